@@ -1,0 +1,49 @@
+// Bundles the pages and the main process into out/. `--watch` is not needed: a whole build takes less than a second.
+import { build } from 'esbuild';
+import { existsSync, rmSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+
+/** Every page of the application, by the name under which it is served. */
+const PAGES = {
+    home: 'src/home/browser/main.tsx',
+    gallery: 'src/ui/browser/gallery/main.tsx'
+};
+
+/** Every program of the main process: itself, and the worker threads that it starts. */
+const PROGRAMS = {
+    main: 'src/main/node/main.ts'
+};
+
+const present = entries => Object.fromEntries(Object.entries(entries).filter(([, file]) => existsSync(join(root, file))));
+
+export async function buildApplication({ minify = true } = {}) {
+    rmSync(join(root, 'out'), { recursive: true, force: true });
+    const shared = { absWorkingDir: root, bundle: true, minify, sourcemap: true, logLevel: 'warning', target: 'es2023' };
+    await Promise.all([
+        build({
+            ...shared,
+            entryPoints: present(PAGES),
+            outdir: 'out/pages',
+            format: 'esm',
+            splitting: true,
+            platform: 'browser',
+            jsx: 'automatic',
+            define: { 'process.env.NODE_ENV': '"production"' },
+            loader: { '.svg': 'file', '.png': 'file', '.woff2': 'file' }
+        }),
+        build({
+            ...shared,
+            entryPoints: present(PROGRAMS),
+            outdir: 'out',
+            format: 'esm',
+            platform: 'node',
+            external: ['better-sqlite3', 'serialport'],
+            banner: { js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);" }
+        })
+    ]);
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) await buildApplication();

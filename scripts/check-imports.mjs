@@ -1,0 +1,73 @@
+// Checks that imports run downwards only: from an area to itself or to one listed before it in config/rooms.json,
+// from a room to the rooms it may see, and never in a ring.
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join, normalize, relative, sep } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const { areas, rooms } = JSON.parse(readFileSync(join(root, 'config/rooms.json'), 'utf8'));
+const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]/gm;
+
+const problems = [];
+const graph = new Map();
+
+for (const file of readdirSync(join(root, 'src'), { recursive: true }).map(name => name.split(sep).join('/')).sort()) {
+    if (!/\.tsx?$/.test(file) || file.endsWith('.d.ts')) continue;
+    graph.set(file, importsOf(file));
+}
+for (const ring of findRings(graph)) problems.push(`These files import each other in a ring: ${ring.join(' -> ')}`);
+
+if (problems.length) {
+    console.error(problems.join('\n'));
+    console.error(`${problems.length} import ${problems.length === 1 ? 'rule is' : 'rules are'} broken. docs/architecture.md explains the rooms.`);
+    process.exit(1);
+}
+console.log(`Imports: ${graph.size} files follow the rules.`);
+
+/** The files that this one loads when it loads; types and late imports are checked for direction but make no ring. */
+function importsOf(file) {
+    const from = placeOf(file);
+    if (!areas.includes(from.area)) problems.push(`src/${file}: the area "${from.area}" is not listed in config/rooms.json`);
+    else if (!rooms[from.room]) problems.push(`src/${file}: a source file lives in ${Object.keys(rooms).join('/, ')}/ of its area`);
+    const loaded = [];
+    for (const [, isType, early, late] of readFileSync(join(root, 'src', file), 'utf8').matchAll(IMPORT)) {
+        const target = normalize(join(dirname(file), early ?? late)).split(sep).join('/');
+        if (target.startsWith('..')) continue;
+        checkDirection(file, from, target, placeOf(target));
+        if (early && !isType) loaded.push(target);
+    }
+    return loaded;
+}
+
+function checkDirection(file, from, target, to) {
+    if (areas.indexOf(to.area) > areas.indexOf(from.area))
+        problems.push(`src/${file} imports src/${target}: "${from.area}" stands below "${to.area}"`);
+    const isTest = /\.test\.tsx?$/.test(file) || file.includes('/testing/');
+    if (!isTest && rooms[from.room] && !rooms[from.room].includes(to.room))
+        problems.push(`src/${file} imports src/${target}: "${from.room}" code can't use "${to.room}" code`);
+}
+
+function placeOf(file) {
+    const [area, room] = relative('.', file).split(sep);
+    return { area, room };
+}
+
+function findRings(graph) {
+    const rings = [];
+    const done = new Set();
+    const path = [];
+    const visit = file => {
+        if (done.has(file) || !graph.has(file)) return;
+        const start = path.indexOf(file);
+        if (start >= 0) {
+            rings.push([...path.slice(start), file]);
+            return;
+        }
+        path.push(file);
+        for (const next of graph.get(file)) visit(next);
+        path.pop();
+        done.add(file);
+    };
+    for (const file of graph.keys()) visit(file);
+    return rings;
+}

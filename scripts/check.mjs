@@ -1,0 +1,14 @@
+// Type-checks every environment with only the types that exist there, then checks the import rules.
+import { spawn } from 'node:child_process';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const run = args =>
+    new Promise(resolve => spawn(process.execPath, args, { cwd: root, stdio: 'inherit' }).once('exit', resolve));
+
+const codes = await Promise.all([
+    ...['browser', 'node', 'tests'].map(name => run([join('node_modules', 'typescript', 'bin', 'tsc'), '-p', `config/tsconfig.${name}.json`])),
+    run(['scripts/check-imports.mjs'])
+]);
+process.exit(codes.some(code => code !== 0) ? 1 : 0);
