@@ -1,0 +1,31 @@
+import * as v from 'valibot';
+import { defineService, method } from '../messages/contract.ts';
+
+export interface FolderEntry {
+    name: string;
+    isFolder: boolean;
+    size: number;
+    /** Milliseconds since 1970. */
+    modified: number;
+}
+
+export interface FolderListing {
+    path: string;
+    /** Absent at the top. */
+    parent?: string;
+    entries: FolderEntry[];
+}
+
+export interface FolderPlace {
+    name: string;
+    path: string;
+    icon: string;
+}
+
+/** The main process's folders, as the application's file dialogs show them. */
+export const filesService = defineService('files', {
+    listFolder: method<FolderListing>()(v.string()),
+    createFolder: method()(v.string()),
+    exists: method<boolean>()(v.string()),
+    places: method<FolderPlace[]>()()
+});
