@@ -1,0 +1,132 @@
+import { randomBytes } from 'node:crypto';
+import type { Stats } from 'node:fs';
+import { accessSync, closeSync, constants, fchmodSync, fchownSync, fsyncSync, openSync, readlinkSync, realpathSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { open, rename, rm } from 'node:fs/promises';
+import type { FileHandle } from 'node:fs/promises';
+import { dirname, join, resolve } from 'node:path';
+
+export interface SafeWriteOptions {
+    /** Permissions of a file that does not exist yet; an existing file keeps its own. */
+    mode?: number;
+}
+
+/** Characters that are encoded and written at a time, so that a large text never blocks the process for long. */
+const CHUNK = 1 << 20;
+
+const lastWrites = new Map<string, Promise<void>>();
+
+/**
+ * Replaces the whole content of a file, or creates it. Whatever happens meanwhile, the path holds either the old
+ * content or the new one, never a part. Once this completes, the new content survives a power cut.
+ * Writes to one path are carried out in the order in which they were asked for.
+ */
+export function writeFileSafely(path: string, data: string | Uint8Array, options: SafeWriteOptions = {}): Promise<void> {
+    const key = resolve(path);
+    const write = (lastWrites.get(key) ?? Promise.resolve()).then(() => replaceFile(key, data, options));
+    const settled = write.catch(() => {}).then(() => {
+        if (lastWrites.get(key) === settled) lastWrites.delete(key);
+    });
+    lastWrites.set(key, settled);
+    return write;
+}
+
+/** `writeFileSafely` that is done when it returns. Only for small files: it blocks the process until the disk has them. */
+export function writeFileSafelySync(path: string, data: string | Uint8Array, options: SafeWriteOptions = {}): void {
+    const { target, old, temporary } = plan(resolve(path));
+    const file = openSync(temporary, 'wx', old?.mode ?? options.mode);
+    try {
+        try {
+            writeFileSync(file, data);
+            if (old) takeOver(file, old);
+            fsyncSync(file);
+        } finally {
+            closeSync(file);
+        }
+        renameSync(temporary, target);
+    } catch (error) {
+        rmSync(temporary, { force: true });
+        throw error;
+    }
+    syncFolder(dirname(target));
+}
+
+async function replaceFile(path: string, data: string | Uint8Array, options: SafeWriteOptions): Promise<void> {
+    const { target, old, temporary } = plan(path);
+    const file = await open(temporary, 'wx', old?.mode ?? options.mode);
+    try {
+        try {
+            await writeAll(file, data);
+            if (old) takeOver(file.fd, old);
+            await file.sync();
+        } finally {
+            await file.close();
+        }
+        await rename(temporary, target);
+    } catch (error) {
+        await rm(temporary, { force: true });
+        throw error;
+    }
+    await syncFolderLater(dirname(target));
+}
+
+async function writeAll(file: FileHandle, data: string | Uint8Array): Promise<void> {
+    if (typeof data !== 'string') return file.writeFile(data);
+    for (let start = 0; start < data.length; ) {
+        let end = Math.min(start + CHUNK, data.length);
+        // The two halves of a character outside the basic plane must be encoded together.
+        if (end < data.length && isHighSurrogate(data.charCodeAt(end - 1))) end++;
+        await file.writeFile(data.slice(start, end));
+        start = end;
+    }
+}
+
+const isHighSurrogate = (code: number): boolean => code >= 0xd800 && code < 0xdc00;
+
+/** Links stay links: it is the file they lead to that is replaced. */
+function plan(path: string): { target: string; old?: Stats; temporary: string } {
+    const target = followLinks(path);
+    const old = statSync(target, { throwIfNoEntry: false });
+    if (old && !old.isFile()) throw new Error(`"${path}" can't be written: it is not a file`);
+    // A file that was made read-only is refused, as it would be when written in place.
+    if (old) accessSync(target, constants.W_OK);
+    return { target, old, temporary: join(dirname(target), `.${randomBytes(8).toString('hex')}.tmp`) };
+}
+
+function followLinks(path: string): string {
+    try {
+        return realpathSync(path);
+    } catch (error) {
+        if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
+    }
+    try {
+        return followLinks(resolve(dirname(path), readlinkSync(path)));
+    } catch {
+        return path;
+    }
+}
+
+/** Gives the new file the owner and the permissions of the one that it replaces. */
+function takeOver(file: number, old: Stats): void {
+    if (process.getuid?.() === 0) fchownSync(file, old.uid, old.gid);
+    fchmodSync(file, old.mode & 0o7777);
+}
+
+/** Makes the renaming last. Some systems can't sync a folder; the content itself is on the disk by now. */
+function syncFolder(folder: string): void {
+    try {
+        const handle = openSync(folder, 'r');
+        try {
+            fsyncSync(handle);
+        } finally {
+            closeSync(handle);
+        }
+    } catch {
+        return;
+    }
+}
+
+async function syncFolderLater(folder: string): Promise<void> {
+    const handle = await open(folder, 'r').catch(() => undefined);
+    await handle?.sync().catch(() => {});
+    await handle?.close();
+}
