@@ -1,0 +1,40 @@
+import { parseArgs } from 'node:util';
+import { COMMAND_GROUPS, SimulatedInstrument } from './simulated-instrument.ts';
+
+const USAGE = `A simulated bench instrument for everyone who has none at hand.
+
+  npm run instrument -- [--port <number>] [--host <address>] [--quiet]
+
+  --port   TCP port, 5025 by default; 0 takes any free one
+  --host   address to listen on, 127.0.0.1 by default
+  --quiet  don't show the messages that come in
+`;
+
+function describeCommands(): string {
+    return Object.entries(COMMAND_GROUPS)
+        .map(([group, commands]) => `${group}\n${commands.map(({ usage, help }) => `  ${usage.padEnd(46)} ${help}`).join('\n')}\n`)
+        .join('\n');
+}
+
+async function main() {
+    const { values } = parseArgs({
+        options: { port: { type: 'string' }, host: { type: 'string' }, quiet: { type: 'boolean' }, help: { type: 'boolean' } }
+    });
+    if (values.help) return console.log(`${USAGE}\n${describeCommands()}`);
+
+    const port = Number(values.port ?? 5025);
+    if (!Number.isInteger(port) || port < 0 || port > 65535) throw new Error(`"${values.port}" is no port number`);
+    const host = values.host ?? '127.0.0.1';
+    const instrument = await SimulatedInstrument.start({
+        port,
+        host,
+        onMessage: values.quiet ? undefined : message => console.log(message.length > 200 ? `${message.slice(0, 200)}…` : message)
+    });
+    console.log(describeCommands());
+    console.log(`The simulated instrument listens on ${host}, port ${instrument.port}. Ctrl+C ends it.`);
+}
+
+main().catch(error => {
+    console.error(error.code === 'EADDRINUSE' ? 'The port is taken: choose another one with --port.' : error.message);
+    process.exit(1);
+});
