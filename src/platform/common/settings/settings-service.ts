@@ -1,0 +1,46 @@
+import * as v from 'valibot';
+import { defineMirror, defineService, method } from '../messages/contract.ts';
+
+/** A project file that was opened before. */
+export interface RecentFile {
+    filePath: string;
+    projectType?: string;
+    hasFlowSupport?: boolean;
+}
+
+/** The user's application-wide settings, current in every page. */
+export interface SettingsState {
+    mru: readonly RecentFile[];
+    /** The names that hold now: "" in the settings file stands for the system's locale and the usual formats. */
+    locale: string;
+    dateFormat: string;
+    timeFormat: string;
+    isDarkTheme: boolean;
+    showComponentsPaletteInProjectEditor: boolean;
+}
+
+export const settingsMirror = defineMirror<SettingsState>('settings', {
+    mru: [],
+    locale: 'en',
+    dateFormat: 'L',
+    timeFormat: 'LTS',
+    isDarkTheme: false,
+    showComponentsPaletteInProjectEditor: true
+});
+
+const recentFile = v.object({
+    filePath: v.pipe(v.string(), v.nonEmpty()),
+    projectType: v.optional(v.string()),
+    hasFlowSupport: v.optional(v.boolean())
+});
+
+export const settingsService = defineService('settings', {
+    setMRU: method()(v.array(recentFile)),
+    /** Puts a project file at the front of the recent ones. */
+    setMruFilePath: method()(recentFile),
+    setLocale: method()(v.string()),
+    setDateFormat: method()(v.string()),
+    setTimeFormat: method()(v.string()),
+    setIsDarkTheme: method()(v.boolean()),
+    setShowComponentsPaletteInProjectEditor: method()(v.boolean())
+});

@@ -1,0 +1,145 @@
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { request } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { Pages } from '../messages/pages.ts';
+import { ApplicationServer } from './application-server.ts';
+import { fileAnswer } from './folder-files.ts';
+
+let folder: string;
+let server: ApplicationServer;
+let previous: ApplicationServer;
+const pages = new Pages();
+
+beforeAll(async () => {
+    folder = mkdtempSync(join(tmpdir(), 'server-'));
+    mkdirSync(join(folder, 'pages'));
+    writeFileSync(join(folder, 'pages', 'home.js'), 'ours');
+    writeFileSync(join(folder, 'secret.txt'), 'not for pages');
+    symlinkSync(join(folder, 'secret.txt'), join(folder, 'pages', 'link.txt'));
+    const options = { pages, pagesFolder: join(folder, 'pages'), withPort: false };
+    server = await ApplicationServer.listen(options);
+    previous = await ApplicationServer.listen(options);
+    server.routes.get('/data/', ({ rest }) => fileAnswer(join(folder, 'pages'), rest));
+    server.routes.post('/upload', async ({ body }) => ({ type: 'text/plain', body: `${(await body.toArray()).length}` }));
+});
+afterAll(async () => {
+    await server.close();
+    await previous.close();
+    rmSync(folder, { recursive: true });
+});
+
+const own = (): Record<string, string> => ({
+    host: 'brivon.localhost',
+    'sec-fetch-site': 'same-origin',
+    cookie: `${server.identity.cookieName}=${server.identity.secret}`
+});
+
+/** Node's own client sends any header as it stands, as an attacker would. */
+function ask(path: string, headers: Record<string, string>, method = 'GET', body = ''): Promise<{ status: number; text: string; headers: Record<string, unknown> }> {
+    return new Promise((resolve, reject) => {
+        request({ host: '127.0.0.1', port: server.port, path, method, headers }, response => {
+            let text = '';
+            response.on('data', chunk => (text += chunk)).on('end', () => resolve({ status: response.statusCode!, text, headers: response.headers }));
+        })
+            .on('error', reject)
+            .end(body);
+    });
+}
+
+test('the application gets its pages, its start record and its routes', async () => {
+    expect(await ask('/pages/home.js', own())).toMatchObject({ status: 200, text: 'ours' });
+    expect((await ask('/start.js', own())).text).toContain('brivonStart');
+    const upload = { ...own(), origin: 'http://brivon.localhost', 'content-type': 'application/octet-stream' };
+    expect(await ask('/upload', upload, 'POST', 'x')).toMatchObject({ status: 200, text: '1' });
+    const shell = await ask('/', { host: 'brivon.localhost', 'sec-fetch-site': 'none', 'sec-fetch-dest': 'document' });
+    expect(shell.status).toBe(200);
+    expect(shell.text).not.toContain(server.identity.secret);
+    expect(shell.headers['content-security-policy']).toContain("frame-ancestors 'none'");
+});
+
+describe('hostile requests', () => {
+    const without = (name: string) => {
+        const headers = own();
+        delete headers[name];
+        return headers;
+    };
+    test.each<[string, number, () => Promise<{ status: number; text: string }>]>([
+        ['a name that was made to lead here', 421, () => ask('/pages/home.js', { ...own(), host: 'evil.example' })],
+        ['the loopback address instead of the name', 421, () => ask('/pages/home.js', { ...own(), host: `127.0.0.1:${server.port}` })],
+        ['a host that only begins like ours', 421, () => ask('/pages/home.js', { ...own(), host: 'brivon.localhost.evil.example' })],
+        ['a rebinding name asks for the shell', 421, () => ask('/', { host: 'evil.example', 'sec-fetch-site': 'none', 'sec-fetch-dest': 'document' })],
+        ['another site', 403, () => ask('/pages/home.js', { ...own(), 'sec-fetch-site': 'cross-site' })],
+        ['the sandboxed content', 403, () => ask('/start.js', { ...own(), 'sec-fetch-site': 'same-site' })],
+        ['another program, without the browser\'s mark', 403, () => ask('/start.js', without('sec-fetch-site'))],
+        ['a foreign page that frames the shell', 403, () => ask('/', { host: 'brivon.localhost', 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'iframe' })],
+        ['no secret', 401, () => ask('/start.js', without('cookie'))],
+        ['the secret of another start', 401, () => ask('/start.js', { ...own(), cookie: `${server.identity.cookieName}=${previous.identity.secret}` })],
+        ['a path that climbs out', 404, () => ask('/pages/%2e%2e%2fsecret.txt', own())],
+        ['a route whose path climbs out', 404, () => ask('/data/..%2fsecret.txt', own())],
+        ['a link that leads out', 404, () => ask('/pages/link.txt', own())],
+        ['a form of a foreign page', 403, () => ask('/upload', { ...own(), origin: 'http://evil.example', 'content-type': 'application/json' }, 'POST')],
+        ['a form\'s body type', 415, () => ask('/upload', { ...own(), origin: 'http://brivon.localhost', 'content-type': 'text/plain' }, 'POST')],
+        ['another method', 405, () => ask('/upload', own(), 'DELETE')],
+        ['a word that was never given out', 403, () => ask('/?enter=guess', { host: 'brivon.localhost', 'sec-fetch-site': 'none', 'sec-fetch-dest': 'document' })]
+    ])('%s', async (_, status, attack) => {
+        const answer = await attack();
+        expect(answer.status).toBe(status);
+        expect(answer.text).not.toContain('not for pages');
+    });
+
+    test('no answer lets other origins read it', async () => {
+        const { headers } = await ask('/start.js', { ...own(), origin: 'http://evil.example' });
+        expect(Object.keys(headers).filter(name => name.startsWith('access-control'))).toEqual([]);
+    });
+});
+
+describe('sockets', () => {
+    const connect = (headers: Record<string, string>, path = '/messages') =>
+        new Promise<string>(resolve => {
+            const socket = new WebSocket(`ws://127.0.0.1:${server.port}${path}`, { headers });
+            socket.on('open', () => (socket.close(), resolve('open')));
+            socket.on('error', error => resolve(error.message));
+        });
+    const { 'sec-fetch-site': _, ...head } = { 'sec-fetch-site': '', host: 'brivon.localhost', origin: 'http://brivon.localhost' };
+    const cookie = () => ({ cookie: own()['cookie']! });
+
+    test.each<[string, () => Record<string, string>, string]>([
+        ['our page', () => ({ ...head, ...cookie() }), 'open'],
+        ['a foreign page', () => ({ ...head, ...cookie(), origin: 'http://evil.example' }), '403'],
+        ['an opaque origin', () => ({ ...head, ...cookie(), origin: 'null' }), '403'],
+        ['a page of another port', () => ({ ...head, ...cookie(), origin: 'http://brivon.localhost:8080' }), '403'],
+        ['no origin', () => ({ host: head.host, ...cookie() }), '403'],
+        ['a rebinding name', () => ({ ...head, ...cookie(), host: 'evil.example' }), '421'],
+        ['no secret', () => head, '401'],
+        ['the secret of another start', () => ({ ...head, cookie: `${server.identity.cookieName}=${previous.identity.secret}` }), '401']
+    ])('%s', async (_, headers, outcome) => {
+        expect(await connect(headers())).toContain(outcome);
+    });
+
+    test('a malformed or oversized message closes its socket alone', async () => {
+        vi.spyOn(console, 'error').mockReturnValue();
+        const headers = { ...head, ...cookie() };
+        const open = () => new Promise<WebSocket>(resolve => {
+            const socket: WebSocket = new WebSocket(`ws://127.0.0.1:${server.port}/messages`, { headers }).on('open', () => resolve(socket));
+        });
+        const [other, hostile, oversized] = [await open(), await open(), await open()];
+        const closed = [hostile, oversized].map(socket => new Promise<number>(resolve => socket.on('close', resolve)));
+        hostile.send('{"not":"a message"}');
+        oversized.send(Buffer.alloc((32 << 20) + 1));
+        expect(await Promise.all(closed)).toEqual([1008, 1009]);
+        expect(other.readyState).toBe(WebSocket.OPEN);
+        other.close();
+    });
+});
+
+test('an entrance opens once and hands over the secret in a cookie that scripts can\'t read', async () => {
+    const path = server.createEntrance().replace('http://brivon.localhost', '');
+    const head = { host: 'brivon.localhost', 'sec-fetch-site': 'none', 'sec-fetch-dest': 'document' };
+    const first = await ask(path, head);
+    expect(first).toMatchObject({ status: 303, headers: { location: '/' } });
+    expect(String(first.headers['set-cookie'])).toMatch(/HttpOnly; Secure; SameSite=Strict/);
+    expect((await ask(path, head)).status).toBe(403);
+});

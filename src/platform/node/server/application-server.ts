@@ -1,0 +1,209 @@
+import { randomBytes } from 'node:crypto';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { Readable, type Duplex } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import { type WebSocket, WebSocketServer } from 'ws';
+import type { Frame } from '../../common/messages/frames.ts';
+import { APPLICATION_HOST, CONTENT_HOST } from '../../common/origins.ts';
+import type { PageSocket, Pages } from '../messages/pages.ts';
+import { ContentHost } from './content-host.ts';
+import { fileAnswer } from './folder-files.ts';
+import { type Identity, isSameText, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
+import { type HttpAnswer, HttpError, HttpRoutes } from './routes.ts';
+
+/** A message above this size closes the socket that it came from. What is larger goes over HTTP. */
+const MESSAGE_LIMIT = 32 << 20;
+
+export interface ServerOptions {
+    pages: Pages;
+    /** The folder with the bundled pages. */
+    pagesFolder: string;
+    /** Visible addresses carry the port; behind the application's own windows the host stands alone. */
+    withPort: boolean;
+    /** The shell page is answered when this is done: by then the window holds the secret. */
+    shellReady?: Promise<unknown>;
+}
+
+/** Serves the pages of the application, to them alone. */
+export class ApplicationServer {
+    readonly routes = new HttpRoutes();
+    readonly content: ContentHost;
+    readonly port: number;
+    readonly identity: Identity;
+    #server: Server;
+    #sockets = new WebSocketServer({ noServer: true, maxPayload: MESSAGE_LIMIT, perMessageDeflate: false });
+    #options: ServerOptions;
+    #entrances = new Set<string>();
+
+    static async listen(options: ServerOptions, port = 0): Promise<ApplicationServer> {
+        const server = createServer();
+        await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve));
+        return new ApplicationServer(server, options);
+    }
+
+    private constructor(server: Server, options: ServerOptions) {
+        this.#server = server;
+        this.#options = options;
+        this.port = (server.address() as AddressInfo).port;
+        const suffix = options.withPort ? `:${this.port}` : '';
+        this.identity = {
+            host: APPLICATION_HOST + suffix,
+            cookieName: `__Host-brivon-${this.port}`,
+            secret: randomBytes(32).toString('base64url')
+        };
+        this.content = new ContentHost(CONTENT_HOST + suffix, this.identity.host);
+        server.on('request', (request, response) => void this.#answer(request, response));
+        server.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
+    }
+
+    /** An address that lets one browser in, once. */
+    createEntrance(): string {
+        const word = randomBytes(16).toString('base64url');
+        this.#entrances.add(word);
+        return `http://${this.identity.host}/?enter=${word}`;
+    }
+
+    async close(): Promise<void> {
+        for (const socket of this.#sockets.clients) socket.terminate();
+        this.#server.closeAllConnections();
+        await new Promise(resolve => this.#server.close(resolve));
+    }
+
+    async #answer(request: IncomingMessage, response: ServerResponse) {
+        try {
+            const url = new URL(request.url ?? '/', `http://${this.identity.host}`);
+            if (request.headers.host === this.content.host) return await send(response, request, await this.content.answer(request, url));
+            for (const [name, value] of Object.entries(this.#headers)) response.setHeader(name, value);
+            if (url.pathname === '/') return await this.#answerShell(request, response, url);
+
+            const refusal = refuseRequest(request, this.identity);
+            if (refusal) return await send(response, request, toAnswer(refusal));
+            await send(response, request, await this.#find(request, url));
+        } catch (error) {
+            if (!(error instanceof HttpError)) console.error(`Answering ${request.method} ${request.url?.split('?')[0]} failed:`, error);
+            const status = error instanceof HttpError ? error.status : 500;
+            if (!response.headersSent) await send(response, request, toAnswer({ status, reason: (error as Error).message })).catch(() => {});
+            else response.destroy();
+        }
+    }
+
+    async #find(request: IncomingMessage, url: URL): Promise<HttpAnswer | undefined> {
+        if (request.method === 'GET' && url.pathname === '/start.js') return this.#startRecord();
+        if (request.method === 'GET' && url.pathname.startsWith('/pages/'))
+            return fileAnswer(this.#options.pagesFolder, decodeURIComponent(url.pathname.slice('/pages/'.length)));
+        return this.routes.answer(request.method ?? 'GET', url, request);
+    }
+
+    async #answerShell(request: IncomingMessage, response: ServerResponse, url: URL) {
+        const refusal = refuseShell(request, this.identity);
+        if (refusal) return send(response, request, toAnswer(refusal));
+        const word = url.searchParams.get('enter');
+        if (word !== null) return this.#enter(word, response, request);
+        await this.#options.shellReady;
+        const page = url.searchParams.get('page') ?? 'home';
+        await send(response, request, { type: 'text/html; charset=utf-8', body: shellPage(/^[a-z-]+$/.test(page) ? page : 'home') });
+    }
+
+    /** Trades a word that works once for the secret, and takes it out of the address. */
+    async #enter(word: string, response: ServerResponse, request: IncomingMessage) {
+        const known = [...this.#entrances].find(entrance => isSameText(word, entrance));
+        if (!known) return send(response, request, toAnswer({ status: 403, reason: 'This address was used already. Start Brivon again for a new one.' }));
+        this.#entrances.delete(known);
+        const { cookieName, secret } = this.identity;
+        response.setHeader('set-cookie', `${cookieName}=${secret}; Path=/; HttpOnly; Secure; SameSite=Strict`);
+        response.writeHead(303, { location: '/' }).end();
+    }
+
+    /** A script, since pages run no inline ones; it is asked for with the secret, like everything but the shell. */
+    #startRecord(): HttpAnswer {
+        const { revision, states } = this.#options.pages.mirrors.snapshot();
+        const record = JSON.stringify({ revision, mirrors: states });
+        const body = `globalThis.brivonStart=${record};document.documentElement.dataset.theme=brivonStart.mirrors.settings?.isDarkTheme?'dark':'light';`;
+        return { type: 'text/javascript; charset=utf-8', body, headers: { 'cache-control': 'no-store' } };
+    }
+
+    #upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
+        const url = new URL(request.url ?? '/', `http://${this.identity.host}`);
+        const refusal = refuseSocket(request, this.identity) ?? (url.pathname === '/messages' ? undefined : { status: 404, reason: 'Not found' });
+        if (refusal) {
+            socket.end(`HTTP/1.1 ${refusal.status} Refused\r\nconnection: close\r\ncontent-length: 0\r\n\r\n`);
+            return;
+        }
+        this.#sockets.handleUpgrade(request, socket, head, client => {
+            client.on('error', error => console.error('A page was disconnected:', error.message));
+            const { searchParams } = url;
+            this.#options.pages.connect(searchParams.get('window') ?? '', Number(searchParams.get('revision')) || 0, pageSocket(client));
+        });
+    }
+
+    get #headers() {
+        return {
+            'content-security-policy': [
+                "default-src 'none'",
+                "script-src 'self' 'wasm-unsafe-eval'",
+                "style-src 'self' 'unsafe-inline'",
+                "img-src 'self' data: blob:",
+                "media-src 'self' data: blob:",
+                "font-src 'self' data:",
+                "connect-src 'self' data: blob:",
+                "worker-src 'self' blob:",
+                `frame-src http://${this.content.host}`,
+                "frame-ancestors 'none'",
+                "base-uri 'none'",
+                "form-action 'none'"
+            ].join('; '),
+            'x-content-type-options': 'nosniff',
+            'referrer-policy': 'no-referrer',
+            'cross-origin-opener-policy': 'same-origin',
+            'cross-origin-resource-policy': 'same-origin',
+            'cache-control': 'no-cache'
+        };
+    }
+}
+
+function shellPage(page: string): string {
+    return `<!doctype html>
+<html lang="en">
+<head>
+<meta charset="utf-8">
+<title>Brivon</title>
+<link rel="icon" href="data:,">
+<link rel="stylesheet" href="/pages/${page}.css">
+<script src="/start.js"></script>
+<script type="module" src="/pages/${page}.js"></script>
+</head>
+<body><div id="root"></div></body>
+</html>
+`;
+}
+
+function toAnswer({ status, reason }: Refusal): HttpAnswer {
+    return { status, type: 'text/plain; charset=utf-8', body: reason };
+}
+
+async function send(response: ServerResponse, request: IncomingMessage, answer: HttpAnswer = toAnswer({ status: 404, reason: 'Not found' })) {
+    for (const [name, value] of Object.entries(answer.headers ?? {})) response.setHeader(name, value);
+    if (answer.etag) response.setHeader('etag', answer.etag);
+    const isKnown = answer.etag !== undefined && request.headers['if-none-match'] === answer.etag;
+    if (isKnown) response.removeHeader('content-length');
+    response.writeHead(isKnown ? 304 : (answer.status ?? 200), { 'content-type': answer.type });
+    if (answer.body instanceof Readable) {
+        if (!isKnown && request.method !== 'HEAD') return pipeline(answer.body, response);
+        answer.body.destroy();
+    }
+    response.end(isKnown || request.method === 'HEAD' || answer.body instanceof Readable ? undefined : answer.body);
+}
+
+function pageSocket(client: WebSocket): PageSocket {
+    return {
+        send: frame => client.send(frame),
+        close: (code, reason) => client.close(code, reason),
+        onFrame: listener => client.on('message', (data: Buffer, isBinary) => listener(toFrame(data, isBinary))),
+        onClose: listener => client.on('close', listener)
+    };
+}
+
+function toFrame(data: Buffer, isBinary: boolean): Frame {
+    return isBinary ? data : data.toString('utf8');
+}

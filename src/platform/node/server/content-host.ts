@@ -1,0 +1,55 @@
+import { randomBytes } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import { fileAnswer } from './folder-files.ts';
+import type { HttpAnswer } from './routes.ts';
+
+type ContentSource = (path: string) => HttpAnswer | undefined | Promise<HttpAnswer | undefined>;
+
+/**
+ * Serves what others have written (help pages, previews, web simulators) from an origin of its own, for a sandboxed
+ * frame: such a page can run its scripts and reach nothing of the application. Each source has an address that can't
+ * be guessed.
+ */
+export class ContentHost {
+    readonly host: string;
+    #applicationHost: string;
+    #sources = new Map<string, ContentSource>();
+
+    constructor(host: string, applicationHost: string) {
+        this.host = host;
+        this.#applicationHost = applicationHost;
+    }
+
+    /** Serves the files of a folder; the answer is the address of the folder, ending with "/". */
+    serveFolder(folder: string): { url: string; close: () => void } {
+        return this.serve(path => fileAnswer(folder, path));
+    }
+
+    serve(source: ContentSource): { url: string; close: () => void } {
+        const word = randomBytes(16).toString('base64url');
+        this.#sources.set(word, source);
+        return { url: `http://${this.host}/${word}/`, close: () => this.#sources.delete(word) };
+    }
+
+    async answer(request: Pick<IncomingMessage, 'method'>, url: URL): Promise<HttpAnswer | undefined> {
+        const [, word = '', ...path] = url.pathname.split('/');
+        const source = request.method === 'GET' ? this.#sources.get(word) : undefined;
+        const answer = await source?.(decodeURIComponent(path.join('/')));
+        return answer && { ...answer, headers: { ...answer.headers, ...this.#headers } };
+    }
+
+    get #headers() {
+        return {
+            'content-security-policy': [
+                'sandbox allow-scripts allow-forms allow-popups allow-modals',
+                `default-src http://${this.host} 'unsafe-inline' 'unsafe-eval' data: blob:`,
+                `frame-ancestors http://${this.#applicationHost}`,
+                "base-uri 'none'",
+                "form-action 'none'"
+            ].join('; '),
+            'x-content-type-options': 'nosniff',
+            'referrer-policy': 'no-referrer',
+            'cache-control': 'no-cache'
+        };
+    }
+}

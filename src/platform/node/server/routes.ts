@@ -1,0 +1,76 @@
+import type { IncomingMessage } from 'node:http';
+import type { Readable } from 'node:stream';
+
+/** What a route answers: any size; a stream is sent as it comes. */
+export interface HttpAnswer {
+    status?: number;
+    type: string;
+    body: string | Uint8Array | Readable;
+    /** Lets the browser keep the answer and ask whether it still holds. */
+    etag?: string;
+    headers?: Record<string, string>;
+}
+
+export interface HttpRequest {
+    /** What follows the route's own path, decoded: "/history/data/" asked as "/history/data/17" gives "17". */
+    rest: string;
+    query: URLSearchParams;
+    /** The body of a POST, read as it comes. */
+    body: IncomingMessage;
+}
+
+type Handler = (request: HttpRequest) => HttpAnswer | undefined | Promise<HttpAnswer | undefined>;
+
+/** An error that the page is told with this status. */
+export class HttpError extends Error {
+    readonly status: number;
+
+    constructor(status: number, message: string) {
+        super(message);
+        this.status = status;
+    }
+}
+
+/** The addresses under which the main process gives and takes what is too large for a message. */
+export class HttpRoutes {
+    #routes: { method: string; path: string; handler: Handler }[] = [];
+
+    /** Answers all that begins with `path`; the longest path that fits wins. Without an answer the page gets a 404. */
+    get(path: string, handler: Handler): void {
+        this.#add('GET', path, handler);
+    }
+
+    post(path: string, handler: Handler): void {
+        this.#add('POST', path, handler);
+    }
+
+    async answer(method: string, url: URL, body: IncomingMessage): Promise<HttpAnswer | undefined> {
+        const route = this.#routes.find(route => route.method === method && url.pathname.startsWith(route.path));
+        return route?.handler({ rest: decodePath(url.pathname.slice(route.path.length)), query: url.searchParams, body });
+    }
+
+    #add(method: string, path: string, handler: Handler) {
+        this.#routes.push({ method, path, handler });
+        this.#routes.sort((a, b) => b.path.length - a.path.length);
+    }
+}
+
+/** The whole body of a request, up to a limit. */
+export async function readBody(body: IncomingMessage, limit: number): Promise<Buffer> {
+    const chunks: Buffer[] = [];
+    let size = 0;
+    for await (const chunk of body) {
+        size += chunk.length;
+        if (size > limit) throw new HttpError(413, `The body is larger than ${limit} bytes`);
+        chunks.push(chunk);
+    }
+    return Buffer.concat(chunks);
+}
+
+function decodePath(path: string): string {
+    try {
+        return decodeURIComponent(path);
+    } catch {
+        throw new HttpError(400, 'The address is malformed');
+    }
+}

@@ -1,0 +1,59 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Settings } from './settings.ts';
+
+let folder: string;
+const file = () => join(folder, '.brivon.json');
+const stored = () => JSON.parse(readFileSync(file(), 'utf8'));
+
+beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'settings-'));
+    vi.spyOn(console, 'info').mockReturnValue();
+    vi.spyOn(console, 'error').mockReturnValue();
+});
+afterEach(() => {
+    rmSync(folder, { recursive: true });
+    vi.restoreAllMocks();
+});
+
+test('nothing is written before the first change; then every field is there, in its order', () => {
+    const settings = new Settings(folder);
+    expect(readdirSync(folder)).toEqual([]);
+    settings.setMruFilePath({ filePath: '/a.qel-project' });
+    expect(Object.keys(stored())).toEqual([
+        'mru', 'windowStates', 'activeDbPath', 'dbPaths', 'locale', 'dateFormat', 'timeFormat', 'isDarkTheme', '_loaded',
+        'showComponentsPaletteInProjectEditor'
+    ]);
+});
+
+test('an older file names one database, which becomes the active one', () => {
+    writeFileSync(file(), '{"dbPath":"/data/old.db"}');
+    const settings = new Settings(folder);
+    expect(settings.activeDbPath).toBe('/data/old.db');
+    expect(settings.getDbPaths()).toMatchObject([{ filePath: '/data/old.db', isActive: true }]);
+});
+
+test('recent files that are gone are dropped, and the others get the type of their project', () => {
+    const project = join(folder, 'a.qel-project');
+    writeFileSync(project, '{"settings":{"general":{"projectType":"LVGL"}}}');
+    writeFileSync(file(), JSON.stringify({ mru: [{ filePath: '/gone.qel-project' }, { filePath: project }], dbPaths: [] }));
+    expect(new Settings(folder).mru).toEqual([{ filePath: project, projectType: 'LVGL' }]);
+});
+
+test.each(['{"isDarkTheme":true,', '[]', ''])('a damaged file (%j) is kept under another name and reported', text => {
+    writeFileSync(file(), text);
+    const settings = new Settings(folder);
+    settings.setMruFilePath({ filePath: '/a.qel-project' });
+    const kept = readdirSync(folder).find(name => name.includes('damaged'))!;
+    expect(readFileSync(join(folder, kept), 'utf8')).toBe(text);
+    expect(settings.problem).toContain(kept);
+    expect(stored().mru).toHaveLength(1);
+});
+
+test('a file opened again moves to the front of the recent ones', () => {
+    const settings = new Settings(folder);
+    for (const filePath of ['/a', '/b', '/c', '/a']) settings.setMruFilePath({ filePath });
+    expect(settings.mru.map(entry => entry.filePath)).toEqual(['/a', '/c', '/b']);
+});

@@ -1,0 +1,124 @@
+import { join } from 'node:path';
+import { writeFileSafelySync } from '../../../base/node/safe-write.ts';
+import { type RecentFile, settingsMirror, settingsService, type SettingsState } from '../../common/settings/settings-service.ts';
+import type { MirrorSource } from '../messages/mirrors.ts';
+import type { Pages } from '../messages/pages.ts';
+import { type DatabaseEntry, readSettingsFile, type SavedWindowState, type SettingsData } from './settings-file.ts';
+
+/** The one owner of the settings file: it reads it at start, and writes it whole after every change. */
+export class Settings {
+    /** What the user should hear about the file that was read. */
+    readonly problem: string | undefined;
+    #path: string;
+    #data: SettingsData;
+    #written: string;
+    #isLocked: boolean;
+    #mirror: MirrorSource<SettingsState> | undefined;
+
+    constructor(userDataFolder: string) {
+        this.#path = join(userDataFolder, '.brivon.json');
+        const { data, problem, isLocked = false } = readSettingsFile(this.#path);
+        this.#data = data;
+        this.problem = problem;
+        this.#isLocked = isLocked;
+        this.#written = this.#text;
+    }
+
+    /** Lets pages read and change the settings. */
+    serve(pages: Pages): MirrorSource<SettingsState> {
+        this.#mirror = pages.mirror(settingsMirror);
+        this.#mirror.change(this.#state);
+        pages.serve(settingsService, {
+            setMRU: (_, mru) => {
+                const isSame = mru.length === this.mru.length && mru.every((entry, i) => entry.filePath === this.mru[i]!.filePath);
+                if (!isSame) this.#change({ mru });
+            },
+            setMruFilePath: (_, entry) => this.setMruFilePath(entry),
+            setLocale: (_, locale) => this.#change({ locale }),
+            setDateFormat: (_, dateFormat) => this.#change({ dateFormat }),
+            setTimeFormat: (_, timeFormat) => this.#change({ timeFormat }),
+            setIsDarkTheme: (_, isDarkTheme) => this.#change({ isDarkTheme }),
+            setShowComponentsPaletteInProjectEditor: (_, show) => this.#change({ showComponentsPaletteInProjectEditor: show })
+        });
+        return this.#mirror;
+    }
+
+    get mru(): readonly RecentFile[] {
+        return this.#data.mru;
+    }
+
+    get isDarkTheme(): boolean {
+        return this.#data.isDarkTheme;
+    }
+
+    getLocale(): string {
+        return this.#data.locale || Intl.DateTimeFormat().resolvedOptions().locale;
+    }
+
+    getDateFormat(): string {
+        return this.#data.dateFormat || 'L';
+    }
+
+    getTimeFormat(): string {
+        return this.#data.timeFormat || 'LTS';
+    }
+
+    /** The database that the file names for this run; changes of the list take effect at the next start. */
+    get activeDbPath(): string {
+        return this.#data.activeDbPath;
+    }
+
+    getDbPaths(): readonly DatabaseEntry[] {
+        return this.#data.dbPaths;
+    }
+
+    setDbPaths(dbPaths: DatabaseEntry[]): void {
+        this.#change({ dbPaths });
+    }
+
+    getWindowState(url: string): SavedWindowState | undefined {
+        return this.#data.windowStates[url];
+    }
+
+    setWindowState(url: string, state: SavedWindowState): void {
+        this.#change({ windowStates: { ...this.#data.windowStates, [url]: state } });
+    }
+
+    setMruFilePath(entry: RecentFile): void {
+        this.#change({ mru: [entry, ...this.mru.filter(({ filePath }) => filePath !== entry.filePath)] });
+    }
+
+    removeFromMru(filePath: string): void {
+        this.#change({ mru: this.mru.filter(entry => entry.filePath !== filePath) });
+    }
+
+    #change(patch: Partial<SettingsData>): void {
+        Object.assign(this.#data, patch);
+        const text = this.#text;
+        if (text === this.#written) return;
+        this.#mirror?.change(this.#state);
+        if (this.#isLocked) return;
+        try {
+            writeFileSafelySync(this.#path, text, { mode: 0o600 });
+            this.#written = text;
+        } catch (error) {
+            console.error(`The settings file "${this.#path}" can't be written:`, error);
+        }
+    }
+
+    get #text(): string {
+        return JSON.stringify(this.#data, undefined, 2);
+    }
+
+    get #state(): SettingsState {
+        const { mru, isDarkTheme, showComponentsPaletteInProjectEditor } = this.#data;
+        return {
+            mru,
+            locale: this.getLocale(),
+            dateFormat: this.getDateFormat(),
+            timeFormat: this.getTimeFormat(),
+            isDarkTheme,
+            showComponentsPaletteInProjectEditor
+        };
+    }
+}
