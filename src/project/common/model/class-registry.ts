@@ -1,0 +1,87 @@
+import type { ProjectStore } from '../store/project-store.ts';
+import type { ClassInfo, PropertyInfo } from './class-info.ts';
+import { QelObject, type QelObjectClass } from './qel-object.ts';
+import { reportChange, reportRead } from './tracked-values.ts';
+
+const classes = new Map<string, QelObjectClass>();
+
+/** The name under which each class is registered. */
+export const qelClassToClassNameMap = new Map<QelObjectClass, string>();
+
+/** Makes a class known to every part of the editor; its name is written to clipboard data. */
+export function registerClass(name: string, objectClass: QelObjectClass): void {
+    defineProperties(name, objectClass);
+    classes.set(name, objectClass);
+    qelClassToClassNameMap.set(objectClass, name);
+}
+
+export function findClass(name: string): QelObjectClass | undefined {
+    return classes.get(name);
+}
+
+/** Also finds the classes that the extensions of the store's project bring. */
+export function getClassByName(store: ProjectStore, name: string): QelObjectClass | undefined {
+    return findClass(name) ?? store.getClassByName(name);
+}
+
+export function getAllClasses(): QelObjectClass[] {
+    return [...classes.values()];
+}
+
+export interface ClassEntry {
+    id: string;
+    name: string;
+    objectClass: QelObjectClass;
+}
+
+export function getClassesDerivedFrom(store: ProjectStore | undefined, baseClass: QelObjectClass): ClassEntry[] {
+    return [...classes, ...(store?.importedActionComponentClasses ?? [])]
+        .filter(([, objectClass]) => isProperSubclassOf(objectClass.classInfo, baseClass.classInfo))
+        .map(([name, objectClass]) => ({ id: name, name, objectClass }));
+}
+
+export function isSubclassOf(classInfo: ClassInfo | undefined, baseClassInfo: ClassInfo): boolean {
+    for (let info = classInfo; info; info = info.parentClassInfo) if (info === baseClassInfo) return true;
+    return false;
+}
+
+export function isProperSubclassOf(classInfo: ClassInfo, baseClassInfo: ClassInfo): boolean {
+    return isSubclassOf(classInfo.parentClassInfo, baseClassInfo);
+}
+
+/** The class of an Object or Array property's values; nothing while no class of that name is registered. */
+export function getTypeClass(propertyInfo: PropertyInfo): QelObjectClass | undefined {
+    const { typeClass } = propertyInfo;
+    return typeof typeClass === 'string' ? classes.get(typeClass) : typeClass;
+}
+
+/**
+ * Turns every property of the class record into an observable property of the class. Properties that the class computes itself
+ * have a getter already.
+ */
+export function defineProperties(name: string, objectClass: QelObjectClass): void {
+    const own = new objectClass();
+    for (const propertyInfo of objectClass.classInfo.properties) {
+        if (Object.hasOwn(own, propertyInfo.name))
+            throw new Error(`${name}.${propertyInfo.name}: write "declare ${propertyInfo.name}: …", without a value`);
+        if (!(propertyInfo.name in own)) defineProperty(objectClass.prototype, propertyInfo.name);
+    }
+}
+
+function defineProperty(prototype: QelObject, name: string): void {
+    Object.defineProperty(prototype, name, {
+        configurable: true,
+        enumerable: true,
+        get(this: QelObject) {
+            reportRead(this, name);
+            return this._qel_values[name];
+        },
+        set(this: QelObject, value: unknown) {
+            if (this._qel_values[name] === value) return;
+            this._qel_values[name] = value;
+            reportChange(this, name);
+        }
+    });
+}
+
+defineProperty(QelObject.prototype, 'objID');

@@ -1,0 +1,41 @@
+import type { ClassInfo, PropertyInfo } from './class-info.ts';
+
+/** Hooks of which both the base's and the subclass's run, in this order. Any other hook of the subclass replaces the base's. */
+const CHAINED = ['beforeLoadHook', 'check', 'updateObjectValueHook'] as const;
+
+/** The record of a subclass: what it doesn't say itself comes from its base. */
+export function makeDerivedClassInfo<T>(base: ClassInfo, derived: Partial<ClassInfo<T>>): ClassInfo<T> {
+    const result: ClassInfo<T> = {
+        ...base,
+        ...derived,
+        properties: mergeProperties(base.properties, derived.properties ?? []),
+        parentClassInfo: base
+    };
+    delete result._arrayAndObjectProperties;
+    if (base.defaultValue && derived.defaultValue) result.defaultValue = { ...base.defaultValue, ...derived.defaultValue };
+    if (base.fileKeys && derived.fileKeys) result.fileKeys = [...new Set([...base.fileKeys, ...derived.fileKeys])];
+    for (const name of CHAINED) {
+        const first = base[name] as Hook | undefined;
+        const second = derived[name] as Hook | undefined;
+        if (first && second)
+            Object.assign(result, {
+                [name]: (...args: unknown[]) => {
+                    first(...args);
+                    second(...args);
+                }
+            });
+    }
+    const [baseFlow, derivedFlow] = [base.getAdditionalFlowProperties, derived.getAdditionalFlowProperties];
+    if (baseFlow && derivedFlow) result.getAdditionalFlowProperties = object => [...baseFlow(object), ...derivedFlow(object)];
+    return result;
+}
+
+type Hook = (...args: unknown[]) => void;
+
+/** An override stays at its base's place; new properties follow. */
+function mergeProperties(base: PropertyInfo[], derived: PropertyInfo[]): PropertyInfo[] {
+    const overrides = new Map(derived.map(propertyInfo => [propertyInfo.name, propertyInfo]));
+    const merged = base.map(propertyInfo => overrides.get(propertyInfo.name) ?? propertyInfo);
+    const names = new Set(merged.map(propertyInfo => propertyInfo.name));
+    return [...merged, ...derived.filter(propertyInfo => !names.has(propertyInfo.name))];
+}

@@ -1,0 +1,100 @@
+import { transaction, type IAtom } from 'mobx';
+import type { PropertyInfo } from './class-info.ts';
+import type { QelObject } from './qel-object.ts';
+import { reportChange, reportRead, type Tracked } from './tracked-values.ts';
+
+/** The links that tie an object or a list to its place; never saved. */
+export interface Links {
+    _qel_parent?: QelObject | QelObject[];
+    /** The property that holds it; absent for an element of a list. */
+    _qel_key?: string;
+    _qel_id?: string;
+    /** On a list only. */
+    _qel_propertyInfo?: PropertyInfo;
+}
+
+const RAW = Symbol('raw');
+const LIST = 'list';
+
+class RawList<T> extends Array<T> implements Links, Tracked {
+    declare _qel_parent?: QelObject;
+    declare _qel_key?: string;
+    declare _qel_id?: string;
+    declare _qel_propertyInfo?: PropertyInfo;
+    declare _qel_atoms?: Map<string, IAtom>;
+
+    /** What `map` or `filter` answers is a plain array. */
+    static override get [Symbol.species]() {
+        return Array;
+    }
+}
+
+/** The value of an Array property: an array whose readers hear of every change. */
+export function createObjectList<T extends QelObject>(): T[] {
+    return new Proxy(new RawList<T>(), listHandler) as T[];
+}
+
+export function isObjectList(value: unknown): value is QelObject[] {
+    return Array.isArray(value) && (value as unknown as { [RAW]?: unknown })[RAW] !== undefined;
+}
+
+/** The same elements without observing them, for walks over the whole project. */
+export function rawElements<T>(list: T[]): T[] {
+    return (list as unknown as { [RAW]?: T[] })[RAW] ?? list;
+}
+
+const listHandler: ProxyHandler<RawList<unknown>> = {
+    get(target, key) {
+        if (key === RAW) return target;
+        if (typeof key === 'string' && key.startsWith('_qel_')) return Reflect.get(target, key);
+        reportRead(target, LIST);
+        return WHOLE_LIST_METHODS[key] ?? Reflect.get(target, key);
+    },
+    set(target, key, value) {
+        Reflect.set(target, key, value);
+        if (typeof key !== 'string' || !key.startsWith('_qel_')) reportChange(target, LIST);
+        return true;
+    },
+    deleteProperty(target, key) {
+        Reflect.deleteProperty(target, key);
+        reportChange(target, LIST);
+        return true;
+    },
+    has(target, key) {
+        reportRead(target, LIST);
+        return Reflect.has(target, key);
+    },
+    ownKeys(target) {
+        reportRead(target, LIST);
+        return Reflect.ownKeys(target).filter(key => typeof key !== 'string' || !key.startsWith('_qel_'));
+    }
+};
+
+/** Array methods that run on the array itself: one report for the whole call instead of one for each element. */
+const WHOLE_LIST_METHODS: Record<string | symbol, unknown> = { __proto__: null } as never;
+
+const READERS = ['at', 'map', 'forEach', 'filter', 'find', 'findIndex', 'findLast', 'findLastIndex', 'some', 'every', 'reduce']
+    .concat(['reduceRight', 'flatMap', 'slice', 'indexOf', 'lastIndexOf', 'includes', 'join', 'values', 'entries', 'keys']);
+const WRITERS = ['push', 'pop', 'shift', 'unshift', 'splice', 'sort', 'reverse', 'fill', 'copyWithin'];
+
+type AnyMethod = (...args: unknown[]) => unknown;
+const methodOf = (name: string | symbol) => Reflect.get(Array.prototype, name) as AnyMethod;
+
+for (const name of [...READERS, Symbol.iterator]) {
+    const method = methodOf(name);
+    WHOLE_LIST_METHODS[name] = function (this: unknown[], ...args: unknown[]) {
+        return method.apply(rawElements(this), args);
+    };
+}
+for (const name of WRITERS) {
+    const method = methodOf(name);
+    WHOLE_LIST_METHODS[name] = function (this: unknown[], ...args: unknown[]) {
+        const raw = rawElements(this);
+        const result = transaction(() => {
+            const answer = method.apply(raw, args);
+            reportChange(raw as Tracked, LIST);
+            return answer;
+        });
+        return result === raw ? this : result;
+    };
+}

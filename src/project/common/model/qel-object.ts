@@ -1,0 +1,37 @@
+import type { IAtom } from 'mobx';
+import type { ProjectStore } from '../store/project-store.ts';
+import type { ClassInfo, JsonObject } from './class-info.ts';
+import type { Links } from './object-list.ts';
+import type { Tracked } from './tracked-values.ts';
+
+export interface QelObjectClass {
+    new (): QelObject;
+    classInfo: ClassInfo;
+    readonly prototype: QelObject;
+}
+
+/**
+ * The base of everything in a project document. A subclass describes itself in its `classInfo` and declares its fields without
+ * creating them (`declare name: string`): `registerClass` makes each an observable property.
+ */
+export class QelObject implements Links, Tracked {
+    /** The identity that is kept in the project file. */
+    declare objID: string;
+
+    _qel_parent?: QelObject | QelObject[] = undefined;
+    _qel_key?: string = undefined;
+    _qel_id?: string = undefined;
+    _qel_atoms?: Map<string, IAtom> = undefined;
+    /** What the properties hold, and what the file held under keys that the class doesn't know. */
+    _qel_values: JsonObject = {};
+
+    /** Set on a project, and on an object that was made for a project and isn't placed in it yet. */
+    declare _store?: ProjectStore;
+
+    static classInfo: ClassInfo = { properties: [] };
+}
+
+/** A project object or a list of them; not a plain value. */
+export function isQelObject(value: unknown): value is QelObject | QelObject[] {
+    return value instanceof QelObject || (Array.isArray(value) && (value.length === 0 || isQelObject(value[0])));
+}
