@@ -19,23 +19,28 @@ const PROGRAMS = {
 
 const present = entries => Object.fromEntries(Object.entries(entries).filter(([, file]) => existsSync(join(root, file))));
 
+const settings = minify => ({ absWorkingDir: root, bundle: true, minify, sourcemap: true, logLevel: 'warning', target: 'es2023' });
+
+/** Builds the named pages, or all, into a folder. */
+export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', minify = true } = {}) =>
+    build({
+        ...settings(minify),
+        entryPoints: present(Object.fromEntries(names.map(name => [name, PAGES[name]]))),
+        outdir,
+        format: 'esm',
+        splitting: true,
+        platform: 'browser',
+        jsx: 'automatic',
+        define: { 'process.env.NODE_ENV': '"production"' },
+        loader: { '.svg': 'file', '.png': 'file', '.woff2': 'file' }
+    });
+
 export async function buildApplication({ minify = true } = {}) {
     rmSync(join(root, 'out'), { recursive: true, force: true });
-    const shared = { absWorkingDir: root, bundle: true, minify, sourcemap: true, logLevel: 'warning', target: 'es2023' };
     await Promise.all([
+        buildPages({ minify }),
         build({
-            ...shared,
-            entryPoints: present(PAGES),
-            outdir: 'out/pages',
-            format: 'esm',
-            splitting: true,
-            platform: 'browser',
-            jsx: 'automatic',
-            define: { 'process.env.NODE_ENV': '"production"' },
-            loader: { '.svg': 'file', '.png': 'file', '.woff2': 'file' }
-        }),
-        build({
-            ...shared,
+            ...settings(minify),
             entryPoints: present(PROGRAMS),
             outdir: 'out',
             format: 'esm',

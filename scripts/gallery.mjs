@@ -1,0 +1,70 @@
+// Shows every piece of the kit in each of its states: builds the gallery page and serves it on this machine alone.
+//   npm run gallery                       prints the address and serves until it is stopped
+//   npm run gallery -- --shot FOLDER      saves a picture of every section, light and dark, and ends
+//   npm run gallery -- --shot FOLDER icons dialogs      only of these sections
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import { tmpdir } from 'node:os';
+import { extname, join, resolve } from 'node:path';
+import { buildPages } from './build.mjs';
+
+const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.png': 'image/png', '.woff2': 'font/woff2' };
+const PAGE =
+    '<!doctype html><html lang="en"><meta charset="utf-8"><title>Gallery</title>' +
+    '<link rel="stylesheet" href="/gallery.css"><body spellcheck="false"><div id="Brivon_Content"></div>' +
+    '<script type="module" src="/gallery.js"></script>';
+
+const SMALL = { width: 1100, height: 300 };
+
+const folder = mkdtempSync(join(tmpdir(), 'gallery-'));
+const discard = () => rmSync(folder, { recursive: true, force: true });
+process.once('exit', discard);
+for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit());
+
+await buildPages({ names: ['gallery'], outdir: folder, minify: false });
+
+const server = createServer(async (request, response) => {
+    const { pathname } = new URL(request.url, 'http://localhost');
+    if (pathname === '/') return response.writeHead(200, { 'Content-Type': 'text/html' }).end(PAGE);
+    const type = TYPES[extname(pathname)];
+    const body = type && (await readFile(join(folder, pathname)).catch(() => undefined));
+    if (body) response.writeHead(200, { 'Content-Type': type }).end(body);
+    else response.writeHead(404).end();
+});
+await new Promise(ready => server.listen(0, '127.0.0.1', ready));
+const address = `http://127.0.0.1:${server.address().port}/`;
+
+const [option, target, ...wanted] = process.argv.slice(2);
+if (option === '--shot' && target) {
+    await shoot(resolve(target), wanted);
+    process.exit();
+}
+console.log(`The gallery is at ${address}`);
+
+async function shoot(target, wanted) {
+    const { chromium } = await import('playwright-core');
+    const browser = await chromium.launch({
+        executablePath: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',
+        args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
+    });
+    const page = await browser.newPage({ viewport: SMALL });
+    page.on('pageerror', error => console.error(error));
+    await page.goto(address);
+    const ids = await page.$$eval('[data-section]', links => links.map(link => link.dataset.section));
+    mkdirSync(target, { recursive: true });
+    for (const id of wanted.length > 0 ? wanted : ids) {
+        for (const theme of ['light', 'dark']) {
+            await page.goto(`${address}?theme=${theme}&only#${id}`);
+            await page.evaluate(() => document.fonts.ready);
+            await page.waitForTimeout(250);
+            // The page grows with its content, so that one picture holds the whole section.
+            const height = await page.$eval('.gallery-content', content => content.scrollHeight);
+            await page.setViewportSize({ ...SMALL, height });
+            await page.screenshot({ path: join(target, `${id}-${theme}.png`) });
+            await page.setViewportSize(SMALL);
+        }
+    }
+    await browser.close();
+    console.log(`The pictures are in ${target}`);
+}

@@ -1,0 +1,50 @@
+import '../theme/base.css';
+import '../icon/icon.gallery.tsx';
+import '../action/action.gallery.tsx';
+import '../alert/alert.gallery.tsx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { isDarkTheme, setDarkTheme } from '../theme/theme.ts';
+import { gallerySections, sectionId } from './gallery.ts';
+import './gallery.css';
+
+const parameters = new URLSearchParams(location.search);
+setDarkTheme(parameters.get('theme') === 'dark');
+
+const Gallery = observer(() => {
+    const [hash, setHash] = useState(location.hash.slice(1));
+    useEffect(() => {
+        const update = () => setHash(location.hash.slice(1));
+        addEventListener('hashchange', update);
+        return () => removeEventListener('hashchange', update);
+    }, []);
+    const section = gallerySections.find(each => sectionId(each) === hash) ?? gallerySections[0]!;
+    return (
+        <div className="gallery">
+            {!parameters.has('only') && (
+                <nav className="gallery-list">
+                    {gallerySections.map(each => (
+                        <a key={each.title} href={`#${sectionId(each)}`} data-section={sectionId(each)} aria-current={each === section || undefined}>
+                            {each.title}
+                        </a>
+                    ))}
+                    <label>
+                        <input type="checkbox" checked={isDarkTheme()} onChange={event => setDarkTheme(event.target.checked)} /> Dark theme
+                    </label>
+                </nav>
+            )}
+            <main className="gallery-content" key={section.title}>
+                <h1>{section.title}</h1>
+                {Object.entries(section.states).map(([name, State]) => (
+                    <section key={name} aria-label={name}>
+                        <h2>{name}</h2>
+                        <State />
+                    </section>
+                ))}
+            </main>
+        </div>
+    );
+});
+
+createRoot(document.getElementById('Brivon_Content')!).render(<Gallery />);

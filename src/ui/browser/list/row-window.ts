@@ -1,0 +1,261 @@
+import { flushSync } from 'react-dom';
+import { RowHeights, type RowKey } from './row-heights.ts';
+
+/**
+ * What stays still when rows come and go:
+ * - `position`: the scroll position, whichever rows stand there then (a table that is sorted anew);
+ * - `row`: the row at the top of the view, unless the view is at the very top, which then shows what is new there;
+ * - `end`: the row at the top of the view, always; and a view that stands at the end follows what is added there.
+ */
+export type RowAnchor = 'position' | 'row' | 'end';
+
+export interface RowWindowOptions {
+    count: number;
+    /** Identity of a row; it must not change while the row exists. */
+    keyAt: (index: number) => RowKey;
+    /** The height of a row if all are equally high, otherwise a good guess. */
+    rowHeight: number;
+    anchor?: RowAnchor;
+    /** Height of what lies over the first pixels of the view, such as a header that stays in place. */
+    coveredTop?: () => number;
+}
+
+export type RowAlignment = 'nearest' | 'start' | 'center' | 'end';
+
+interface View {
+    /** Distance from the top of the first row to the top of the visible area. */
+    top: number;
+    height: number;
+}
+
+/** Rows beyond both ends of the view are drawn too, so that scrolling finds them ready. */
+const SPARE_PIXELS = 480;
+const LEAST_SPARE_PIXELS = 160;
+
+/**
+ * Decides which of many rows are drawn, measures them once they are, and keeps the reader's place while rows are added
+ * or change their height. It works in whichever enclosing element scrolls. Each drawn row is a child of the holder
+ * with the attribute `data-row` (its index) and without outer margins.
+ */
+export class RowWindow {
+    /** Drawn are the rows from `first` up to, not including, `end`; `before` and `after` stand for the others. */
+    first = 0;
+    end = 0;
+    before = 0;
+    after = 0;
+
+    private readonly heights: RowHeights;
+    private options: RowWindowOptions;
+    private holder: HTMLElement | undefined;
+    private scroller: HTMLElement | undefined;
+    private place: { index: number; key: RowKey; distance: number } | undefined;
+    private goal: { index: number; alignment: RowAlignment } | undefined;
+    private atEnd: boolean;
+    private lastScroll = { top: 0, height: 0 };
+    private width = 0;
+    private redrawing = false;
+
+    constructor(
+        options: RowWindowOptions,
+        private readonly requestRedraw: () => void
+    ) {
+        this.options = options;
+        this.heights = new RowHeights(options.rowHeight);
+        this.atEnd = options.anchor === 'end';
+        this.setOptions(options);
+        const guess = Math.min(options.count, 40);
+        this.draw(this.atEnd ? options.count - guess : 0, this.atEnd ? options.count : guess);
+    }
+
+    /** Called with every drawing. Only drawings that the owner began can bring other rows. */
+    setOptions(options: RowWindowOptions): void {
+        const own = this.redrawing && options.count === this.options.count;
+        this.redrawing = false;
+        this.options = options;
+        if (own) return;
+        this.heights.setRows(options.count, options.keyAt);
+        this.followPlace();
+        if (this.end > options.count) this.draw(Math.max(0, options.count - (this.end - this.first)), options.count);
+    }
+
+    /** Takes the element whose children the rows are. Returns the way to let it go. */
+    attach(holder: HTMLElement): () => void {
+        this.holder = holder;
+        this.scroller = scrollingParent(holder);
+        const onScroll = (event: Event) => {
+            if (event.target instanceof Node && event.target.contains(holder)) this.onScroll();
+        };
+        const observer = new ResizeObserver(() => flushSync(() => this.settle()));
+        observer.observe(holder);
+        observer.observe(this.scroller);
+        document.addEventListener('scroll', onScroll, { capture: true, passive: true });
+        return () => {
+            observer.disconnect();
+            document.removeEventListener('scroll', onScroll, { capture: true });
+            this.holder = undefined;
+        };
+    }
+
+    /** Brings a row into view, `nearest` by the least movement. */
+    scrollTo(index: number, alignment: RowAlignment = 'nearest'): void {
+        if (index < 0 || index >= this.options.count) return;
+        this.atEnd = false;
+        this.goal = { index, alignment };
+        this.redraw();
+    }
+
+    scrollToEnd(): void {
+        this.goal = undefined;
+        this.atEnd = true;
+        this.redraw();
+    }
+
+    /** How many whole rows fit into the view. */
+    get page(): number {
+        const view = this.look();
+        if (!view) return 1;
+        const row = this.heights.total / Math.max(1, this.options.count);
+        return Math.max(1, Math.floor((view.height - this.covered) / row));
+    }
+
+    /** Called after every drawing: takes note of real heights, then draws again or moves the view where needed. */
+    settle(): void {
+        this.measure();
+        const view = this.look();
+        if (!view) return;
+        const top = this.wantedTop(view);
+        if (this.drawFor(top, view.height)) {
+            this.redraw();
+            return;
+        }
+        if (Math.abs(top - view.top) >= 1) this.scroller!.scrollTop += top - view.top;
+        this.goal = undefined;
+        this.remember(this.look() ?? view);
+    }
+
+    private onScroll(): void {
+        const view = this.look();
+        if (!view || this.goal) return;
+        this.remember(view);
+        if (this.drawFor(view.top, view.height)) flushSync(() => this.redraw());
+    }
+
+    private redraw(): void {
+        this.redrawing = true;
+        this.requestRedraw();
+    }
+
+    private measure(): void {
+        if (!this.holder || this.holder.clientWidth === 0) return;
+        if (this.holder.clientWidth !== this.width) this.heights.clear();
+        this.width = this.holder.clientWidth;
+        for (const row of this.holder.children) {
+            const index = row instanceof HTMLElement ? row.dataset.row : undefined;
+            // The computed height keeps fractions, and a dialog that grows while it opens does not distort it.
+            if (index !== undefined) this.heights.measure(Number(index), parseFloat(getComputedStyle(row).height));
+        }
+    }
+
+    /** The part of the rows that can be seen; nothing while the view is hidden. */
+    private look(): View | undefined {
+        if (!this.holder || !this.scroller) return undefined;
+        const box = this.scroller.getBoundingClientRect();
+        const top = this.scroller === document.scrollingElement ? 0 : box.top + this.scroller.clientTop;
+        const height = Math.min(this.scroller.clientHeight, window.innerHeight);
+        return height === 0 || this.holder.clientWidth === 0 ? undefined : { top: top - this.holder.getBoundingClientRect().top, height };
+    }
+
+    private get covered(): number {
+        return this.options.coveredTop?.() ?? 0;
+    }
+
+    private wantedTop(view: View): number {
+        if (this.goal) return this.topFor(this.goal.index, this.goal.alignment, view);
+        if (this.atEnd) return Math.max(Math.min(view.top, 0), this.heights.total - view.height + this.below());
+        if (!this.place) return view.top;
+        return this.heights.offsetOf(this.place.index) + this.place.distance;
+    }
+
+    private topFor(index: number, alignment: RowAlignment, view: View): number {
+        const start = this.heights.offsetOf(index) - this.covered;
+        const end = this.heights.offsetOf(index + 1) - view.height;
+        if (alignment === 'start') return start;
+        if (alignment === 'end') return end;
+        if (alignment === 'center') return (start + end) / 2;
+        return start < view.top ? start : Math.max(end, view.top);
+    }
+
+    /** What the scrolling element holds below the rows. */
+    private below(): number {
+        const scroller = this.scroller!;
+        const end = scroller.scrollHeight - scroller.scrollTop + scroller.getBoundingClientRect().top + scroller.clientTop;
+        return Math.max(0, end - this.holder!.getBoundingClientRect().bottom);
+    }
+
+    private remember(view: View): void {
+        const { scrollTop, scrollHeight, clientHeight } = this.scroller!;
+        // The content may have grown since the view stood at its end; only the reader's own scrolling leaves it.
+        const stayed = this.atEnd && scrollHeight !== this.lastScroll.height && scrollTop >= this.lastScroll.top;
+        this.atEnd = this.options.anchor === 'end' && (stayed || scrollHeight - scrollTop - clientHeight <= 2);
+        this.lastScroll = { top: scrollTop, height: scrollHeight };
+        const atStart = view.top <= 0 && this.options.anchor !== 'end';
+        if (atStart || this.options.count === 0) {
+            this.place = undefined;
+            return;
+        }
+        const index = this.heights.indexAt(view.top);
+        this.place = { index, key: this.options.keyAt(index), distance: view.top - this.heights.offsetOf(index) };
+    }
+
+    /** Finds the row at the top of the view again, near to where it was. */
+    private followPlace(): void {
+        const { place } = this;
+        const { count, keyAt, anchor } = this.options;
+        if (!place) return;
+        if (anchor !== 'position') {
+            for (let step = 0; step < count + place.index; step++) {
+                for (const index of [place.index + step, place.index - step]) {
+                    if (index < 0 || index >= count || keyAt(index) !== place.key) continue;
+                    place.index = index;
+                    return;
+                }
+            }
+        }
+        // The row has gone: the view stays where it is.
+        this.place = undefined;
+    }
+
+    /** Chooses the rows to draw for a view, and tells whether that differs from what is drawn. */
+    private drawFor(top: number, height: number): boolean {
+        const covers = (spare: number) =>
+            [this.heights.indexAt(top - spare), Math.min(this.options.count, this.heights.indexAt(top + height + spare) + 1)] as const;
+        const [first, end] = covers(LEAST_SPARE_PIXELS);
+        const far = this.end - this.first > 3 * (end - first) + 40;
+        if (first < this.first || end > this.end || far) return this.draw(...covers(SPARE_PIXELS));
+        return this.draw(this.first, this.end);
+    }
+
+    private draw(first: number, end: number): boolean {
+        const next = {
+            first: Math.max(0, first),
+            end: Math.max(0, end),
+            before: this.heights.offsetOf(Math.max(0, first)),
+            after: this.heights.total - this.heights.offsetOf(Math.max(0, end))
+        };
+        const changed =
+            next.first !== this.first ||
+            next.end !== this.end ||
+            Math.abs(next.before - this.before) >= 0.1 ||
+            Math.abs(next.after - this.after) >= 0.1;
+        if (changed) Object.assign(this, next);
+        return changed;
+    }
+}
+
+function scrollingParent(element: HTMLElement): HTMLElement {
+    for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+        const { overflowY } = getComputedStyle(parent);
+        if (overflowY === 'auto' || overflowY === 'scroll') return parent;
+    }
+    return document.scrollingElement as HTMLElement;
+}
