@@ -1,0 +1,75 @@
+import { access, mkdir, readdir, stat } from 'node:fs/promises';
+import { homedir } from 'node:os';
+import { dirname, join, resolve } from 'node:path';
+import { type FolderEntry, type FolderListing, type FolderPlace, filesService } from '../../common/files/files-service.ts';
+import type { Pages } from '../messages/pages.ts';
+
+/** Lets the application's own file dialogs see the folders of this machine. */
+export function serveFiles(pages: Pages): void {
+    pages.serve(filesService, {
+        listFolder: (_, path) => listFolder(path),
+        createFolder: async (_, path) => void (await mkdir(path)),
+        exists: (_, path) => exists(path),
+        places: () => listPlaces()
+    });
+}
+
+async function listFolder(path: string): Promise<FolderListing> {
+    const folder = resolve(path || homedir());
+    const names = await readdir(folder).catch(error => {
+        throw new Error(describe(folder, error));
+    });
+    const entries = await Promise.all(names.map(name => toEntry(folder, name)));
+    const parent = dirname(folder);
+    return { path: folder, ...(parent !== folder && { parent }), entries: entries.filter(entry => entry !== undefined) };
+}
+
+/** Links are shown as what they lead to; a broken one is left out. */
+async function toEntry(folder: string, name: string): Promise<FolderEntry | undefined> {
+    try {
+        const info = await stat(join(folder, name));
+        return { name, isFolder: info.isDirectory(), size: info.size, modified: info.mtimeMs };
+    } catch {
+        return;
+    }
+}
+
+async function exists(path: string): Promise<boolean> {
+    return access(path).then(
+        () => true,
+        () => false
+    );
+}
+
+async function listPlaces(): Promise<FolderPlace[]> {
+    const home = homedir();
+    const candidates: FolderPlace[] = [
+        { name: 'Home', path: home, icon: 'material:home' },
+        { name: 'Desktop', path: join(home, 'Desktop'), icon: 'material:desktop_windows' },
+        { name: 'Documents', path: join(home, 'Documents'), icon: 'material:description' },
+        { name: 'Downloads', path: join(home, 'Downloads'), icon: 'material:download' },
+        ...(await listVolumes())
+    ];
+    const present = await Promise.all(candidates.map(({ path }) => exists(path)));
+    return candidates.filter((_, i) => present[i]);
+}
+
+async function listVolumes(): Promise<FolderPlace[]> {
+    if (process.platform !== 'win32') return [{ name: 'Computer', path: '/', icon: 'material:storage' }];
+    const letters = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].map(letter => `${letter}:\\`);
+    return letters.map(path => ({ name: path.slice(0, 2), path, icon: 'material:storage' }));
+}
+
+function describe(folder: string, error: NodeJS.ErrnoException): string {
+    switch (error.code) {
+        case 'ENOENT':
+            return `The folder "${folder}" doesn't exist.`;
+        case 'ENOTDIR':
+            return `"${folder}" is not a folder.`;
+        case 'EACCES':
+        case 'EPERM':
+            return `You have no right to see the folder "${folder}".`;
+        default:
+            return `The folder "${folder}" can't be read: ${error.message}`;
+    }
+}

@@ -1,0 +1,22 @@
+import { chmodSync, mkdirSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { join, resolve } from 'node:path';
+
+/** The folder of everything that the application keeps for this user; made on the first start, for this user alone. */
+export function openUserDataFolder(): string {
+    const folder = resolve(process.env['BRIVON_USER_DATA'] || usualFolder());
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    if (process.platform !== 'win32') chmodSync(folder, 0o700);
+    return folder;
+}
+
+function usualFolder(): string {
+    switch (process.platform) {
+        case 'win32':
+            return join(process.env['APPDATA'] || join(homedir(), 'AppData', 'Roaming'), 'Brivon');
+        case 'darwin':
+            return join(homedir(), 'Library', 'Application Support', 'Brivon');
+        default:
+            return join(process.env['XDG_CONFIG_HOME'] || join(homedir(), '.config'), 'brivon');
+    }
+}
