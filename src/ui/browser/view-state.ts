@@ -9,26 +9,38 @@ export const isFlag: Check<boolean> = (value): value is boolean => typeof value 
 export const isRecord: Check<Record<string, unknown>> = (value): value is Record<string, unknown> =>
     typeof value === 'object' && value !== null && !Array.isArray(value);
 
+/** The stored text as it stands. Never throws. */
+export function readViewText(key: string): string | undefined {
+    try {
+        return localStorage.getItem(key) ?? undefined;
+    } catch {
+        return undefined;
+    }
+}
+
+/** Stores the text; `undefined` removes the entry. Where storage is full or refused the window goes on without it. */
+export function writeViewText(key: string, text: string | undefined): void {
+    try {
+        if (text === undefined) localStorage.removeItem(key);
+        else localStorage.setItem(key, text);
+    } catch (error) {
+        console.warn(`View state "${key}" was not stored.`, error);
+    }
+}
+
 /** The stored value, or the fallback when there is none or it can't be used. Never throws. */
 export function readViewState<T>(key: string, check: Check<T>, fallback: T): T {
     try {
-        const text = localStorage.getItem(key);
-        const value: unknown = text === null ? undefined : JSON.parse(text);
+        const value: unknown = JSON.parse(readViewText(key) ?? 'null');
         return check(value) ? value : fallback;
     } catch {
         return fallback;
     }
 }
 
-/** Stores the value; `undefined` removes the entry. Where storage is full or refused the window goes on without it. */
-export function writeViewState(key: string, value: unknown): void {
-    try {
-        if (value === undefined) localStorage.removeItem(key);
-        else localStorage.setItem(key, JSON.stringify(value));
-    } catch (error) {
-        console.warn(`View state "${key}" was not stored.`, error);
-    }
-}
+/** Stores the value as JSON; `undefined` removes the entry. */
+export const writeViewState = (key: string, value: unknown): void =>
+    writeViewText(key, value === undefined ? undefined : JSON.stringify(value));
 
 /** One remembered value that views can observe: reading gives the present one, setting stores it. */
 export class ViewState<T> {

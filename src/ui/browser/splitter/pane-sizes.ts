@@ -86,6 +86,9 @@ export function dragThumb(panes: Pane[], thumb: number, position: number): boole
         panes[after].size = both - size;
     }
     const shared = sum(panes, pane => (pane.fixed ? 0 : pane.size));
-    for (const pane of panes) pane.ideal = pane.fixed || shared === 0 ? (pane.fixed ? pane.size : pane.ideal) : (100 * pane.size) / shared;
+    for (const pane of panes) {
+        if (pane.fixed) pane.ideal = pane.size;
+        else if (shared > 0) pane.ideal = (100 * pane.size) / shared;
+    }
     return true;
 }
