@@ -1,0 +1,118 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ITab } from './tab.ts';
+import { registerTabDefinition, registerTabKind } from './tab-registry.ts';
+import { Tabs } from './tabs.ts';
+
+const storage = new Map<string, string>();
+const undo: (() => void)[] = [];
+let log: string[];
+
+function tab(id: string, more: Partial<ITab> = {}): ITab {
+    let active = false;
+    return {
+        id,
+        title: id,
+        titleStr: id,
+        category: 'none',
+        render: () => null,
+        terminate: () => log.push(`-${id}`),
+        get active() {
+            return active;
+        },
+        set active(value) {
+            active = value;
+            log.push(`${id}:${value}`);
+        },
+        ...more
+    };
+}
+
+beforeEach(() => {
+    log = [];
+    storage.clear();
+    vi.stubGlobal('localStorage', { getItem: (key: string) => storage.get(key) ?? null, setItem: (key: string, text: string) => storage.set(key, text) });
+    for (const id of ['home', 'history', 'homeSection_notebooks'])
+        undo.push(registerTabDefinition({ id, title: id, icon: '', category: 'none', create: () => tab(id) }));
+    undo.push(registerTabKind({ create: id => (/^\d+$/.test(id) && id !== '404' ? tab(id) : undefined) }));
+});
+afterEach(() => {
+    for (const undoOne of undo.splice(0)) undoOne();
+    vi.unstubAllGlobals();
+});
+
+const open = (...ids: string[]) => {
+    const tabs = new Tabs(id => id === 'settings');
+    for (const id of ids) tabs.openTabById(id, true);
+    return tabs;
+};
+const shown = (tabs: Tabs) => tabs.saved.map(({ id, active }) => (active ? `[${id}]` : id)).join(' ');
+
+test('an id opens its tab once; a page of the Home tab and unknown ids open none', () => {
+    const tabs = open('history', '7', 'notebooks', 'history');
+    expect(shown(tabs)).toBe('home [history] 7 homeSection_notebooks');
+    expect(tabs.openTabById('404', true)).toBeUndefined();
+    tabs.openTabById('settings', true);
+    expect(shown(tabs)).toBe('[home] history 7 homeSection_notebooks');
+});
+
+test('the old tab lets go before the new one is told', () => {
+    open('history');
+    expect(log).toEqual(['home:true', 'home:false', 'history:true']);
+});
+
+test.each([
+    ['the active tab in the middle', '7', '7', 'home history [8]'],
+    ['the active last tab', '8', '8', 'home history [7]'],
+    ['an inactive tab', '7', 'history', 'home [7] 8'],
+    ['the Home tab, which stays', 'home', 'home', '[home] history 7 8']
+])('removing %s', (_, active, removed, left) => {
+    const tabs = open('history', '7', '8', active);
+    tabs.removeTab(tabs.findTab(removed)!);
+    expect(shown(tabs)).toBe(left);
+});
+
+test('a tab that refuses stays open, and the tabs after it are not asked', async () => {
+    const tabs = open('history');
+    const asked = vi.fn(async () => true);
+    const stubborn = tabs.addTab(tab('stubborn', { beforeAppClose: async () => false }));
+    tabs.addTab(tab('later', { beforeAppClose: asked }));
+    expect(await tabs.closeTab(stubborn)).toBe(false);
+    expect(await tabs.beforeAppClose()).toBe(false);
+    expect(tabs.findTab('stubborn')).toBe(stubborn);
+    expect(asked).not.toHaveBeenCalled();
+});
+
+test('stepping goes round, and the Home tab stays first when tabs are moved', () => {
+    const tabs = open('history', '7');
+    tabs.showNextTab();
+    expect(shown(tabs)).toBe('[home] history 7');
+    tabs.showPreviousTab();
+    tabs.moveTab(2, 0);
+    tabs.moveTab(0, 2);
+    expect(shown(tabs)).toBe('home [7] history');
+});
+
+test.each([
+    ['in their order, whatever leads nowhere left out', '[{"id":"8","active":true},{"id":"404"},{"id":"home"},{"id":"history"}]', 'home [8] history'],
+    ['not at all when the text is damaged', '{"id":', '[home]'],
+    ['not at all when it is no list', '{"id":"8"}', '[home]'],
+    ['except for broken records', '[{"active":true},{"id":"workbench"},{"id":"history","active":false}]', '[home] history']
+])('saved tabs come back %s', (_, text, expected) => {
+    storage.set('home/tabs', text);
+    const tabs = open();
+    tabs.restore('home/tabs');
+    expect(shown(tabs)).toBe(expected);
+});
+
+test('changes are kept and told, the restored state itself is not', () => {
+    storage.set('home/tabs', '[{"id":"history","active":true}]');
+    const tabs = open();
+    tabs.restore('home/tabs');
+    const told = vi.fn();
+    const stop = tabs.follow('home/tabs', told);
+    expect(told).not.toHaveBeenCalled();
+    tabs.openTabById('7', false);
+    stop();
+    expect(told).toHaveBeenCalledExactlyOnceWith(tabs.saved);
+    expect(JSON.parse(storage.get('home/tabs')!)).toEqual(tabs.saved);
+});

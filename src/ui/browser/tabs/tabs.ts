@@ -1,0 +1,143 @@
+import { computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { type Check, readViewState, writeViewState } from '../view-state.ts';
+import type { ITab } from './tab.ts';
+import { findTabDefinition, registeredTabKinds } from './tab-registry.ts';
+
+export interface SavedTab {
+    id: string;
+    active: boolean;
+}
+
+const isSavedTabs: Check<Partial<SavedTab>[]> = (value): value is Partial<SavedTab>[] =>
+    Array.isArray(value) && value.every(entry => typeof entry === 'object' && entry !== null);
+
+/** The open tabs of a window: the Home tab first, always there, and exactly one of them active. */
+export class Tabs {
+    readonly tabs = observable<ITab>([], { deep: false });
+    activeTab: ITab | undefined = undefined;
+    /** Pages of the Home tab that are asked for like tabs of their own. */
+    #homePages: (id: string) => boolean;
+
+    constructor(homePages: (id: string) => boolean) {
+        this.#homePages = homePages;
+        makeObservable(this, { activeTab: observableRef, saved: computed });
+        this.openTabById('home', true);
+    }
+
+    get saved(): SavedTab[] {
+        return this.tabs.map(tab => ({ id: tab.id, active: tab === this.activeTab }));
+    }
+
+    findTab(id: string): ITab | undefined {
+        return this.tabs.find(tab => tab.id === (id === 'workbench' ? 'home' : id));
+    }
+
+    /** Opens the tab of an id, or finds it open. Ids that lead nowhere open nothing. */
+    openTabById(id: string, makeActive: boolean): ITab | undefined {
+        const tab = this.#homePages(id) ? this.findTab('home') : (this.findTab(id) ?? this.#create(id));
+        if (tab && makeActive) this.makeActive(tab);
+        return tab;
+    }
+
+    navigateToTab(id: string, itemId?: string): void {
+        const definition = findTabDefinition(id);
+        if (!definition) return;
+        this.openTabById(definition.id, true);
+        if (itemId !== undefined) definition.selectItem?.(itemId);
+    }
+
+    addTab(tab: ITab): ITab {
+        runInAction(() => this.tabs.push(tab));
+        return tab;
+    }
+
+    /** The old tab lets go of its commands before the new one takes its own. */
+    makeActive(tab: ITab): void {
+        if (this.activeTab === tab) return;
+        runInAction(() => {
+            if (this.activeTab) this.activeTab.active = false;
+            this.activeTab = tab;
+            tab.active = true;
+        });
+    }
+
+    /** Asks the tab first; it stays when it refuses. */
+    async closeTab(tab: ITab): Promise<boolean> {
+        if (!(await (tab.beforeAppClose?.() ?? true))) return false;
+        this.removeTab(tab);
+        return true;
+    }
+
+    /** Takes a tab away without asking it, as when its instrument is gone. */
+    removeTab(tab: ITab): void {
+        const index = this.tabs.indexOf(tab);
+        if (index <= 0) return;
+        runInAction(() => {
+            this.tabs.splice(index, 1);
+            if (tab === this.activeTab) this.makeActive(this.tabs[Math.min(index, this.tabs.length - 1)]!);
+        });
+        tab.terminate?.();
+    }
+
+    moveTab(from: number, to: number): void {
+        if (from <= 0 || from >= this.tabs.length) return;
+        runInAction(() => {
+            const [tab] = this.tabs.splice(from, 1);
+            this.tabs.splice(Math.max(to, 1), 0, tab!);
+        });
+    }
+
+    showNextTab(): void {
+        this.#step(1);
+    }
+
+    showPreviousTab(): void {
+        this.#step(-1);
+    }
+
+    /** Asks every tab in order whether the window may close; the first refusal ends it. */
+    async beforeAppClose(): Promise<boolean> {
+        for (const tab of [...this.tabs]) if (!(await (tab.beforeAppClose?.() ?? true))) return false;
+        return true;
+    }
+
+    /** Opens what was open when the window closed. One tab that can't be restored keeps back no other. */
+    restore(key: string): void {
+        const saved = readViewState(key, isSavedTabs, []);
+        for (const { id, active } of saved) {
+            if (typeof id !== 'string' || id === '') continue;
+            try {
+                this.openTabById(id, active === true);
+            } catch (error) {
+                console.error(`The tab "${id}" can't be restored:`, error);
+            }
+        }
+    }
+
+    /** Keeps the open tabs under a key, and tells of every change. */
+    follow(key: string, onChange: (tabs: SavedTab[]) => void): () => void {
+        return reaction(
+            () => this.saved,
+            saved => {
+                writeViewState(key, saved);
+                onChange(saved);
+            },
+            { equals: (a, b) => JSON.stringify(a) === JSON.stringify(b) }
+        );
+    }
+
+    #create(id: string): ITab | undefined {
+        const definition = findTabDefinition(id);
+        if (definition) return this.findTab(definition.id) ?? this.addTab(definition.create());
+        for (const kind of registeredTabKinds()) {
+            const tab = kind.create(id);
+            if (tab) return this.addTab(tab);
+        }
+        return;
+    }
+
+    #step(direction: number): void {
+        const index = this.tabs.indexOf(this.activeTab!);
+        if (index >= 0) this.makeActive(this.tabs[(index + direction + this.tabs.length) % this.tabs.length]!);
+    }
+}
