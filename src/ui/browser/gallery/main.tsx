@@ -2,10 +2,14 @@ import '../theme/base.css';
 import '../icon/icon.gallery.tsx';
 import '../action/action.gallery.tsx';
 import '../alert/alert.gallery.tsx';
+import '../dialog/dialog.gallery.tsx';
+import '../toast/toast.gallery.tsx';
+import '../list/list.gallery.tsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { isDarkTheme, setDarkTheme } from '../theme/theme.ts';
+import { container } from '../toast/toast.tsx';
 import { gallerySections, sectionId } from './gallery.ts';
 import './gallery.css';
 
@@ -43,6 +47,7 @@ const Gallery = observer(() => {
                     </section>
                 ))}
             </main>
+            {container}
         </div>
     );
 });

@@ -1,0 +1,96 @@
+import type { Page } from 'playwright-core';
+import { beforeAll, describe, expect, test } from 'vitest';
+import { useGallery } from '../testing/gallery-page.ts';
+
+const openSection = useGallery();
+let page: Page;
+beforeAll(async () => {
+    page = await openSection('lists');
+});
+
+test('100,000 rows scroll with a frame every time and never a gap', async () => {
+    const { late, gaps, drawn } = await page.evaluate(async () => {
+        const list = document.querySelector('#many-list')!;
+        list.scrollIntoView();
+        const nextFrame = () => new Promise<number>(requestAnimationFrame);
+        let late = 0;
+        let gaps = 0;
+        let last = await nextFrame();
+        for (let frame = 0; frame < 180; frame++) {
+            list.scrollTop += frame < 90 ? 700 : 40_000;
+            const now = await nextFrame();
+            if (now - last > 30) late++;
+            last = now;
+            await new Promise(done => setTimeout(done));
+            const box = list.getBoundingClientRect();
+            for (const y of [box.top + 10, box.bottom - 10])
+                if (!document.elementFromPoint(box.left + 20, y)?.closest('[data-row]')) gaps++;
+        }
+        return { late, gaps, drawn: list.querySelectorAll('[data-row]').length };
+    });
+    expect(gaps).toBe(0);
+    expect(drawn).toBeLessThan(100);
+    // The machine that runs this may be busy with other things; a list that draws too much is late every time.
+    expect(late).toBeLessThan(18);
+});
+
+test('keys move the selection, beyond what is drawn too', async () => {
+    const list = page.locator('#many-list [role=listbox]');
+    const selected = () => list.locator('[aria-selected=true]').textContent();
+    await page.locator('#many-list').evaluate(element => (element.scrollTop = 0));
+    await list.focus();
+    for (const [key, row] of [['ArrowDown', 4], ['PageDown', 13], ['End', 100_000], ['ArrowUp', 99_999], ['Home', 1]] as const) {
+        await page.keyboard.press(key);
+        expect(await selected()).toBe(`Row ${row}`);
+        expect(await list.locator('[aria-selected=true]').isVisible()).toBe(true);
+    }
+    await page.keyboard.type('row 777');
+    expect(await selected()).toBe('Row 777');
+});
+
+describe('rows of unequal height', () => {
+    /** The first row in view and where it stands, and how far the end is. */
+    const place = () =>
+        page.locator('#unequal-rows').evaluate(box => {
+            const top = box.getBoundingClientRect().top;
+            const row = [...box.querySelectorAll('[data-row]')].find(each => each.getBoundingClientRect().bottom > top + 1)!;
+            const at = Math.round(row.getBoundingClientRect().top - top);
+            return { text: row.textContent!.split('.')[0], at, toEnd: Math.round(box.scrollHeight - box.clientHeight - box.scrollTop) };
+        });
+    const press = (name: string) => page.getByRole('button', { name }).click();
+    const scroll = async (top: number) => {
+        await page.locator('#unequal-rows').evaluate((box, value) => (box.scrollTop = value), top);
+        await page.waitForTimeout(60);
+    };
+
+    test('a view at the end follows new rows and changed heights', async () => {
+        expect((await place()).toEnd).toBe(0);
+        await press('Add a newer one');
+        await press('Change heights');
+        expect((await place()).toEnd).toBe(0);
+        expect(await page.getByText('Entry 300.').isVisible()).toBe(true);
+    });
+
+    test('everywhere else the first row in view stays where it is', async () => {
+        for (const top of [3000, 0]) {
+            await scroll(top);
+            const { text, at } = await place();
+            for (const change of ['Add older ones', 'Add a newer one']) {
+                await press(change);
+                expect(await place()).toMatchObject({ text, at });
+            }
+        }
+    });
+
+    test('scrolling up through rows not measured yet moves by what the reader asked for', async () => {
+        await scroll(8000);
+        for (let step = 0; step < 30; step++) {
+            const before = await place();
+            const row = page.locator('#unequal-rows [data-row]').filter({ hasText: `${before.text}.` });
+            const top = (await row.boundingBox())!.y;
+            await page.locator('#unequal-rows').evaluate(box => (box.scrollTop -= 90));
+            await page.waitForTimeout(40);
+            expect(Math.abs((await row.boundingBox())!.y - top - 90)).toBeLessThanOrEqual(2);
+        }
+    });
+});
