@@ -9,11 +9,12 @@ export class RowFormat<Type extends Properties = any> {
     readonly columns: string[] = [];
     /** The stored columns that are read with a row. */
     readonly readColumns: string[] = [];
-    /** The SELECT list for `RowValues`: ids come as decimal text, whatever their size. */
+    /** The SELECT list for `RowValues`, in a statement that gives `raw()` rows: ids come as decimal text, whatever their size. */
     readonly selectList: string;
     #properties: Type;
     #toDB: ((value: any) => unknown)[] = [];
     #places = new Map<string, number>();
+    #readPlaces: number[];
 
     constructor(properties: Type) {
         this.#properties = properties;
@@ -25,9 +26,10 @@ export class RowFormat<Type extends Properties = any> {
             if (!type.lazy) this.readColumns.push(name);
         }
         const selected = this.readColumns.map(name =>
-            properties[name] === types.foreign ? `CAST("${name}" AS TEXT) AS "${name}"` : `"${name}"`
+            properties[name] === types.foreign ? `CAST("${name}" AS TEXT)` : `"${name}"`
         );
-        this.selectList = ['CAST(id AS TEXT) AS id', ...selected].join(', ');
+        this.selectList = ['CAST(id AS TEXT)', ...selected].join(', ');
+        this.#readPlaces = this.readColumns.map(name => this.#places.get(name)!);
     }
 
     has(column: string): boolean {
@@ -42,6 +44,13 @@ export class RowFormat<Type extends Properties = any> {
     toColumns(object: RecordOf<Type>): unknown[] {
         const values = new Array(this.columns.length);
         for (let i = 0; i < values.length; i++) values[i] = this.#toDB[i]!((object as any)[this.columns[i]!]) ?? null;
+        return values;
+    }
+
+    /** The row that a reader would get of these columns. */
+    toRowValues(id: string, columns: unknown[]): RowValues {
+        const values: RowValues = [id];
+        for (const place of this.#readPlaces) values.push(columns[place]);
         return values;
     }
 

@@ -1,0 +1,150 @@
+import { closeSync, openSync } from 'node:fs';
+import Database from 'better-sqlite3';
+import type { StoreWriter } from '../../common/database/database-backend.ts';
+import type { Properties } from '../../common/database/property-types.ts';
+import type { StoreChange } from '../../common/database/store-messages.ts';
+import { allStores, type Store } from '../../common/database/store.ts';
+import { NotificationHub, type NotificationSource } from './notification-hub.ts';
+import { upgradeTables } from './schema.ts';
+import { Table, type TableOwner } from './table.ts';
+import { type Command, UndoableTransaction, UndoManager } from './undo-manager.ts';
+
+/** Opens a database file as every connection of the application should. A new file is readable by its owner alone. */
+export function openConnection(path: string, options: Database.Options = {}): Database.Database {
+    if (!options.fileMustExist && !options.readonly) closeSync(openSync(path, 'a', 0o600));
+    return new Database(path, options);
+}
+
+/** How long opening waits for another program that has locked the file. */
+const LOCK_TIMEOUT = 1000;
+
+/**
+ * The one writer of the application database. It belongs to the main process; everything here is done when it returns,
+ * so no transaction is ever open while something else runs.
+ */
+export class ApplicationDatabase {
+    readonly path: string;
+    /** For queries and bulk writes of your own, in `node/` modules. */
+    readonly connection: Database.Database;
+    readonly notifications: NotificationHub;
+    readonly undoManager: UndoManager;
+    #tables = new Map<string, Table>();
+    #transaction: UndoableTransaction | undefined;
+    #announcements: [NotificationSource<StoreChange>, StoreChange][] = [];
+    #waitsForDisk = true;
+    #atomically: Database.Transaction<(change: () => unknown) => unknown>;
+    #owner: TableOwner;
+
+    /** Opens the file and brings its tables up to date. Throws, and leaves the file as it was, when it can't be used. */
+    constructor(path: string, { stores = allStores, notifications = new NotificationHub() } = {}) {
+        this.path = path;
+        this.notifications = notifications;
+        this.connection = openConnection(path, { timeout: LOCK_TIMEOUT });
+        try {
+            this.connection.pragma('journal_mode = WAL');
+            this.connection.pragma('synchronous = FULL');
+            upgradeTables(this.connection, stores);
+        } catch (error) {
+            this.connection.close();
+            throw error;
+        }
+        this.#atomically = this.connection.transaction((change: () => unknown) => change());
+        this.undoManager = new UndoManager(change => this.atomically(change));
+        this.#owner = this.#createOwner();
+        for (const store of stores) this.#addTable(store);
+    }
+
+    table<Type extends Properties>(store: Store<Type, any>): Table<Type> {
+        return this.tableNamed(store.storeName);
+    }
+
+    tableNamed(storeName: string): Table {
+        const table = this.#tables.get(storeName);
+        if (!table) throw new Error(`The application database has no table "${storeName}"`);
+        return table;
+    }
+
+    /** `transaction` of common/database without waiting. Inside another one, the changes join it. */
+    transaction<Result>(label: string, change: (writer: StoreWriter) => Result): Result {
+        if (this.#transaction) return change(this.writer);
+        const transaction = new UndoableTransaction(label);
+        this.#transaction = transaction;
+        try {
+            return this.atomically(
+                () => change(this.writer),
+                () => {
+                    this.#transaction = undefined;
+                    this.undoManager.committed(transaction);
+                }
+            );
+        } finally {
+            this.#transaction = undefined;
+        }
+    }
+
+    /** Commits all that `change` writes or nothing of it, without an undo step, and tells watchers afterwards. */
+    atomically<Result>(change: () => Result, committed?: () => void): Result {
+        if (this.connection.inTransaction) return change();
+        this.#waitForDisk(true);
+        try {
+            const result = this.#atomically.immediate(() => refusePromise(change())) as Result;
+            committed?.();
+            const announcements = this.#announcements;
+            this.#announcements = [];
+            for (const [source, message] of announcements) this.notifications.sendMessage(source, message);
+            return result;
+        } finally {
+            this.#announcements = [];
+        }
+    }
+
+    readonly writer: StoreWriter = {
+        create: (store, object, options) => this.table(store).create(object, options),
+        update: (store, changes, options) => this.table(store).update(changes, options),
+        delete: (store, object, options) => this.table(store).delete(object, options),
+        undelete: (store, object, options) => this.table(store).undelete(object, options)
+    };
+
+    close(): void {
+        this.connection.close();
+    }
+
+    #addTable(store: Store): void {
+        const table = new Table(this.#owner, store);
+        this.#tables.set(store.storeName, table);
+        this.notifications.registerSource(table.source);
+    }
+
+    #createOwner(): TableOwner {
+        const database = this;
+        return {
+            connection: this.connection,
+            notifications: this.notifications,
+            undoManager: this.undoManager,
+            get isRecording() {
+                return database.#transaction !== undefined;
+            },
+            record: (command: Command) => this.#transaction!.add(command),
+            announce: (source, message) => {
+                if (this.connection.inTransaction) this.#announcements.push([source, message]);
+                else this.notifications.sendMessage(source, message);
+            },
+            run: (isTraffic, write) => {
+                if (!this.connection.inTransaction) this.#waitForDisk(!isTraffic);
+                return write();
+            }
+        };
+    }
+
+    /** With a write that waits, everything before it is on the disk too. */
+    #waitForDisk(waits: boolean): void {
+        if (waits === this.#waitsForDisk) return;
+        this.connection.pragma(`synchronous = ${waits ? 'FULL' : 'NORMAL'}`);
+        this.#waitsForDisk = waits;
+    }
+}
+
+function refusePromise<Result>(result: Result): Result {
+    if (result instanceof Promise) throw new Error('A transaction must make its changes at once, without waiting');
+    return result;
+}

@@ -1,0 +1,63 @@
+import type Database from 'better-sqlite3';
+import type { Store } from '../../common/database/store.ts';
+
+/**
+ * Gives a database file every table of the stores and brings older tables up to date, in one transaction: if a step
+ * fails, the file stays as it was. Answers the version of each table.
+ */
+export function upgradeTables(connection: Database.Database, stores: Store[], { isNewFile = false } = {}): Map<string, number> {
+    const upgrade = connection.transaction(() => {
+        const versions = new Map<string, number>();
+        for (const store of stores) {
+            versions.set(store.storeName, upgradeTable(connection, store));
+            if (!isNewFile) store.declaration.onInit?.(connection);
+        }
+        return versions;
+    });
+    return upgrade.exclusive();
+}
+
+function upgradeTable(connection: Database.Database, { storeName, declaration }: Store): number {
+    const steps = declaration.versions;
+    const version = recordedVersion(connection, storeName, declaration.versionTables);
+    for (let i = version; i < steps.length; i++) {
+        const step = steps[i]!;
+        try {
+            if (typeof step === 'string') connection.exec(step);
+            else step(connection);
+        } catch (error) {
+            throw new Error(`The table "${storeName}" could not be brought to version ${i + 1}: ${(error as Error).message}`, { cause: error });
+        }
+    }
+    return Math.max(version, steps.length);
+}
+
+/** Tables that are not there yet count as no answer. */
+function recordedVersion(connection: Database.Database, storeName: string, versionTables: string[] = []): number {
+    const read = (sql: string, ...values: unknown[]) => {
+        try {
+            return connection.prepare(sql).pluck().get(...values);
+        } catch {
+            return undefined;
+        }
+    };
+    let version = read('SELECT version FROM versions WHERE tableName = ?', storeName);
+    for (const table of versionTables) version ??= read(`SELECT version FROM "${table}" LIMIT 1`);
+    return Number(version ?? 0);
+}
+
+/** Writes the description that a database file carries with it. */
+export function storeDescription(connection: Database.Database, description: string): void {
+    connection.exec('CREATE TABLE IF NOT EXISTS settings(description TEXT)');
+    const { changes } = connection.prepare('UPDATE settings SET description = ?').run(description);
+    if (changes === 0) connection.prepare('INSERT INTO settings(description) VALUES (?)').run(description);
+}
+
+/** "" for a file without one. */
+export function readDescription(connection: Database.Database): string {
+    try {
+        return String(connection.prepare('SELECT description FROM settings LIMIT 1').pluck().get() ?? '');
+    } catch {
+        return '';
+    }
+}

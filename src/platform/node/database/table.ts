@@ -1,0 +1,219 @@
+import type Database from 'better-sqlite3';
+import type { Properties, RecordOf, RowOf } from '../../common/database/property-types.ts';
+import type { RowValues } from '../../common/database/row-format.ts';
+import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
+import type { Store, WatchFilter, WriteOptions } from '../../common/database/store.ts';
+import type { NotificationHub, NotificationSource } from './notification-hub.ts';
+import type { Command, UndoManager } from './undo-manager.ts';
+
+/** What a table needs of the database that it belongs to. */
+export interface TableOwner {
+    readonly connection: Database.Database;
+    readonly notifications: NotificationHub;
+    readonly undoManager: UndoManager;
+    /** A labelled transaction is being made. */
+    readonly isRecording: boolean;
+    record(command: Command): void;
+    /** Tells watchers, after the commit. */
+    announce(source: NotificationSource<StoreChange>, change: StoreChange): void;
+    /** Runs one write; `isTraffic` spares it the wait for the disk. */
+    run<Result>(isTraffic: boolean | undefined, write: () => Result): Result;
+}
+
+export interface TableWriteOptions extends WriteOptions {
+    /**
+     * One of a stream of rows, such as instrument traffic: it doesn't wait for the disk. The row survives a crash of the
+     * application; a power cut may take the last ones.
+     */
+    isTraffic?: boolean;
+}
+
+/** A store's table in the main process: reads and writes that are done when they return. */
+export class Table<Type extends Properties = any> {
+    readonly store: Store<Type, any>;
+    readonly source: NotificationSource<StoreChange, WatchFilter>;
+    #owner: TableOwner;
+    #insertSql: string;
+    #statements = new Map<string, Database.Statement<any[], any>>();
+
+    constructor(owner: TableOwner, store: Store<Type, any>) {
+        const { filterMessage } = store.declaration;
+        const { columns } = store.format;
+        this.#owner = owner;
+        this.store = store;
+        this.#insertSql = `INSERT INTO "${store.storeName}"(${columns.map(name => `"${name}"`)}) VALUES (${columns.map(() => '?')})`;
+        this.source = {
+            id: store.storeName,
+            filterMessage: filterMessage && ((message, filter) => filterMessage(message, filter ?? {})),
+            onNewTarget: (target, filter) => this.#sendFirstRows(target, filter ?? {}),
+            toPlain: change => change.data
+        };
+    }
+
+    /** Answers the new id. */
+    create(object: RecordOf<Type>, options?: TableWriteOptions): string {
+        return this.insert(this.store.format.toColumns(object), options);
+    }
+
+    update(changes: RecordOf<Type> & { id: string }, options?: TableWriteOptions): void {
+        this.setColumns(changes.id, this.store.format.changesToColumns(changes), options);
+    }
+
+    /** In a labelled transaction to the trash, otherwise for good. Without an id: all rows of this `oid`. */
+    delete(row: GoneRow, options: TableWriteOptions = NO_OPTIONS): void {
+        const [column, value] = row.id !== undefined ? (['id', row.id] as const) : (['oid', row.oid] as const);
+        if (value === undefined || value === null) throw new Error(`A delete in "${this.store.storeName}" must name an id or an oid`);
+        if (this.#isRecorded(options) && !options.deletePermanently) {
+            const ids = column === 'id' ? [value] : this.#statement(`SELECT CAST(id AS TEXT) FROM ${this.#name} WHERE oid = ? AND deleted = 0`).pluck().all(value);
+            for (const id of ids) this.#setTrashed(id, true, options);
+            return;
+        }
+        const sql = `DELETE FROM ${this.#name} WHERE ${column} = ? RETURNING CAST(id AS TEXT)`;
+        const removed = this.#owner.run(options.isTraffic, () => this.#statement(sql).pluck().all(value)) as string[];
+        const { undoManager } = this.#owner;
+        if (options.deletePermanently) undoManager.removeAllTransactionsReferencingObject(this, row);
+        for (const id of removed) undoManager.forgetRow(this, id);
+        this.#announce({ op: 'delete', gone: { id: row.id, oid: row.oid }, options });
+    }
+
+    /** Takes the row out of the trash. */
+    undelete({ id }: { id: string }, options: TableWriteOptions = NO_OPTIONS): void {
+        if (this.#isRecorded(options) && !options.deletePermanently) return this.#setTrashed(id, false, options);
+        this.#owner.run(options.isTraffic, () => this.#write(id, { deleted: 0 }));
+        this.#announceRow('restore', id, options);
+    }
+
+    /** The row with this id, also when it is in the trash. */
+    findById(id: string): RowOf<Type> | undefined {
+        return this.#toRow(this.findValues('id', id));
+    }
+
+    findByOid(oid: string): RowOf<Type> | undefined {
+        return this.#toRow(this.findValues('oid', oid));
+    }
+
+    findValues(column: 'id' | 'oid', value: string): RowValues | undefined {
+        const sql = `SELECT ${this.store.format.selectList} FROM ${this.#name} WHERE ${column} = ? LIMIT 1`;
+        return this.#statement(sql).raw().get(value);
+    }
+
+    /**
+     * Tells watchers of rows that were written past the store, by SQL on the database's connection: created ones by
+     * their ids, removed ones as records with `id` or `oid`.
+     */
+    announceCreated(ids: string[]): void {
+        for (const id of ids) this.#announceRow('create', id);
+    }
+
+    announceDeleted(gone: GoneRow[], options?: WriteOptions): void {
+        for (const { id } of gone) if (id !== undefined) this.#owner.undoManager.forgetRow(this, id);
+        this.#announce({ op: 'delete', gone, options });
+    }
+
+    /** `create` with the values as they stand in the columns. */
+    insert(columns: unknown[], options: TableWriteOptions = NO_OPTIONS): string {
+        const insert = this.#statement(this.#insertSql);
+        const id = String(this.#owner.run(options.isTraffic, () => insert.safeIntegers().run(columns)).lastInsertRowid);
+        const row = this.store.format.toRowValues(id, columns);
+        if (this.#isRecorded(options)) this.#owner.record({ table: this, id, oid: this.#oidOf(row), columns: { deleted: 1 } });
+        if (this.#owner.notifications.isWatched(this.source.id)) this.#announce({ op: 'create', row, options });
+        return id;
+    }
+
+    /** Sets columns by name, with the values as they stand in the table. */
+    setColumns(id: string, columns: Record<string, unknown>, options: TableWriteOptions = NO_OPTIONS): void {
+        if (this.#isRecorded(options)) {
+            const standing = this.#read(id, columns);
+            if (!standing) throw new Error(`"${this.store.storeName}" has no record ${id} any more`);
+            this.#owner.record({ table: this, id, oid: textOf(columns.oid), columns: standing });
+        }
+        this.#owner.run(options.isTraffic, () => this.#write(id, columns));
+        this.#announceUpdate(id, columns, options);
+    }
+
+    /** For undo and redo: writes the columns and answers what stood there, or nothing when the row is gone. */
+    replay(id: string, columns: Record<string, unknown>): Record<string, unknown> | undefined {
+        const standing = this.#read(id, columns);
+        if (!standing) return undefined;
+        this.#write(id, columns);
+        const names = Object.keys(columns);
+        if (names.length !== 1 || names[0] !== 'deleted') this.#announceUpdate(id, columns);
+        else if (Number(standing.deleted) !== Number(columns.deleted)) this.#announceRow(columns.deleted ? 'delete' : 'restore', id);
+        return standing;
+    }
+
+    get #name(): string {
+        return `"${this.store.storeName}"`;
+    }
+
+    #isRecorded(options: WriteOptions): boolean {
+        return this.#owner.isRecording && options.undoable !== false;
+    }
+
+    #setTrashed(id: string, isTrashed: boolean, options: WriteOptions): void {
+        const columns = { deleted: isTrashed ? 1 : 0 };
+        const standing = this.#read(id, columns);
+        if (!standing) return;
+        this.#write(id, columns);
+        const row = this.findValues('id', id)!;
+        this.#owner.record({ table: this, id, oid: this.#oidOf(row), columns: standing });
+        this.#announce({ op: isTrashed ? 'delete' : 'restore', row, options });
+    }
+
+    #read(id: string, columns: Record<string, unknown>): Record<string, unknown> | undefined {
+        const names = Object.keys(columns);
+        if (names.length === 0) return this.findValues('id', id) && {};
+        return this.#statement(`SELECT ${names.map(name => `"${name}"`)} FROM ${this.#name} WHERE id = ?`).get(id);
+    }
+
+    #write(id: string, columns: Record<string, unknown>): void {
+        const names = Object.keys(columns);
+        if (names.length === 0) return;
+        this.#statement(`UPDATE ${this.#name} SET ${names.map(name => `"${name}" = ?`)} WHERE id = ?`).run(...Object.values(columns), id);
+    }
+
+    #announceUpdate(id: string, columns: Record<string, unknown>, options?: WriteOptions): void {
+        const told = Object.entries(columns).map(([name, value]) => [name, this.store.format.isLazy(name) ? null : value]);
+        this.#announce({ op: 'update', id, columns: Object.fromEntries(told), options });
+    }
+
+    #announceRow(op: 'create' | 'restore' | 'delete', id: string, options?: WriteOptions): void {
+        const row = this.findValues('id', id);
+        if (row) this.#announce({ op, row, options });
+    }
+
+    #announce(data: StoreMessageData): void {
+        if (data.options === NO_OPTIONS) delete data.options;
+        this.#owner.announce(this.source, new StoreChange(this.store, data));
+    }
+
+    #sendFirstRows(target: number, filter: WatchFilter): void {
+        const { prepareWhereClause, orderBy = 'id' } = this.store.declaration;
+        const { whereClause, params = [] } = prepareWhereClause?.(filter) ?? {};
+        const conditions = whereClause ? [`(${whereClause})`] : [];
+        if (this.store.format.has('deleted') && filter.deletedOption !== 'include')
+            conditions.push(`deleted = ${filter.deletedOption === 'only' ? 1 : 0}`);
+        const where = conditions.length ? `WHERE ${conditions.join(' AND ')}` : '';
+        const sql = `SELECT ${this.store.format.selectList} FROM ${this.#name} ${where} ORDER BY ${orderBy}`;
+        const rows = this.#statement(sql).raw().all(...params);
+        if (rows.length) this.#owner.notifications.sendMessage(this.source, new StoreChange(this.store, { op: 'read', rows }), target);
+    }
+
+    #oidOf(row: RowValues): string | undefined {
+        return textOf(row[this.store.format.readColumns.indexOf('oid') + 1 || -1]);
+    }
+
+    #toRow(values: RowValues | undefined): RowOf<Type> | undefined {
+        return values && this.store.format.fromValues(values);
+    }
+
+    #statement(sql: string): Database.Statement<any[], any> {
+        let statement = this.#statements.get(sql);
+        if (!statement) this.#statements.set(sql, (statement = this.#owner.connection.prepare(sql)));
+        return statement;
+    }
+}
+
+const NO_OPTIONS: TableWriteOptions = Object.freeze({});
+
+const textOf = (value: unknown): string | undefined => (value === undefined || value === null ? undefined : String(value));

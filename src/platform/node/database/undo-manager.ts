@@ -1,0 +1,115 @@
+import { computed, makeObservable, observable, runInAction } from 'mobx';
+import type { Table } from './table.ts';
+
+/** One write of a transaction: it knows what to write into the row the next time the transaction is undone or redone. */
+export interface Command {
+    table: Table;
+    id: string;
+    oid?: string;
+    columns: Record<string, unknown>;
+}
+
+export class UndoableTransaction {
+    /** Names the user's action. */
+    readonly label: string;
+    commands: Command[] = [];
+    #touched = new Set<string>();
+
+    constructor(label: string) {
+        this.label = label;
+    }
+
+    add(command: Command): void {
+        this.commands.push(command);
+        this.#touched.add(keyOf(command.table, 'id', command.id));
+        if (command.oid !== undefined) this.#touched.add(keyOf(command.table, 'oid', command.oid));
+    }
+
+    touches(table: Table, column: 'id' | 'oid', value: string | null | undefined): boolean {
+        return value !== undefined && value !== null && this.#touched.has(keyOf(table, column, value));
+    }
+
+    forgetRow(table: Table, id: string): void {
+        if (!this.touches(table, 'id', id)) return;
+        this.commands = this.commands.filter(command => command.table !== table || command.id !== id);
+        this.#touched.delete(keyOf(table, 'id', id));
+    }
+}
+
+const keyOf = (table: Table, column: 'id' | 'oid', value: string) => `${column} ${value} ${table.store.storeName}`;
+
+/** The committed transactions of all windows, and the undone ones. Both are lost when the application quits. */
+export class UndoManager {
+    /** Oldest first. */
+    readonly undoStack = observable.array<UndoableTransaction>([], { deep: false });
+    /** The most recently undone last. A new transaction leaves them: they can be redone on top of it. */
+    readonly redoStack = observable.array<UndoableTransaction>([], { deep: false });
+    #atomically: (change: () => void) => void;
+
+    constructor(atomically: (change: () => void) => void) {
+        this.#atomically = atomically;
+        makeObservable(this, { canUndo: computed, canRedo: computed });
+    }
+
+    get canUndo(): boolean {
+        return this.undoStack.length > 0;
+    }
+
+    get canRedo(): boolean {
+        return this.redoStack.length > 0;
+    }
+
+    committed(transaction: UndoableTransaction): void {
+        runInAction(() => this.undoStack.push(transaction));
+    }
+
+    undo(): void {
+        if (this.canUndo) this.#replay(this.undoStack, this.redoStack, transaction => transaction.commands.toReversed());
+        else console.log('Undo stack is empty');
+    }
+
+    redo(): void {
+        if (this.canRedo) this.#replay(this.redoStack, this.undoStack, transaction => transaction.commands);
+        else console.log('Redo stack is empty');
+    }
+
+    removeAllTransactionsReferencingObject(table: Table, { id, oid }: { id?: string; oid?: string | null }): void {
+        this.#keep(transaction => !transaction.touches(table, 'id', id) && !transaction.touches(table, 'oid', oid));
+    }
+
+    /** The row is gone, and its id may be given to another one. */
+    forgetRow(table: Table, id: string): void {
+        for (const transaction of this.undoStack) transaction.forgetRow(table, id);
+        for (const transaction of this.redoStack) transaction.forgetRow(table, id);
+    }
+
+    /**
+     * Each replay first takes the values that stand in the row, so that the opposite step brings back exactly those,
+     * whatever was written since. If it fails, rows and stacks stay as they were.
+     */
+    #replay(from: UndoableTransaction[], to: UndoableTransaction[], inOrder: (transaction: UndoableTransaction) => Command[]): void {
+        const transaction = from.at(-1)!;
+        const replaced: [Command, Record<string, unknown>][] = [];
+        this.#atomically(() => {
+            for (const command of inOrder(transaction)) {
+                const standing = command.table.replay(command.id, command.columns);
+                if (standing) replaced.push([command, standing]);
+            }
+        });
+        for (const [command, standing] of replaced) command.columns = standing;
+        runInAction(() => {
+            from.pop();
+            to.push(transaction);
+        });
+    }
+
+    #keep(isKept: (transaction: UndoableTransaction) => boolean): void {
+        const keep = (stack: UndoableTransaction[]) => {
+            if (!stack.every(isKept)) stack.splice(0, stack.length, ...stack.filter(isKept));
+        };
+        runInAction(() => {
+            keep(this.undoStack);
+            keep(this.redoStack);
+        });
+    }
+}
