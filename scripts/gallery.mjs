@@ -55,13 +55,26 @@ async function shoot(target, wanted) {
     mkdirSync(target, { recursive: true });
     for (const id of wanted.length > 0 ? wanted : ids) {
         for (const theme of ['light', 'dark']) {
-            await page.goto(`${address}?theme=${theme}&only#${id}`);
-            await page.evaluate(() => document.fonts.ready);
-            await page.waitForTimeout(250);
+            const show = async () => {
+                await page.goto('about:blank');
+                await page.goto(`${address}?theme=${theme}&only#${id}`);
+                await page.evaluate(() => document.fonts.ready);
+                await page.waitForTimeout(250);
+            };
+            const save = name => page.screenshot({ path: join(target, `${name}-${theme}.png`) });
+            await show();
             // The page grows with its content, so that one picture holds the whole section.
             const height = await page.$eval('.gallery-content', content => content.scrollHeight);
             await page.setViewportSize({ ...SMALL, height });
-            await page.screenshot({ path: join(target, `${id}-${theme}.png`) });
+            await save(id);
+            await page.setViewportSize({ width: 900, height: 560 });
+            const openers = await page.$$eval('[data-opens]', elements => elements.map(element => element.dataset.opens));
+            for (const opener of openers) {
+                await show();
+                await page.click(`[data-opens="${opener}"] button`);
+                await page.waitForTimeout(350);
+                await save(`${id}-${opener.toLowerCase().replaceAll(' ', '-')}`);
+            }
             await page.setViewportSize(SMALL);
         }
     }

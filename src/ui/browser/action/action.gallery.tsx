@@ -1,4 +1,5 @@
 import { addToGallery } from '../gallery/gallery.ts';
+import { Opener } from '../gallery/opener.tsx';
 import { MenuSeparator } from '../menu/menu.tsx';
 import { showContextMenu } from '../menu/context-menu.tsx';
 import { ButtonAction, IconAction, TextAction } from './actions.tsx';
@@ -47,18 +48,20 @@ addToGallery({
         ),
         'Menus': () => (
             <div className="gallery-row">
-                <DropdownButtonAction text="Add" icon="material:add" title="Add something">
-                    <DropdownItem text="Instrument" onClick={act} />
-                    <DropdownItem text="Notebook" onClick={act} />
-                    <MenuSeparator />
-                    <DropdownItem text="Not now" disabled />
-                </DropdownButtonAction>
+                <span data-opens="Dropdown">
+                    <DropdownButtonAction text="Add" icon="material:add" title="Add something">
+                        <DropdownItem text="Instrument" onClick={act} />
+                        <DropdownItem text="Notebook" onClick={act} />
+                        <MenuSeparator />
+                        <DropdownItem text="Not now" disabled />
+                    </DropdownButtonAction>
+                </span>
                 <DropdownIconAction icon="material:more_vert" title="More">
                     <DropdownItem text="Rename" />
                     <DropdownItem text="Delete" />
                 </DropdownIconAction>
-                <Button
-                    title="Context menu"
+                <Opener
+                    text="Context menu"
                     onClick={event =>
                         showContextMenu(event, [
                             { text: 'Cut', icon: 'material:content_cut', shortcut: 'Ctrl+X' },
@@ -69,9 +72,7 @@ addToGallery({
                             { text: 'Align', submenu: [{ text: 'Left' }, { text: 'Centre' }, { text: 'More', submenu: [{ text: 'Top' }] }] }
                         ])
                     }
-                >
-                    Context menu
-                </Button>
+                />
             </div>
         )
     }

@@ -1,0 +1,179 @@
+import { useId, useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent, type PointerEvent, type ReactNode, type SyntheticEvent } from 'react';
+import { IconAction } from '../action/actions.tsx';
+import { Button } from '../action/button.tsx';
+import { classNames } from '../class-names.ts';
+import type { IconDescription } from '../icon/icon.tsx';
+import { blockWindow, cycleFocus, focusFirst } from './modality.ts';
+import './dialog.css';
+
+/** A button of a dialog's footer; one without text is drawn as an icon action. */
+export interface DialogButton {
+    id: string;
+    type: 'primary' | 'secondary' | 'danger';
+    position?: 'left' | 'right' | undefined;
+    onClick: (event: SyntheticEvent) => void;
+    disabled?: boolean | undefined;
+    style?: CSSProperties | undefined;
+    text?: string | undefined;
+    icon?: IconDescription | undefined;
+    title?: string | undefined;
+}
+
+export interface DialogFrameProps {
+    /** False: a plain container for use inside a floating panel. */
+    modal?: boolean | undefined;
+    /** The owner closes the dialog by making it false. */
+    open?: boolean | undefined;
+    size?: 'large' | 'small' | 'medium' | (string & {}) | undefined;
+    title?: string | undefined;
+    titleIcon?: ReactNode;
+    className?: string | undefined;
+    /** A click on the backdrop cancels, "static" ignores it. A dialog over another one has no backdrop. */
+    backdrop?: boolean | 'static' | undefined;
+    cancelDisabled?: boolean | undefined;
+    /** An action is running: the dialog can't be closed until it ends. */
+    disableButtons?: boolean | undefined;
+    buttons?: readonly DialogButton[] | undefined;
+    additionalFooterControl?: ReactNode;
+    /** Enter, outside of what has its own use for it. */
+    onSubmit?: ((event: SyntheticEvent) => void) | undefined;
+    /** Called by the header's close control and whenever the dialog is hidden, so twice by one press: make it safe to repeat. */
+    onCancel: () => void;
+    /** 'alertdialog' for a short notice that asks for an answer. */
+    role?: 'dialog' | 'alertdialog' | undefined;
+    children?: ReactNode;
+}
+
+/** The modal dialogs that are shown, in the order in which they were shown. */
+const openDialogs: object[] = [];
+
+const STEP = 70;
+
+export function DialogFrame(props: DialogFrameProps) {
+    return props.modal === false ? <PanelContent {...props} /> : <ModalFrame {...props} />;
+}
+
+function Footer({ additionalFooterControl, buttons }: DialogFrameProps) {
+    if (!additionalFooterControl && !buttons?.length) return null;
+    return (
+        <footer className="dialog-footer">
+            {additionalFooterControl}
+            {buttons?.map(({ id, type, text, icon, title, disabled, style, onClick }) =>
+                text ? (
+                    <Button key={id} color={type} disabled={disabled} style={style} title={title} onClick={onClick}>
+                        {text}
+                    </Button>
+                ) : (
+                    <IconAction key={id} icon={icon!} title={title ?? ''} enabled={!disabled} style={style} onClick={onClick} />
+                )
+            )}
+        </footer>
+    );
+}
+
+function PanelContent(props: DialogFrameProps) {
+    const onKeyDown = (event: KeyboardEvent) => {
+        if (event.key !== 'Escape' || event.defaultPrevented || props.cancelDisabled || props.disableButtons) return;
+        event.preventDefault();
+        props.onCancel();
+    };
+    return (
+        <div className={classNames('dialog-panel', props.className)} onKeyDown={onKeyDown}>
+            <div className="dialog-panel-body">{props.children}</div>
+            <Footer {...props} />
+        </div>
+    );
+}
+
+/** Keeps the layer on the stack of dialogs and the focus inside it, from its first drawing until it is hidden for good. */
+function useModalLayer({ open, onCancel }: DialogFrameProps) {
+    const layer = useRef<HTMLDivElement>(null);
+    const form = useRef<HTMLFormElement>(null);
+    const body = useRef<HTMLDivElement>(null);
+    const [depth] = useState(() => openDialogs.length);
+    const leave = useRef<(() => void) | undefined>(undefined);
+    const takeFocus = () => focusFirst(body.current!, form.current!.querySelector<HTMLElement>('.dialog-footer .button-primary') ?? form.current);
+
+    useLayoutEffect(() => {
+        const entry = {};
+        openDialogs.push(entry);
+        const release = blockWindow(layer.current!.parentElement!);
+        const focus = setTimeout(takeFocus);
+        leave.current = () => {
+            leave.current = undefined;
+            clearTimeout(focus);
+            openDialogs.splice(openDialogs.indexOf(entry), 1);
+            release();
+        };
+        return () => leave.current?.();
+    }, []);
+
+    const hide = () => {
+        if (!leave.current) return;
+        const mounted = layer.current!.parentElement!;
+        leave.current();
+        mounted.remove();
+        onCancel();
+    };
+    useLayoutEffect(() => {
+        if (open === false) hide();
+        else if (leave.current && document.activeElement === document.body) takeFocus();
+    });
+    return { layer, form, body, depth, hide };
+}
+
+/** Whether Enter already means something where the key was pressed. */
+const usesEnter = (target: Element) => target.closest('textarea, button, a, [contenteditable=true]') !== null;
+
+function ModalFrame(props: DialogFrameProps) {
+    const { title, size, className, backdrop = true, cancelDisabled, disableButtons, onSubmit, onCancel, role = 'dialog' } = props;
+    const { layer, form, body, depth, hide } = useModalLayer(props);
+    const titleId = useId();
+    const bodyId = useId();
+    const submit = (event: SyntheticEvent) => {
+        event.preventDefault();
+        if (!disableButtons) onSubmit?.(event);
+    };
+    const onKeyDown = (event: KeyboardEvent) => {
+        event.stopPropagation();
+        if (event.defaultPrevented || event.nativeEvent.isComposing) return;
+        if (event.key === 'Enter' && !usesEnter(event.target as Element)) submit(event);
+        else if (event.key === 'Escape' && !disableButtons) {
+            event.preventDefault();
+            hide();
+        } else cycleFocus(form.current!, event);
+    };
+    const onPress = (event: PointerEvent) => {
+        if (event.target === layer.current && depth === 0 && backdrop === true && !disableButtons) hide();
+    };
+    return (
+        <div ref={layer} className={classNames('dialog-layer', depth === 0 && backdrop && 'dialog-backdrop')} onPointerDown={onPress}>
+            <form
+                ref={form}
+                role={role}
+                aria-modal
+                aria-labelledby={title ? titleId : undefined}
+                aria-describedby={role === 'alertdialog' ? bodyId : undefined}
+                tabIndex={-1}
+                className={classNames('dialog', size === 'large' && 'dialog-large', size === 'small' && 'dialog-small', className)}
+                style={depth > 0 ? { left: depth * STEP, top: depth * STEP } : undefined}
+                onSubmit={submit}
+                onKeyDown={onKeyDown}
+            >
+                {title && (
+                    <header className="dialog-header">
+                        {props.titleIcon}
+                        <h2 id={titleId}>{title}</h2>
+                        {!cancelDisabled && (
+                            <IconAction icon="material:close" iconSize={18} title="Close" enabled={!disableButtons} onClick={onCancel} />
+                        )}
+                    </header>
+                )}
+                <div ref={body} id={bodyId} className="dialog-body">
+                    {props.children}
+                </div>
+                <Footer {...props} />
+            </form>
+        </div>
+    );
+}

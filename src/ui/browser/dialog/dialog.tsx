@@ -1,0 +1,68 @@
+import { useState, type ReactNode, type SyntheticEvent } from 'react';
+import { error as showErrorToast } from '../toast/toast.tsx';
+import { DialogFrame, type DialogButton, type DialogFrameProps } from './dialog-frame.tsx';
+
+type FrameProps = Pick<
+    DialogFrameProps,
+    'modal' | 'open' | 'size' | 'title' | 'titleIcon' | 'className' | 'backdrop' | 'cancelDisabled' | 'additionalFooterControl' | 'role'
+>;
+
+export interface DialogProps extends FrameProps {
+    /** False (or a promise of it) keeps the dialog open. Without it there is no OK button. */
+    onOk?: (() => unknown) | undefined;
+    okEnabled?: (() => boolean) | undefined;
+    okButtonText?: string | undefined;
+    /** Called at every hiding, also after OK, and at a press of Cancel: make it safe to repeat. */
+    onCancel?: (() => void) | undefined;
+    cancelButtonText?: string | undefined;
+    additionalButtons?: readonly DialogButton[] | undefined;
+    children?: ReactNode;
+}
+
+const isPromise = (value: unknown): value is Promise<unknown> => typeof (value as Promise<unknown> | null)?.then === 'function';
+
+/** A dialog with OK and Cancel. While a promise of `onOk` is pending it can't be closed. */
+export function Dialog(props: DialogProps) {
+    const { onOk, okEnabled, okButtonText = 'OK', onCancel, cancelButtonText = 'Cancel', additionalButtons = [], ...frame } = props;
+    const [open, setOpen] = useState(true);
+    const [busy, setBusy] = useState(false);
+    const okDisabled = busy || okEnabled?.() === false;
+
+    const ok = async (event: SyntheticEvent) => {
+        event.preventDefault();
+        event.stopPropagation();
+        if (!onOk || okDisabled) return;
+        try {
+            const result = onOk();
+            if (!isPromise(result)) return setOpen(result === false || result === 0 || result === '');
+            setBusy(true);
+            if (await result) setOpen(false);
+        } catch (error) {
+            console.error(error);
+            if (error instanceof Error) showErrorToast(error.message);
+        } finally {
+            setBusy(false);
+        }
+    };
+    const cancel = () => {
+        onCancel?.();
+        setOpen(false);
+    };
+
+    const buttons: DialogButton[] = [...additionalButtons];
+    if (!props.cancelDisabled) buttons.push({ id: 'cancel', type: 'secondary', text: cancelButtonText, disabled: busy, onClick: cancel });
+    if (onOk) buttons.push({ id: 'ok', type: 'primary', text: okButtonText, disabled: okDisabled, onClick: ok });
+    const end = buttons[additionalButtons.length];
+    if (end) end.style = { marginLeft: 'auto' };
+
+    return (
+        <DialogFrame
+            {...frame}
+            open={open && props.open !== false}
+            disableButtons={busy}
+            buttons={buttons}
+            onSubmit={ok}
+            onCancel={open ? cancel : (onCancel ?? (() => {}))}
+        />
+    );
+}

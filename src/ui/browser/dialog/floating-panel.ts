@@ -1,0 +1,148 @@
+import { Draggable } from '../drag/draggable.ts';
+import { blockWindow, cycleFocus, focusFirst } from './modality.ts';
+import { placePanel, savePlacement, type PanelPlacement } from './panel-placement.ts';
+import './floating-panel.css';
+
+export type PanelControl = 'minimize' | 'collapse' | 'maximize' | 'close';
+
+export interface FloatingPanelOptions {
+    /** The placement is remembered under this id. */
+    id: string;
+    title: string;
+    width: number;
+    /** Absent: 90 % of the window's height. */
+    height?: number | undefined;
+    /** True: the rest of the window stays usable. */
+    modeless?: boolean | undefined;
+    /** A small picture before the title. */
+    headerLogo?: Node | undefined;
+    /** The header controls that are removed; minimize and collapse unless said otherwise. */
+    headerControls?: Partial<Record<PanelControl, 'remove' | undefined>> | undefined;
+    onclosed?: (() => void) | undefined;
+}
+
+const CONTROLS: Readonly<Record<PanelControl, { glyph: string; title: string }>> = {
+    minimize: { glyph: 'remove', title: 'Minimize' },
+    collapse: { glyph: 'expand_less', title: 'Collapse' },
+    maximize: { glyph: 'crop_square', title: 'Maximize' },
+    close: { glyph: 'close', title: 'Close' }
+};
+
+const SMALLEST = { width: 160, height: 100 };
+const EDGES = ['n', 'e', 's', 'w', 'ne', 'se', 'sw', 'nw'];
+
+const openPanels = new Set<FloatingPanel>();
+let front = 0;
+
+const create = (className: string, ...children: Node[]) => {
+    const element = document.createElement('div');
+    element.className = className;
+    element.append(...children);
+    return element;
+};
+
+/** A panel over the window's content that the user moves and resizes. It opens at once and lives until `close`. */
+export class FloatingPanel {
+    readonly element = create('floating-panel');
+    private readonly host: HTMLElement;
+    private readonly release: (() => void) | undefined;
+    private placement: PanelPlacement;
+
+    constructor(
+        private readonly options: FloatingPanelOptions,
+        content: HTMLElement
+    ) {
+        this.placement = placePanel(options.id, options, { width: innerWidth, height: innerHeight });
+        const { element } = this;
+        element.id = options.id;
+        element.tabIndex = -1;
+        element.setAttribute('role', 'dialog');
+        element.setAttribute('aria-label', options.title);
+        element.append(this.createHeader(), create('floating-panel-content', content), ...EDGES.map(edge => this.createHandle(edge)));
+        this.host = options.modeless ? element : create('floating-panel-blocker', element);
+        document.body.append(this.host);
+        this.apply();
+        openPanels.add(this);
+        element.addEventListener('pointerdown', () => this.toFront(), true);
+        this.toFront();
+        if (options.modeless) return;
+        element.setAttribute('aria-modal', 'true');
+        this.release = blockWindow(this.host);
+        element.addEventListener('keydown', event => !event.defaultPrevented && cycleFocus(element, event));
+        setTimeout(() => focusFirst(content, element));
+    }
+
+    /** Remembers the placement, takes the panel off the page and tells `onclosed`. */
+    close(): void {
+        if (!openPanels.has(this)) return;
+        savePlacement(this.options.id, [...openPanels].map(panel => panel.placement));
+        openPanels.delete(this);
+        this.release?.();
+        this.host.remove();
+        this.options.onclosed?.();
+    }
+
+    private toFront(): void {
+        if (this.options.modeless) this.element.style.zIndex = `calc(var(--z-panel) + ${++front})`;
+    }
+
+    private apply(): void {
+        const { left, top, width, height } = this.placement;
+        Object.assign(this.element.style, { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` });
+    }
+
+    private createHeader(): HTMLElement {
+        const title = create('floating-panel-title', document.createTextNode(this.options.title));
+        const removed = { minimize: 'remove', collapse: 'remove', ...this.options.headerControls };
+        const controls = (Object.keys(CONTROLS) as PanelControl[]).filter(control => removed[control] !== 'remove');
+        const header = create('floating-panel-header', ...(this.options.headerLogo ? [this.options.headerLogo] : []), title);
+        header.append(...controls.map(control => this.createControl(control)));
+        title.addEventListener('dblclick', () => controls.includes('maximize') && this.toggle('maximize'));
+        this.drag(title, (from, dx, dy) => ({
+            ...from,
+            left: Math.max(0, Math.min(from.left + dx, innerWidth - Math.min(from.width, innerWidth))),
+            top: Math.max(0, Math.min(from.top + dy, innerHeight - Math.min(from.height, innerHeight)))
+        }));
+        return header;
+    }
+
+    private createControl(control: PanelControl): HTMLElement {
+        const button = document.createElement('button');
+        const { glyph, title } = CONTROLS[control];
+        Object.assign(button, { type: 'button', title, className: 'action' });
+        button.innerHTML = `<span class="icon icon-glyph" aria-hidden="true" style="font-size: 18px">${glyph}</span>`;
+        button.addEventListener('click', () => (control === 'close' ? this.close() : this.toggle(control)));
+        return button;
+    }
+
+    /** Each of these looks is left by the same control that entered it. */
+    private toggle(look: Exclude<PanelControl, 'close'>): void {
+        const next = this.element.dataset.look === look ? '' : look;
+        if (next) this.element.dataset.look = next;
+        else delete this.element.dataset.look;
+    }
+
+    private createHandle(edge: string): HTMLElement {
+        const handle = create(`floating-panel-handle floating-panel-handle-${edge}`);
+        this.drag(handle, (from, dx, dy) => {
+            const width = Math.max(SMALLEST.width, from.width + (edge.includes('e') ? dx : edge.includes('w') ? -dx : 0));
+            const height = Math.max(SMALLEST.height, from.height + (edge.includes('s') ? dy : edge.includes('n') ? -dy : 0));
+            const left = edge.includes('w') ? from.left + from.width - width : from.left;
+            const top = edge.includes('n') ? from.top + from.height - height : from.top;
+            return { left, top, width, height };
+        });
+        return handle;
+    }
+
+    private drag(element: HTMLElement, move: (from: PanelPlacement, dx: number, dy: number) => PanelPlacement): void {
+        const set = (placement: PanelPlacement) => {
+            this.placement = placement;
+            this.apply();
+        };
+        new Draggable<PanelPlacement>({
+            onDragStart: () => this.placement,
+            onDragMove: (_event, dx, dy, from) => !this.element.dataset.look && set(move(from, dx, dy)),
+            onDragEnd: (_event, cancelled, from) => cancelled && set(from)
+        }).attach(element);
+    }
+}

@@ -1,0 +1,53 @@
+/** What the window is blocked by, oldest first. Only the newest takes part. */
+const blockers: HTMLElement[] = [];
+
+/** Overlays (menus, toasts) mark themselves with data-overlay: they stay usable above whatever blocks the window. */
+function updateInert(): void {
+    const top = blockers.at(-1);
+    for (const element of document.body.children) {
+        if (element instanceof HTMLElement && !('overlay' in element.dataset)) element.inert = top !== undefined && element !== top;
+    }
+}
+
+/**
+ * Keeps pointer, keyboard and assistive technology inside one child of the page's body until the returned function is
+ * called, which also puts the focus back where it came from.
+ */
+export function blockWindow(element: HTMLElement): () => void {
+    const previous = document.activeElement as HTMLElement | null;
+    blockers.push(element);
+    updateInert();
+    let released = false;
+    return () => {
+        if (released) return;
+        released = true;
+        blockers.splice(blockers.indexOf(element), 1);
+        updateInert();
+        const active = document.activeElement;
+        if (!active || active === document.body || element.contains(active)) previous?.focus({ preventScroll: true });
+    };
+}
+
+const FOCUSABLE = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]';
+
+const canTakeFocus = (element: HTMLElement) =>
+    element.tabIndex >= 0 && !element.matches(':disabled') && element.checkVisibility({ visibilityProperty: true });
+
+/** Tab goes round inside the container instead of leaving the page. */
+export function cycleFocus(container: HTMLElement, event: { key: string; shiftKey: boolean; preventDefault(): void }): void {
+    if (event.key !== 'Tab') return;
+    const elements = [...container.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(canTakeFocus);
+    const [from, to] = event.shiftKey ? [elements[0], elements.at(-1)] : [elements.at(-1), elements[0]];
+    if (!to || (document.activeElement !== from && document.activeElement !== container)) return;
+    event.preventDefault();
+    to.focus();
+}
+
+/** Focuses what the user most likely wants to use first. Text of a one-line field is selected, ready to be replaced. */
+export function focusFirst(body: HTMLElement, fallback?: HTMLElement | null): void {
+    const richText = body.querySelector<HTMLElement>('.ql-editor');
+    const fields = body.querySelectorAll<HTMLElement>('input, textarea, select, [role=listbox], [role=grid], [role=tree], button');
+    const target = richText ?? [...fields].find(canTakeFocus) ?? fallback;
+    target?.focus({ preventScroll: true });
+    if (target instanceof HTMLInputElement) target.select();
+}

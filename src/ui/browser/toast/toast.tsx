@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { createPortal } from 'react-dom';
+import { Icon } from '../icon/icon.tsx';
+import { Loader } from '../loader/loader.tsx';
+import { ERROR, INFO, SUCCESS, Toasts, WARNING, type Toast, type ToastId, type ToastOptions, type ToastUpdate } from './toasts.ts';
+import './toast.css';
+
+const toasts = new Toasts();
+
+export const info = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(INFO, content, options);
+export const success = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(SUCCESS, content, options);
+export const warn = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(WARNING, content, options);
+/** Stays longer than the others: it has to be read. */
+export const error = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(ERROR, content, { autoClose: 10_000, ...options });
+export const update = (id: ToastId, changes: ToastUpdate): void => toasts.update(id, changes);
+export const dismiss = (id: ToastId): void => toasts.dismiss(id);
+
+const ICONS = { info: 'material:info', success: 'material:check_circle', warning: 'material:warning', error: 'material:error' };
+
+function ProgressBar({ toast }: { toast: Toast }) {
+    if (toast.hideProgressBar) return null;
+    const style =
+        toast.progress !== undefined
+            ? { transform: `scaleX(${toast.progress})`, ...toast.progressStyle }
+            : typeof toast.autoClose === 'number'
+              ? { animation: `toast-time ${toast.autoClose}ms linear forwards` }
+              : { transform: 'scaleX(0)' };
+    return <div key={toast.clock} className="toast-progress" style={style} />;
+}
+
+function ToastView({ toast }: { toast: Toast }) {
+    const { id, type } = toast;
+    return (
+        <div
+            role={type === ERROR || type === WARNING ? 'alert' : 'status'}
+            className={`toast toast-${type}`}
+            onPointerEnter={() => toasts.hold(id)}
+            onPointerLeave={() => toasts.resume(id)}
+            onClick={() => toast.closeOnClick && toasts.dismiss(id)}
+        >
+            {toast.isLoading ? <Loader size={18} style={{ borderWidth: 3 }} /> : <Icon icon={ICONS[type]} size={18} className="toast-icon" />}
+            <div className="toast-content">{toast.render}</div>
+            {toast.closeButton && (
+                <button type="button" className="toast-close" aria-label="Close" onClick={() => toasts.dismiss(id)}>
+                    <Icon icon="material:close" size={16} />
+                </button>
+            )}
+            <ProgressBar toast={toast} />
+        </div>
+    );
+}
+
+const ToastContainer = observer(() =>
+    createPortal(
+        <div className="toast-container" data-overlay>
+            {toasts.list.map(toast => (
+                <ToastView key={toast.id} toast={toast} />
+            ))}
+        </div>,
+        document.body
+    )
+);
+
+/** The root view of a window places this once, after all its other content. */
+export const container = <ToastContainer />;

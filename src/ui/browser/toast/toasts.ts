@@ -1,0 +1,102 @@
+import { action, makeObservable, observableShallow } from 'mobx';
+import type { CSSProperties, ReactNode } from 'react';
+
+export const INFO = 'info';
+export const SUCCESS = 'success';
+export const WARNING = 'warning';
+export const ERROR = 'error';
+
+export type ToastType = typeof INFO | typeof SUCCESS | typeof WARNING | typeof ERROR;
+
+/** Opaque to callers. */
+export type ToastId = number & { readonly toast: unique symbol };
+
+export interface ToastOptions {
+    /** Milliseconds; false: stays until it is closed. */
+    autoClose?: number | false | undefined;
+    /** False shows the bar: the remaining time, or `progress`. */
+    hideProgressBar?: boolean | undefined;
+    /** 0 to 1. */
+    progress?: number | undefined;
+    progressStyle?: CSSProperties | undefined;
+    closeButton?: boolean | undefined;
+    closeOnClick?: boolean | undefined;
+    isLoading?: boolean | undefined;
+}
+
+export interface ToastUpdate extends ToastOptions {
+    render?: ReactNode;
+    type?: ToastType | undefined;
+}
+
+export interface Toast extends ToastOptions {
+    readonly id: ToastId;
+    readonly type: ToastType;
+    readonly render: ReactNode;
+    /** The time until closing starts anew whenever this changes. */
+    readonly clock: number;
+}
+
+const DEFAULTS: ToastOptions = { autoClose: 3000, hideProgressBar: true, closeButton: true, closeOnClick: true };
+
+/** The toasts of one window and their closing times; the pointer over a toast stops its clock. */
+export class Toasts {
+    /** Oldest first. */
+    readonly list: Toast[] = [];
+    private readonly clocks = new Map<ToastId, { left: number; since: number; timer?: ReturnType<typeof setTimeout> | undefined }>();
+    private created = 0;
+
+    constructor() {
+        makeObservable(this, { list: observableShallow, add: action, update: action, dismiss: action });
+    }
+
+    add(type: ToastType, render: ReactNode, options: ToastOptions = {}): ToastId {
+        const id = ++this.created as ToastId;
+        const toast = { ...DEFAULTS, ...options, id, type, render, clock: 0 };
+        this.list.push(toast);
+        this.start(id, toast.autoClose);
+        return id;
+    }
+
+    /** Changes an open toast; a closed one is left alone. A new `autoClose` counts from now. */
+    update(id: ToastId, changes: ToastUpdate): void {
+        const at = this.list.findIndex(toast => toast.id === id);
+        if (at < 0) return;
+        const toast = this.list[at]!;
+        const restarts = changes.autoClose !== undefined;
+        this.list[at] = { ...toast, ...changes, clock: toast.clock + (restarts ? 1 : 0) };
+        if (restarts) this.start(id, changes.autoClose);
+    }
+
+    dismiss(id: ToastId): void {
+        this.hold(id);
+        this.clocks.delete(id);
+        const at = this.list.findIndex(toast => toast.id === id);
+        if (at >= 0) this.list.splice(at, 1);
+    }
+
+    private start(id: ToastId, time: number | false | undefined): void {
+        this.hold(id);
+        this.clocks.delete(id);
+        if (time === false || time === undefined) return;
+        this.clocks.set(id, { left: time, since: 0 });
+        this.resume(id);
+    }
+
+    /** The pointer came over the toast. */
+    hold(id: ToastId): void {
+        const clock = this.clocks.get(id);
+        if (!clock?.timer) return;
+        clearTimeout(clock.timer);
+        clock.timer = undefined;
+        clock.left -= Date.now() - clock.since;
+    }
+
+    /** The pointer left: the rest of the time runs on. */
+    resume(id: ToastId): void {
+        const clock = this.clocks.get(id);
+        if (!clock || clock.timer) return;
+        clock.since = Date.now();
+        clock.timer = setTimeout(() => this.dismiss(id), clock.left);
+    }
+}
