@@ -1,0 +1,1 @@
+export { version as brivonVersion } from '../../../package.json';

@@ -1,0 +1,108 @@
+import { existsSync, writeFileSync } from 'node:fs';
+import { access, copyFile, cp, mkdir, mkdtemp, open, readdir, readFile as readWholeFile, rename, rm, stat } from 'node:fs/promises';
+import type { FileHandle } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { guid } from '../common/guid.ts';
+import { writeFileSafely } from './safe-write.ts';
+
+export { copyFile, rename as renameFile };
+
+export const fileExistsSync = existsSync;
+
+export function fileExists(path: string): Promise<boolean> {
+    return access(path).then(
+        () => true,
+        () => false
+    );
+}
+
+/** Makes a folder and every missing folder above it. */
+export async function makeFolder(path: string): Promise<void> {
+    await mkdir(path, { recursive: true });
+}
+
+/** Removes a folder with everything in it. */
+export async function removeFolder(path: string): Promise<void> {
+    await rm(path, { recursive: true, force: true });
+}
+
+export async function removeFile(path: string): Promise<void> {
+    await rm(path);
+}
+
+/** Copies a folder with everything in it. */
+export async function copyDir(from: string, to: string): Promise<void> {
+    await cp(from, to, { recursive: true });
+}
+
+/** The paths of everything in a folder. */
+export async function readFolder(path: string): Promise<string[]> {
+    return (await readdir(path)).map(name => `${path}/${name}`);
+}
+
+export async function getFileSizeInBytes(path: string): Promise<number> {
+    return (await stat(path)).size;
+}
+
+/** Opens a file for reading. */
+export function openFile(path: string): Promise<FileHandle> {
+    return open(path);
+}
+
+export function readFile<T extends Uint8Array>(file: FileHandle, buffer: T, offset: number, length: number, position: number): Promise<{ bytesRead: number; buffer: T }> {
+    return file.read(buffer, offset, length, position);
+}
+
+export function closeFile(file: FileHandle): Promise<void> {
+    return file.close();
+}
+
+export function readTextFile(path: string): Promise<string> {
+    return readWholeFile(path, 'utf8');
+}
+
+export function readBinaryFile(path: string): Promise<Uint8Array> {
+    return readWholeFile(path);
+}
+
+export async function readJsObjectFromFile(path: string): Promise<unknown> {
+    const text = await readTextFile(path);
+    try {
+        return JSON.parse(text);
+    } catch (error) {
+        throw new Error(`"${path}" can't be read: ${(error as Error).message}`);
+    }
+}
+
+/** Writes a file in one step, as `writeFileSafely` does, and makes the folders that it needs. */
+export async function writeTextFile(path: string, text: string): Promise<void> {
+    await makeFolder(dirname(path));
+    await writeFileSafely(path, text);
+}
+
+export function writeJsObjectToFile(path: string, value: unknown): Promise<void> {
+    return writeTextFile(path, JSON.stringify(value, undefined, 4));
+}
+
+/** As `writeTextFile`, for bytes; a text is written one byte per character. */
+export async function writeBinaryData(path: string, data: Uint8Array | string): Promise<void> {
+    await makeFolder(dirname(path));
+    await writeFileSafely(path, typeof data === 'string' ? Buffer.from(data, 'latin1') : data);
+}
+
+/** Makes an empty file, or empties the existing one, at once. */
+export function createEmptyFile(path: string): void {
+    writeFileSync(path, '');
+}
+
+/** A path for a temporary file; nothing is made there. */
+export async function getTempFilePath(): Promise<string> {
+    return join(tmpdir(), `brivon-${guid()}`);
+}
+
+/** A new temporary folder, and what removes it with everything in it. */
+export async function getTempDirPath(): Promise<{ path: string; remove(): Promise<void> }> {
+    const path = await mkdtemp(join(tmpdir(), 'brivon-'));
+    return { path, remove: () => removeFolder(path) };
+}
