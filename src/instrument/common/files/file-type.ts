@@ -1,0 +1,104 @@
+export interface FileType {
+    /** Without its dot. */
+    ext?: string;
+    mime: string;
+}
+
+/** A recognised file, and the comment that it carries, if any. */
+export interface DetectedFileType extends FileType {
+    comment?: string;
+}
+
+export const MIME_QEL_DLOG = 'application/qel-dlog';
+export const MIME_QEL_LIST = 'application/qel-list';
+export const MIME_QEL_RAW = 'application/qel-raw';
+export const MIME_CSV = 'text/csv';
+
+/** How many bytes of a file are enough to recognise it. */
+export const SAMPLE_LENGTH = 4096;
+
+type Detector = (bytes: Uint8Array) => DetectedFileType | undefined;
+
+const formatDetectors: Detector[] = [];
+
+/** Adds a format of the application's own; it is recognised before all others. */
+export function registerFileFormat(detector: Detector): void {
+    formatDetectors.push(detector);
+}
+
+/** The kind of a file, found from its bytes first and its name last. Always gives an answer. */
+export function detectFileType(bytes: Uint8Array, fileName?: string): DetectedFileType {
+    for (const detect of [...formatDetectors, detectSignature, detectNumericCsv]) {
+        const type = detect(bytes);
+        if (type) return type;
+    }
+    const ext = /\.([^./\\]*)$/.exec(fileName ?? '')?.[1];
+    return { ext, mime: ext?.toLowerCase() === 'raw' ? MIME_QEL_RAW : 'application/octet-stream' };
+}
+
+/** The first bytes of common formats, one character per byte; a dot stands for any byte. */
+const SIGNATURES: [start: string, ext: string, mime: string][] = [
+    ['\x89PNG\r\n\x1a\n', 'png', 'image/png'],
+    ['\xff\xd8\xff', 'jpg', 'image/jpeg'],
+    ['GIF8', 'gif', 'image/gif'],
+    ['BM', 'bmp', 'image/bmp'],
+    ['RIFF....WEBP', 'webp', 'image/webp'],
+    ['RIFF....WAVE', 'wav', 'audio/vnd.wave'],
+    ['II*\0', 'tif', 'image/tiff'],
+    ['MM\0*', 'tif', 'image/tiff'],
+    ['%PDF-', 'pdf', 'application/pdf'],
+    ['PK\x03\x04', 'zip', 'application/zip'],
+    ['\x1f\x8b\x08', 'gz', 'application/gzip'],
+    ['\x1aE\xdf\xa3', 'webm', 'video/webm'],
+    ['OggS', 'ogg', 'audio/ogg'],
+    ['....ftyp', 'mp4', 'video/mp4']
+];
+
+function detectSignature(bytes: Uint8Array): FileType | undefined {
+    const matches = (start: string) =>
+        bytes.length >= start.length && [...start].every((character, index) => character === '.' || bytes[index] === character.charCodeAt(0));
+    const found = SIGNATURES.find(([start]) => matches(start));
+    // Two letters are a weak sign: a BMP file also tells its own length or has a header of a known size.
+    if (!found || (found[1] === 'bmp' && !isBmp(bytes))) return undefined;
+    return { ext: found[1], mime: found[2] };
+}
+
+function isBmp(bytes: Uint8Array): boolean {
+    if (bytes.length < 18) return false;
+    const headerSize = new DataView(bytes.buffer, bytes.byteOffset).getUint32(14, true);
+    return [12, 40, 52, 56, 64, 108, 124].includes(headerSize);
+}
+
+const LINE_FEED = 10;
+const COMMA = 44;
+
+/** Lines of the same number of numeric fields; three columns are a list of dwell, voltage and current. */
+function detectNumericCsv(bytes: Uint8Array): FileType | undefined {
+    let columns: number | undefined;
+    for (let start = 0; start < bytes.length; ) {
+        const end = bytes.indexOf(LINE_FEED, start);
+        const line = bytes.subarray(start, end < 0 ? bytes.length : end);
+        const count = countNumericFields(line);
+        if (count === undefined || (count > 0 && columns !== undefined && count !== columns)) return undefined;
+        if (count > 0) columns = count;
+        start += line.length + 1;
+    }
+    return { ext: 'csv', mime: columns === 3 ? MIME_QEL_LIST : MIME_CSV };
+}
+
+const latin1 = new TextDecoder('latin1');
+
+/** 0 for an empty line, nothing when a field is neither a number nor "=". Stops at the first such field. */
+function countNumericFields(line: Uint8Array): number | undefined {
+    let count = 0;
+    for (let start = 0; start <= line.length; count++) {
+        const comma = line.indexOf(COMMA, start);
+        const end = comma < 0 ? line.length : comma;
+        // Enough of the field to see whether it begins with a number.
+        const field = latin1.decode(line.subarray(start, Math.min(end, start + 400))).trim();
+        if (field === '' && count === 0 && comma < 0) return 0;
+        if (field !== '=' && !Number.isFinite(Number.parseFloat(field))) return undefined;
+        start = end + 1;
+    }
+    return count;
+}

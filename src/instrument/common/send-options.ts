@@ -1,0 +1,18 @@
+import * as v from 'valibot';
+import type { CommandValueType } from './scpi/command-definition.ts';
+
+/** What can be asked for with a command line. */
+export const sendOptionsSchema = v.object({
+    /** False keeps the request out of the history. */
+    log: v.optional(v.boolean()),
+    /** Of a query: "non-standard-data-block" reads whatever comes as one block. */
+    queryResponseType: v.optional(v.string() as v.GenericSchema<string, CommandValueType>),
+    /** An answer is waited for. */
+    isQuery: v.optional(v.boolean()),
+    /** How long, in milliseconds; the connection parameters tell it otherwise. */
+    timeout: v.optional(v.number()),
+    /** The least time since the write before, in milliseconds; the connection parameters tell it otherwise. */
+    delay: v.optional(v.number())
+});
+
+export type SendOptions = v.InferOutput<typeof sendOptionsSchema>;

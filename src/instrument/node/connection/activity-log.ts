@@ -1,0 +1,17 @@
+/** A row of the history, as the connection writes it. */
+export interface ActivityLogEntry {
+    /** The instrument's id. */
+    oid: string;
+    type: string;
+    /** Plain text for requests and answers, JSON text otherwise. */
+    message: string;
+    data?: Uint8Array;
+}
+
+/** Where a connection records what happens; the history provides it. */
+export interface ActivityLog {
+    /** Writes a row and gives its id. */
+    log(entry: ActivityLogEntry): string;
+    /** Changes a row; false when it isn't there any more. */
+    update(id: string, changes: Pick<ActivityLogEntry, 'oid'> & Partial<ActivityLogEntry>): boolean;
+}

@@ -1,0 +1,86 @@
+/** How long a request for the lock waits, in milliseconds. */
+const ACQUIRE_TIMEOUT = 3000;
+
+/** The exclusive right to talk to an instrument. */
+export interface Lock {
+    /** Whoever holds it, such as a page; all that an owner holds or waits for ends together. */
+    readonly owner: object;
+    /** Whether what is said under this lock is recorded in the history. */
+    readonly traced: boolean;
+}
+
+interface Request {
+    lock: Lock;
+    grant: (lock: Lock) => void;
+    refuse: (error: Error) => void;
+    timer: NodeJS.Timeout;
+}
+
+/** One holder at a time, the others wait in line; every request is answered. */
+export class ConnectionLock {
+    #holder: Lock | undefined;
+    #queue: Request[] = [];
+    #onChange: (holder: Lock | undefined) => void;
+
+    constructor(onChange: (holder: Lock | undefined) => void) {
+        this.#onChange = onChange;
+    }
+
+    get holder(): Lock | undefined {
+        return this.#holder;
+    }
+
+    /** Fails with "timeout" after 3 seconds in line, or with "not connected" when the connection ends before. */
+    acquire(owner: object, traced: boolean): Promise<Lock> {
+        const lock: Lock = { owner, traced };
+        if (!this.#holder) {
+            this.#hold(lock);
+            return Promise.resolve(lock);
+        }
+        return new Promise((grant, refuse) => {
+            const timer = setTimeout(() => {
+                this.#queue = this.#queue.filter(request => request.lock !== lock);
+                refuse(new Error('timeout'));
+            }, ACQUIRE_TIMEOUT);
+            this.#queue.push({ lock, grant, refuse, timer });
+        });
+    }
+
+    /** Only the lock itself can release; an old one does nothing. */
+    release(lock: Lock): void {
+        if (this.#holder !== lock) return;
+        const next = this.#queue.shift();
+        this.#hold(next?.lock);
+        if (next) {
+            clearTimeout(next.timer);
+            next.grant(next.lock);
+        }
+    }
+
+    /** The owner is gone: it neither holds nor waits any more. */
+    releaseAll(owner: object): void {
+        this.#refuse(this.#queue.filter(request => request.lock.owner === owner), 'not connected');
+        this.#queue = this.#queue.filter(request => request.lock.owner !== owner);
+        if (this.#holder?.owner === owner) this.release(this.#holder);
+    }
+
+    /** The connection has ended. */
+    close(): void {
+        const queue = this.#queue;
+        this.#queue = [];
+        this.#hold(undefined);
+        this.#refuse(queue, 'not connected');
+    }
+
+    #refuse(requests: Request[], reason: string) {
+        for (const { timer, refuse } of requests) {
+            clearTimeout(timer);
+            refuse(new Error(reason));
+        }
+    }
+
+    #hold(lock: Lock | undefined) {
+        this.#holder = lock;
+        this.#onChange(lock);
+    }
+}

@@ -1,0 +1,426 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { ConnectionErrorCode, ConnectionState, type ConnectionStatus } from '../../common/connection-state.ts';
+import { parametersOf } from '../testing/connection-parameters.ts';
+import { MemoryActivityLog } from '../testing/memory-activity-log.ts';
+import { type ConnectedInstrument, Connection } from './connection.ts';
+import type { TransportHost } from './transport.ts';
+
+const IDENTIFICATION = 'ACME,Model 1,0815,1.0';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** A connection whose other end is the test itself. */
+class Bench {
+    readonly log = new MemoryActivityLog();
+    readonly written: string[] = [];
+    readonly statuses: ConnectionStatus[] = [];
+    identification: string | undefined;
+    host!: TransportHost;
+    readonly connection: Connection;
+
+    constructor(instrument: Partial<ConnectedInstrument> = {}) {
+        const stored: ConnectedInstrument = {
+            id: '7',
+            commandsProtocol: 'SCPI',
+            commandLineEnding: 'newline',
+            lastConnection: parametersOf({ timeout: 5000 }),
+            ...instrument
+        };
+        this.connection = new Connection({
+            instrument: () => stored,
+            activityLog: this.log,
+            transports: {
+                ethernet: host => {
+                    this.host = host;
+                    return {
+                        connect: () => {},
+                        write: bytes => void this.written.push(Buffer.from(bytes).toString('latin1')),
+                        disconnect: () => host.disconnected()
+                    };
+                }
+            },
+            onStatus: status => this.statuses.push(status),
+            onIdentified: text => (this.identification = text)
+        });
+    }
+
+    async connect(): Promise<this> {
+        this.connection.connect();
+        this.host.connected();
+        this.receive(`${IDENTIFICATION}\n`);
+        await settle();
+        expect(this.connection.isConnected).toBe(true);
+        this.written.length = 0;
+        this.log.rows.length = 0;
+        return this;
+    }
+
+    receive(...chunks: string[]): void {
+        for (const chunk of chunks) this.host.onData(Buffer.from(chunk, 'latin1'));
+    }
+
+    /** What the query gives in the end, as far as it's known now. */
+    query(command: string, options = {}): { result?: unknown } {
+        const outcome: { result?: unknown } = {};
+        this.connection.send(command, { isQuery: true, ...options }).then(
+            result => (outcome.result = result),
+            error => (outcome.result = error)
+        );
+        return outcome;
+    }
+
+    get answers(): string[] {
+        return this.log.messages('instrument/answer');
+    }
+}
+
+/** Lets promises run that are settled. */
+const settle = async () => void (await vi.advanceTimersByTimeAsync(0));
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+
+describe('answers', () => {
+    it.each([
+        ['in one piece', ['12.5\n'], 12.5],
+        ['with both line ends', ['12.5\r\n'], 12.5],
+        ['with a carriage return', ['12.5\r', '\n'], 12.5],
+        ['in many pieces', ['1', '2', '.', '5\r', '\n'], 12.5],
+        ['after an empty line', ['\r\n', '\n\0', 'text\n'], 'text'],
+        ['with an error', ['**ERROR: -113,"Undefined header"\n'], { error: '**ERROR: -113,"Undefined header"' }],
+        ['as a number in another base', ['#H1F\n'], '#H1F'],
+        ['with any bytes', ['\x80\xff µ\n'], '\x80\xff µ']
+    ])('come %s', async (_, chunks, answer) => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        bench.receive(...chunks);
+        await settle();
+        expect(query.result).toEqual(answer);
+        expect(bench.log.messages('instrument/request')).toEqual(['X?']);
+        expect(bench.answers).toHaveLength(1);
+    });
+
+    it('keep the start of a line for as long as the query waits', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        bench.receive('12');
+        await pass(4000);
+        expect(query.result).toBeUndefined();
+        bench.receive('34.5\n');
+        await settle();
+        expect(query.result).toBe(1234.5);
+        expect(bench.answers).toEqual(['1234.5\n']);
+    });
+
+    it('go to their own query when one comes twice', async () => {
+        const bench = await new Bench().connect();
+        const first = bench.query('A?');
+        bench.receive('1\n1\n');
+        await settle();
+        const second = bench.query('B?');
+        bench.receive('2\n');
+        await settle();
+        bench.receive('2\n');
+        const third = bench.query('C?');
+        bench.receive('3\n');
+        await settle();
+        expect([first.result, second.result, third.result]).toEqual([1, 2, 3]);
+        expect(bench.answers.join('')).toBe('1\n1\n2\n2\n3\n');
+        expect(bench.written).toEqual(['A?\n', 'B?\n', 'C?\n']);
+    });
+
+    it('never go to another query when they come too late', async () => {
+        const bench = await new Bench().connect();
+        const late = bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        expect(late.result).toEqual(new Error('Timeout while executing query: SLOW?'));
+
+        const next = bench.query('X?');
+        expect(bench.written).toEqual(['SLOW?\n', '*IDN?\n']);
+        await pass(1000);
+        bench.receive('late', `\n${IDENTIFICATION}\n`);
+        expect(bench.written.at(-1)).toBe('X?\n');
+        bench.receive('42\n');
+        await settle();
+        expect(next.result).toBe(42);
+        expect(bench.answers).toEqual(['late\n', '42\n']);
+
+        bench.query('Y?');
+        expect(bench.written.at(-1)).toBe('Y?\n');
+    });
+
+    it('never go to another query when only their rest comes too late', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        bench.receive('12');
+        await pass(100);
+        const next = bench.query('X?');
+        bench.receive('34.5\n', `${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it('stay with their query while an instrument is silent again and again', async () => {
+        const bench = await new Bench().connect();
+        const silent = [bench.query('A?', { timeout: 100 }), bench.query('B?', { timeout: 100 }), bench.query('C?', { timeout: 100 })];
+        await pass(300);
+        expect(silent.map(({ result }) => (result as Error).message)).toEqual(
+            ['A?', 'B?', 'C?'].map(command => `Timeout while executing query: ${command}`)
+        );
+        // It wakes up and works off what it was asked meanwhile.
+        const next = bench.query('X?');
+        bench.receive(`a\n${IDENTIFICATION}\n`, `${IDENTIFICATION}\n`);
+        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it('go on when the instrument no longer identifies itself as it did', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const next = bench.query('X?');
+        bench.receive('somebody else\n');
+        await pass(500);
+        expect(bench.written.at(-1)).toBe('X?\n');
+        bench.receive('42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it('are told apart from errors of the commands before the query', async () => {
+        const bench = await new Bench().connect();
+        void bench.connection.send('BAD');
+        const first = bench.query('X?');
+        bench.receive('**ERROR: bad\n');
+        await settle();
+        expect(first.result).toEqual({ error: '**ERROR: bad' });
+        const second = bench.query('Y?');
+        bench.receive('1\n', `${IDENTIFICATION}\n`, '2\n');
+        await settle();
+        expect(second.result).toBe(2);
+    });
+
+    it('belong to one query at a time; nothing overtakes a waiting one', async () => {
+        const bench = await new Bench().connect();
+        const first = bench.query('A?');
+        void bench.connection.send('ABORT');
+        const second = bench.query('B?');
+        void bench.connection.send('LAST');
+        expect(bench.written).toEqual(['A?\n', 'ABORT\n']);
+        bench.receive('1\n');
+        expect(bench.written).toEqual(['A?\n', 'ABORT\n', 'B?\n', 'LAST\n']);
+        bench.receive('2\n');
+        await settle();
+        expect([first.result, second.result]).toEqual([1, 2]);
+    });
+
+    it('that nobody asked for are recorded, unfinished ones after a silence', async () => {
+        const bench = await new Bench().connect();
+        bench.receive('a\nb\nc', 'd');
+        expect(bench.answers).toEqual(['a\nb\n']);
+        await pass(250);
+        expect(bench.answers).toEqual(['a\nb\n', 'cd']);
+    });
+});
+
+describe('blocks', () => {
+    const block = (bench: Bench, index = 0) => JSON.parse(bench.log.messages('instrument/file-download')[index]);
+
+    it.each([
+        ['at once', ['#15hello\n']],
+        ['without a line end', ['#15hello']],
+        ['with a zero byte', ['#15hello\0']],
+        ['in pieces', ['#', '1', '5h', 'el', 'lo', '\r\n']],
+        ['behind the end of the line before', ['\n#15hello\n']]
+    ])('answer a query %s', async (_, chunks) => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        bench.receive(...chunks);
+        await settle();
+        const { logEntry, data } = query.result as any;
+        expect(Buffer.from(data).toString()).toBe('hello');
+        expect(logEntry).toMatchObject({ id: '2', oid: '7', type: 'instrument/file-download' });
+        expect(block(bench)).toEqual({ state: 'success', dataLength: 5, fileType: { mime: 'application/octet-stream' } });
+        expect(bench.answers).toEqual([]);
+        const next = bench.query('Y?');
+        bench.receive('1\n');
+        await settle();
+        expect(next.result).toBe(1);
+    });
+
+    it('that break off end the query within its time, and their rest answers nobody', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?', { timeout: 1000 });
+        bench.receive('#3100abc');
+        await pass(1000);
+        expect(query.result).toEqual(new Error('Timeout while executing query: X?'));
+        expect(block(bench).state).toBe('timeout');
+        bench.receive('de\nf\n');
+        const next = bench.query('Y?');
+        bench.receive('#1\n\n', `${IDENTIFICATION}\n`, '1\n');
+        await settle();
+        expect(next.result).toBe(1);
+        expect(bench.answers).toEqual(['1\n']);
+    });
+
+    it('without a header end with a silence', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?', { queryResponseType: 'non-standard-data-block' });
+        bench.receive('ab\n', 'cd');
+        await pass(2499);
+        expect(query.result).toBeUndefined();
+        await pass(1);
+        expect(Buffer.from((query.result as any).data).toString()).toBe('ab\ncd');
+    });
+
+    it('with a malformed header fail', async () => {
+        const bench = await new Bench().connect();
+        const first = bench.query('X?');
+        bench.receive('#x');
+        await settle();
+        expect(first.result).toEqual(new Error('Expected the number of decimal digits'));
+        expect(block(bench)).toEqual({ state: 'error', error: 'Expected the number of decimal digits' });
+    });
+
+    it('refuse other commands while they come, and can be aborted', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        bench.receive('#3100abc');
+        await expect(bench.connection.send('Y')).rejects.toThrow('file transfer in progress');
+        expect(bench.written).toEqual(['X?\n']);
+        expect(bench.answers).toEqual(['**ERROR: file transfer in progress\n']);
+        bench.connection.abortLongOperation();
+        await settle();
+        expect(query.result).toEqual(new Error('Aborted'));
+        expect(block(bench)).toEqual({ state: 'abort' });
+    });
+});
+
+describe('connecting', () => {
+    const last = ({ statuses }: Bench) => statuses.at(-1);
+
+    it('identifies the instrument', async () => {
+        const bench = new Bench();
+        bench.connection.connect();
+        bench.host.connected();
+        expect(last(bench)?.state).toBe(ConnectionState.TESTING);
+        expect(bench.written).toEqual(['*IDN?\n']);
+        bench.receive(`${IDENTIFICATION}\r\n`);
+        await settle();
+        expect(last(bench)?.state).toBe(ConnectionState.CONNECTED);
+        expect(bench.identification).toBe(IDENTIFICATION);
+        expect(bench.log.rows.map(({ type }) => type)).toEqual(['instrument/connected', 'instrument/request', 'instrument/answer']);
+    });
+
+    it.each([
+        ['does not answer', undefined, 'Timeout (no response to IDN query).'],
+        ['answers with a number', '5\n', 'Invalid IDN value.'],
+        ['answers with an error', '**ERROR: no\n', 'Invalid IDN value.']
+    ])('ends when the instrument %s', async (_, answer, error) => {
+        const bench = new Bench();
+        bench.connection.connect();
+        bench.host.connected();
+        if (answer) bench.receive(answer);
+        else await pass(2000);
+        await settle();
+        expect(last(bench)).toMatchObject({ state: ConnectionState.IDLE, errorCode: ConnectionErrorCode.NONE, error });
+        expect(JSON.parse(bench.log.rows.at(-1)!.message)).toMatchObject({ duration: expect.any(Number), error });
+    });
+
+    it('fails without parameters', () => {
+        const bench = new Bench({ lastConnection: undefined });
+        bench.connection.connect();
+        expect(last(bench)).toMatchObject({ state: ConnectionState.IDLE, errorCode: ConnectionErrorCode.NOT_FOUND });
+        expect(bench.log.messages('instrument/connect-failed')).toEqual(['{"error":"No connection interface defined"}']);
+    });
+
+    it('tells everyone who waits when it ends', async () => {
+        const bench = await new Bench().connect();
+        const lock = await bench.connection.acquire({}, true);
+        const waiting = expect(bench.connection.acquire({}, true)).rejects.toThrow('not connected');
+        const queries = [bench.query('A?'), bench.query('B?')];
+        bench.receive('12');
+        bench.host.disconnected();
+        await settle();
+        await waiting;
+        for (const { result } of queries) expect(result).toEqual(new Error('connection is diconnected'));
+        expect(bench.connection.holds(lock)).toBe(false);
+        await expect(bench.connection.send('X')).rejects.toThrow('not connected');
+        bench.receive('ghost\n');
+        expect(bench.answers).toEqual(['12', '**ERROR: not connected\n']);
+    });
+
+    it('talks to instruments without a common protocol as they want it', async () => {
+        const bench = new Bench({ commandsProtocol: 'PROPRIETARY', commandLineEnding: 'both-nl-and-cr' });
+        bench.connection.connect();
+        bench.host.connected();
+        expect(last(bench)?.state).toBe(ConnectionState.CONNECTED);
+        await bench.connection.send('GO');
+        bench.receive('a', 'b\n');
+        await bench.connection.send('GO');
+        bench.receive('c');
+        expect(bench.written).toEqual(['GO\r\n', 'GO\r\n']);
+        expect(bench.answers).toEqual(['ab\n', 'c']);
+    });
+});
+
+describe('the lock', () => {
+    it('has one holder; the others wait 3 seconds in line', async () => {
+        const { connection } = await new Bench().connect();
+        const [first, second, third] = [{}, {}, {}];
+        const lock = await connection.acquire(first, true);
+        const granted = connection.acquire(second, true);
+        const refused = expect(connection.acquire(third, true)).rejects.toThrow('timeout');
+        await pass(2000);
+        connection.release({ ...lock });
+        expect(connection.holds(lock)).toBe(true);
+        connection.release(lock);
+        expect(connection.holds(await granted)).toBe(true);
+        connection.release(lock);
+        expect(connection.holds(await granted)).toBe(true);
+        await pass(1000);
+        await refused;
+    });
+
+    it('falls with its owner, and with it all that the owner asked', async () => {
+        const bench = await new Bench().connect();
+        const page = {};
+        await bench.connection.acquire(page, true);
+        const mine = bench.connection.acquire(page, true).catch((error: Error) => error.message);
+        const next = bench.connection.acquire({}, false);
+        const query = bench.connection.send('SLOW?', { isQuery: true }, page).catch((error: Error) => error.message);
+        bench.connection.forget(page);
+        expect(bench.connection.holds(await next)).toBe(true);
+        expect(await mine).toBe('not connected');
+        expect(await query).toBe('The window has closed');
+        bench.query('X?');
+        expect(bench.log.messages('instrument/request')).toEqual(['SLOW?']);
+    });
+});
+
+it('keeps the least time between two writes', async () => {
+    const bench = await new Bench().connect();
+    await pass(100);
+    for (const command of ['A', 'B', 'C']) void bench.connection.send(command, { delay: 100 });
+    void bench.connection.send('D', { delay: 0 });
+    expect(bench.written).toEqual(['A\n']);
+    await pass(99);
+    expect(bench.written).toEqual(['A\n']);
+    await pass(1);
+    expect(bench.written).toEqual(['A\n', 'B\n']);
+    await pass(100);
+    expect(bench.written).toEqual(['A\n', 'B\n', 'C\n', 'D\n']);
+});
+
+it('gives all that comes to a reader of raw data', async () => {
+    const bench = await new Bench().connect();
+    const first: unknown[] = [];
+    const second: unknown[] = [];
+    bench.connection.onRead(bytes => first.push(bytes?.length));
+    bench.receive('abc\n');
+    bench.connection.onRead(bytes => second.push(bytes?.length));
+    bench.receive('#');
+    bench.host.disconnected();
+    expect([first, second]).toEqual([[4, undefined], [1, undefined]]);
+    expect(bench.answers).toEqual([]);
+});

@@ -1,0 +1,312 @@
+import { type ConnectionParameters, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../../common/connection-parameters.ts';
+import { ConnectionErrorCode, ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../../common/connection-state.ts';
+import { COMMAND_LINE_ENDING, type InstrumentRecord } from '../../common/instrument-record.ts';
+import type { SendOptions } from '../../common/send-options.ts';
+import type { UploadInstructions } from '../../common/upload-instructions.ts';
+import type { ActivityLog } from './activity-log.ts';
+import { ConnectionLock, type Lock } from './connection-lock.ts';
+import { type Answer, Exchange } from './exchange.ts';
+import { FileDownload } from './file-download.ts';
+import { FileUpload } from './file-upload.ts';
+import type { LongOperation, LongOperationHost } from './long-operation.ts';
+import { toText } from './received-text.ts';
+import { SendQueue } from './send-queue.ts';
+import { TrafficLog } from './traffic-log.ts';
+import type { Transport, TransportFactories, TransportHost } from './transport.ts';
+
+/** How long a new connection waits for the answer to "*IDN?", in milliseconds. */
+const CONF_IDN_EXPECTED_TIMEOUT = 2000;
+
+/** What a connection needs of its instrument. */
+export type ConnectedInstrument = Pick<InstrumentRecord, 'id' | 'commandsProtocol' | 'commandLineEnding' | 'lastConnection'>;
+
+export interface ConnectionOptions {
+    /** The instrument as it is stored now. */
+    instrument: () => ConnectedInstrument;
+    activityLog: ActivityLog;
+    transports: TransportFactories;
+    onStatus: (status: ConnectionStatus) => void;
+    onIdentified: (identification: string) => void;
+}
+
+/** The one connection of an instrument. */
+export class Connection {
+    #options: ConnectionOptions;
+    #status = IDLE_STATUS;
+    #transport: Transport | undefined;
+    #parameters: ConnectionParameters | undefined;
+    /** When the link came up, in milliseconds since 1970; absent before it did. */
+    #connectedSince: number | undefined;
+    #operation: LongOperation | undefined;
+    #onRead: ((bytes: Uint8Array | undefined) => void) | undefined;
+    #log: TrafficLog;
+    #lock = new ConnectionLock(holder => (this.#log.traceEnabled = holder?.traced ?? true));
+    #sendQueue = new SendQueue(command => this.#transport?.write(Buffer.from(command, 'latin1')));
+    #exchange: Exchange;
+
+    constructor(options: ConnectionOptions) {
+        this.#options = options;
+        this.#log = new TrafficLog(options.activityLog, options.instrument().id, () => !this.#isScpi);
+        this.#exchange = new Exchange((command, delay) => this.#sendQueue.push(command + this.#lineEnding, delay), this.#log);
+    }
+
+    get status(): ConnectionStatus {
+        return this.#status;
+    }
+
+    get isConnected(): boolean {
+        return this.#status.state === ConnectionState.CONNECTED;
+    }
+
+    /** Connects as the instrument was connected last. Does nothing unless idle; how it goes is told by the status. */
+    connect(): void {
+        if (this.#status.state !== ConnectionState.IDLE) return console.warn('invalid state (connect)');
+        this.#setStatus({ state: ConnectionState.CONNECTING, errorCode: ConnectionErrorCode.NONE, error: null });
+        this.#parameters = this.#options.instrument().lastConnection;
+        if (!this.#parameters) return this.#fail('No connection interface defined');
+        const createTransport = this.#options.transports[this.#parameters.type];
+        if (!createTransport) return this.#fail('This kind of connection is not available');
+        const host = this.#createHost(this.#parameters, () => this.#transport === transport);
+        const transport = createTransport(host);
+        this.#transport = transport;
+        transport.connect();
+    }
+
+    disconnect(): void {
+        if (!this.#transport) return console.warn('invalid state (disconnect)');
+        if (this.#status.state !== ConnectionState.DISCONNECTING) this.#setStatus({ state: ConnectionState.DISCONNECTING });
+        this.#transport.disconnect();
+    }
+
+    dismissError(): void {
+        this.#setStatus({ error: null });
+    }
+
+    /** Fails with "not connected", or with "timeout" when others hold the lock for too long. */
+    async acquire(owner: object, traced: boolean): Promise<Lock> {
+        if (!this.isConnected) throw new Error('not connected');
+        return this.#lock.acquire(owner, traced);
+    }
+
+    release(lock: Lock): void {
+        this.#lock.release(lock);
+    }
+
+    holds(lock: Lock): boolean {
+        return this.#lock.holder === lock;
+    }
+
+    /** Whoever talked to the instrument is gone, with all it held and waited for. */
+    forget(owner: object): void {
+        this.#exchange.cancel(owner, 'The window has closed');
+        this.#lock.releaseAll(owner);
+    }
+
+    /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */
+    async send(command: string, options: SendOptions = {}, owner?: object): Promise<Answer | undefined> {
+        if (this.#operation && this.#isScpi) throw this.#refuse(this.#busyReason);
+        const log = options.log !== false;
+        if (!this.isConnected) {
+            if (log) this.#log.logRequest(command);
+            throw this.#refuse('not connected');
+        }
+        if (this.#status.error !== null || this.#status.errorCode !== ConnectionErrorCode.NONE)
+            this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error: null });
+        return this.#exchange.send({
+            command,
+            isQuery: options.isQuery ?? false,
+            delay: options.delay ?? this.#delay,
+            timeout: options.timeout ?? this.#timeout,
+            responseType: options.queryResponseType,
+            log,
+            owner
+        });
+    }
+
+    /** Completes when the instrument has the file. */
+    async upload(instructions: UploadInstructions): Promise<void> {
+        const upload = this.startLongOperation(
+            host => new FileUpload(host, instructions),
+            ({ state }) => state !== 'success' && this.#exchange.mute()
+        );
+        await upload.finished;
+    }
+
+    /** Gives all that the instrument sends to an operation, until this is done. Fails when another one runs. */
+    startLongOperation<Operation extends LongOperation>(
+        create: (host: LongOperationHost) => Operation,
+        onDone?: (operation: Operation) => void
+    ): Operation {
+        if (!this.isConnected) throw this.#refuse('not connected');
+        if (this.#operation) throw this.#refuse(this.#busyReason);
+        return this.#start(create, onDone);
+    }
+
+    abortLongOperation(): void {
+        this.#operation?.abort();
+    }
+
+    /** From now on every received chunk goes to the reader alone. Without a chunk it hears that this has ended. */
+    onRead(reader: (bytes: Uint8Array | undefined) => void): void {
+        this.offRead();
+        this.#onRead = reader;
+    }
+
+    offRead(): void {
+        const reader = this.#onRead;
+        this.#onRead = undefined;
+        reader?.(undefined);
+    }
+
+    get #isScpi(): boolean {
+        return this.#options.instrument().commandsProtocol === 'SCPI';
+    }
+
+    get #lineEnding(): string {
+        return this.#isScpi ? '\n' : (COMMAND_LINE_ENDING[this.#options.instrument().commandLineEnding] ?? '');
+    }
+
+    get #timeout(): number {
+        return this.#parameters?.timeout ?? DEFAULT_TIMEOUT;
+    }
+
+    get #delay(): number {
+        return this.#parameters?.delay ?? DEFAULT_DELAY;
+    }
+
+    get #busyReason(): string {
+        return this.#operation?.kind === 'file-transfer' ? 'file transfer in progress' : 'another operation in progress';
+    }
+
+    /** An attempt's transport is heard only while it is the current one. */
+    #createHost(connectionParameters: ConnectionParameters, isCurrent: () => boolean): TransportHost {
+        return {
+            connectionParameters,
+            connected: () => isCurrent() && this.#connected(),
+            disconnected: () => isCurrent() && this.#disconnected(),
+            onData: (bytes, endOfMessage) => isCurrent() && this.#receive(bytes, endOfMessage),
+            setError: (errorCode, error) => isCurrent() && this.#setStatus({ errorCode, error })
+        };
+    }
+
+    #connected(): void {
+        this.#setStatus({ state: ConnectionState.TESTING });
+        this.#log.logConnected(this.#parameters!);
+        this.#connectedSince = Date.now();
+        if (this.#isScpi) void this.#identify();
+        else this.#setStatus({ state: ConnectionState.CONNECTED });
+    }
+
+    async #identify(): Promise<void> {
+        const transport = this.#transport;
+        const answer = await this.#exchange
+            .send({ command: '*IDN?', isQuery: true, delay: this.#delay, timeout: CONF_IDN_EXPECTED_TIMEOUT, log: true })
+            .catch(() => undefined);
+        if (this.#transport !== transport || this.#status.state !== ConnectionState.TESTING) return;
+        if (typeof answer === 'string') {
+            this.#exchange.identification = answer;
+            this.#options.onIdentified(answer);
+            this.#setStatus({ state: ConnectionState.CONNECTED });
+            return;
+        }
+        const error = answer === undefined ? 'Timeout (no response to IDN query).' : 'Invalid IDN value.';
+        this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error });
+        this.disconnect();
+    }
+
+    #receive(bytes: Uint8Array, endOfMessage: boolean | undefined): void {
+        if (this.#onRead) return this.#onRead(bytes);
+        let rest: Uint8Array | undefined = bytes;
+        while (rest && rest.length > 0) {
+            if (this.#operation) rest = this.#operation.receive(rest);
+            else if (!this.#isScpi && endOfMessage === undefined) rest = this.#gather(rest);
+            else if ((rest = this.#exchange.receive(rest, endOfMessage))) this.#startDownload();
+        }
+        this.#exchange.proceed();
+    }
+
+    /** Instruments without a common protocol have no lines that could be answers. */
+    #gather(bytes: Uint8Array): undefined {
+        if (this.isConnected) this.#log.logAnswer(toText(bytes));
+    }
+
+    /** A block of bytes begins, as the answer to the waiting query or unasked. */
+    #startDownload(): void {
+        const { responseType, timeout = this.#timeout } = this.#exchange.query ?? {};
+        const arbitraryBlock = responseType === 'non-standard-data-block';
+        const isAnswer = this.#exchange.beginBlock();
+        const download = this.#start(
+            host => new FileDownload(host, { arbitraryBlock, timeout }),
+            () => {
+                if (download.state !== 'success') this.#exchange.mute();
+                if (isAnswer) this.#exchange.endBlock(this.#describe(download));
+            }
+        );
+    }
+
+    #describe(download: FileDownload) {
+        if (download.state === 'success') return { logEntry: download.logEntry, data: download.data! };
+        if (download.state === 'timeout') return new Error(`Timeout while executing query: ${this.#exchange.query?.command}`);
+        return new Error(download.state === 'abort' ? 'Aborted' : download.error);
+    }
+
+    #start<Operation extends LongOperation>(
+        create: (host: LongOperationHost) => Operation,
+        onDone?: (operation: Operation) => void
+    ): Operation {
+        const operation = create({
+            instrumentId: this.#options.instrument().id,
+            activityLog: this.#options.activityLog,
+            send: command => {
+                if (this.isConnected) this.#sendQueue.push(command + this.#lineEnding, this.#delay);
+            },
+            operationDone: () => {
+                if (this.#operation !== operation) return;
+                this.#operation = undefined;
+                this.#publishPlotter();
+                onDone?.(operation);
+            }
+        });
+        this.#operation = operation;
+        this.#publishPlotter();
+        return operation;
+    }
+
+    #publishPlotter(): void {
+        const isPlotterEnabled = this.#operation?.kind === 'plotter';
+        if (isPlotterEnabled !== this.#status.isPlotterEnabled) this.#setStatus({ isPlotterEnabled });
+    }
+
+    #fail(error: string): void {
+        this.#setStatus({ errorCode: ConnectionErrorCode.NOT_FOUND, error });
+        this.#disconnected();
+    }
+
+    #disconnected(): void {
+        this.#transport = undefined;
+        this.#sendQueue.clear();
+        this.offRead();
+        const operation = this.#operation;
+        this.#operation = undefined;
+        operation?.abort();
+        this.#exchange.close('connection is diconnected');
+        this.#exchange.identification = undefined;
+        this.#log.forgetAnswer();
+        const error = this.#status.error ?? undefined;
+        if (this.#connectedSince !== undefined) this.#log.logDisconnected(Date.now() - this.#connectedSince, error);
+        else this.#log.logConnectFailed(this.#parameters, error);
+        this.#connectedSince = undefined;
+        this.#setStatus({ state: ConnectionState.IDLE, isPlotterEnabled: false });
+        this.#lock.close();
+    }
+
+    #refuse(reason: string): Error {
+        this.#log.logAnswer(`**ERROR: ${reason}\n`);
+        return new Error(reason);
+    }
+
+    #setStatus(changes: Partial<ConnectionStatus>): void {
+        this.#status = { ...this.#status, ...changes };
+        this.#options.onStatus(this.#status);
+    }
+}

@@ -1,0 +1,132 @@
+import type { FileStateMessage } from '../../common/files/file-state.ts';
+import { detectFileType, type FileType } from '../../common/files/file-type.ts';
+import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
+import type { LongOperationHost } from './long-operation.ts';
+import { toText } from './received-text.ts';
+
+/** A block without a header ends with this much silence, in milliseconds. */
+const CONF_FILE_TRANSFER_TIMEOUT_FOR_ARBITRARY_BLOCK_MS = 2500;
+
+const LINE_FEED = 10;
+
+export interface FileDownloadOptions {
+    /** The block has no header that tells its length. */
+    arbitraryBlock: boolean;
+    /** The longest silence before the transfer has failed, in milliseconds. */
+    timeout: number;
+}
+
+/** A block of bytes that an instrument sends: "#", the number of digits of its length, the length, the bytes. */
+export class FileDownload extends FileTransfer {
+    data: Uint8Array | undefined;
+    #options: FileDownloadOptions;
+    #chunks: Uint8Array[] = [];
+    #length = 0;
+    #expectedLength: number | undefined;
+    #fileType: FileType | undefined;
+    #note: string | undefined;
+
+    constructor(host: LongOperationHost, options: FileDownloadOptions) {
+        super(host, 'instrument/file-download');
+        this.#options = options;
+        this.state = options.arbitraryBlock ? 'progress' : 'init';
+    }
+
+    receive(bytes: Uint8Array): Uint8Array | undefined {
+        if (this.isDone) return bytes;
+        this.#chunks.push(bytes);
+        this.#length += bytes.length;
+        if (this.state === 'init') this.#readHeader();
+        let surplus: Uint8Array | undefined;
+        if (this.#expectedLength !== undefined && this.#length >= this.#expectedLength) surplus = this.#complete(this.#expectedLength);
+        else this.updateRow();
+        if (this.isDone) this.#end();
+        else this.awaitData(this.#silenceLimit);
+        return surplus;
+    }
+
+    abort(): void {
+        if (this.isDone) return;
+        this.state = 'abort';
+        this.updateRow();
+        this.#end();
+    }
+
+    protected override message(): FileStateMessage {
+        const { state, error } = this;
+        const note = this.#note;
+        if (state === 'progress')
+            return {
+                state,
+                note,
+                dataLength: this.#length,
+                expectedDataLength: this.#expectedLength,
+                transferSpeed: this.transferSpeed(this.#length)
+            };
+        if (state === 'success') return { state, note, dataLength: this.#length, fileType: this.#fileType };
+        return { state, note, error };
+    }
+
+    protected override onTimeout(): void {
+        if (this.#options.arbitraryBlock) {
+            this.#complete(this.#length);
+        } else {
+            this.state = 'timeout';
+            this.updateRow();
+        }
+        this.#end();
+    }
+
+    get #silenceLimit(): number {
+        if (this.#options.arbitraryBlock) return CONF_FILE_TRANSFER_TIMEOUT_FOR_ARBITRARY_BLOCK_MS;
+        return Math.min(this.#options.timeout, CONF_FILE_TRANSFER_TIMEOUT_MS);
+    }
+
+    /** Waits until the header is whole, then drops it. */
+    #readHeader(): void {
+        const bytes = this.#join();
+        if (bytes.length < 2) return;
+        const digits = Number.parseInt(String.fromCharCode(bytes[1]));
+        if (Number.isNaN(digits)) return this.#fail('Expected the number of decimal digits');
+        if (bytes.length < 2 + digits) return;
+        const length = Number.parseInt(toText(bytes.subarray(2, 2 + digits)));
+        if (Number.isNaN(length)) return this.#fail('Expected the number of data bytes to follow');
+        this.#expectedLength = length;
+        this.state = 'progress';
+        this.#chunks = [bytes.subarray(2 + digits)];
+        this.#length = bytes.length - 2 - digits;
+    }
+
+    #complete(length: number): Uint8Array | undefined {
+        const bytes = this.#join();
+        this.data = bytes.subarray(0, length);
+        this.#length = length;
+        const { comment, ...fileType } = detectFileType(this.data);
+        this.#fileType = fileType;
+        if (comment !== undefined) this.#note = JSON.stringify([{ insert: comment }]);
+        this.state = 'success';
+        this.updateRow(this.data);
+        return this.#withoutTerminator(bytes.subarray(length));
+    }
+
+    /** What follows the line feed that ends the block. */
+    #withoutTerminator(surplus: Uint8Array): Uint8Array | undefined {
+        const rest = surplus.subarray(surplus.indexOf(LINE_FEED) + 1);
+        return rest.length === 0 || (rest.length === 1 && rest[0] === 0) ? undefined : rest;
+    }
+
+    #fail(error: string): void {
+        this.state = 'error';
+        this.error = error;
+    }
+
+    #end(): void {
+        this.stopWaiting();
+        this.#chunks = [];
+        this.host.operationDone();
+    }
+
+    #join(): Uint8Array {
+        return this.#chunks.length === 1 ? this.#chunks[0] : Buffer.concat(this.#chunks);
+    }
+}

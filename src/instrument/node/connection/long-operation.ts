@@ -1,0 +1,21 @@
+import type { ActivityLog } from './activity-log.ts';
+
+/** Something that takes over what an instrument sends until it's done: a file transfer, a list, a live chart. */
+export interface LongOperation {
+    readonly kind: 'file-transfer' | 'plotter' | 'list';
+    readonly isDone: boolean;
+    /** Takes received bytes and gives back what came after its own end. */
+    receive(bytes: Uint8Array): Uint8Array | undefined;
+    /** Ends it at once. */
+    abort(): void;
+}
+
+/** What a long operation may do. */
+export interface LongOperationHost {
+    readonly instrumentId: string;
+    readonly activityLog: ActivityLog;
+    /** Sends a command of the operation itself; it isn't recorded. */
+    send(command: string): void;
+    /** To be called when the operation is done. */
+    operationDone(): void;
+}

@@ -1,0 +1,36 @@
+const LINE_FEED = 10;
+const CARRIAGE_RETURN = 13;
+const HASH = 35;
+
+/** One character per byte. */
+export function toText(bytes: Uint8Array): string {
+    return Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('latin1');
+}
+
+/** The length of the first line, or of all whole lines: up to a line feed or, when there is none, a carriage return. 0 when no line ends. */
+export function findLineEnd(bytes: Uint8Array, all: boolean): number {
+    if (all) return Math.max(bytes.lastIndexOf(LINE_FEED), bytes.lastIndexOf(CARRIAGE_RETURN)) + 1;
+    return (bytes.indexOf(LINE_FEED) + 1 || bytes.indexOf(CARRIAGE_RETURN) + 1);
+}
+
+/** Line ends, blanks and zero bytes alone say nothing. */
+export function isBlank(text: string): boolean {
+    return !/[^\s\0]/.test(text);
+}
+
+/** Without what is left of the line before. */
+export function skipBlank(bytes: Uint8Array): Uint8Array {
+    let start = 0;
+    while (start < bytes.length && (bytes[start] === LINE_FEED || bytes[start] === CARRIAGE_RETURN || bytes[start] === 0)) start++;
+    return start === 0 ? bytes : bytes.subarray(start);
+}
+
+/**
+ * Whether a block of bytes begins here rather than a line: with "#", unless a number in another base follows (#H1F), or
+ * with anything but an error when a block without a header is expected.
+ */
+export function isBlockStart(bytes: Uint8Array, expectsNonStandardBlock: boolean): boolean {
+    if (bytes.length === 0) return false;
+    if (expectsNonStandardBlock) return !toText(bytes.subarray(0, 7)).startsWith('**ERROR');
+    return bytes[0] === HASH && !/^[HQB]$/i.test(String.fromCharCode(bytes[1] ?? 0));
+}

@@ -1,0 +1,23 @@
+import type { ActivityLog, ActivityLogEntry } from '../connection/activity-log.ts';
+
+/** Keeps the rows that a connection writes, for tests to read. */
+export class MemoryActivityLog implements ActivityLog {
+    readonly rows: (ActivityLogEntry & { id: string })[] = [];
+
+    log(entry: ActivityLogEntry): string {
+        const id = String(this.rows.length + 1);
+        this.rows.push({ ...entry, id });
+        return id;
+    }
+
+    update(id: string, changes: Partial<ActivityLogEntry>): boolean {
+        const row = this.rows.find(row => row.id === id);
+        if (row) Object.assign(row, changes);
+        return row !== undefined;
+    }
+
+    /** The messages of the rows of one type. */
+    messages(type: string): string[] {
+        return this.rows.filter(row => row.type === type).map(row => row.message);
+    }
+}

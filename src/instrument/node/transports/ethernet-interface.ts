@@ -1,0 +1,66 @@
+import { connect, type Socket } from 'node:net';
+import { ConnectionErrorCode } from '../../common/connection-state.ts';
+import type { Transport, TransportHost } from '../connection/transport.ts';
+
+/** A TCP connection to an instrument. */
+export class EthernetInterface implements Transport {
+    #host: TransportHost;
+    #socket: Socket | undefined;
+
+    constructor(host: TransportHost) {
+        this.#host = host;
+    }
+
+    connect(): void {
+        const { address, port } = this.#host.connectionParameters.ethernetParameters;
+        let socket: Socket;
+        try {
+            socket = connect({ host: address, port, noDelay: true });
+        } catch (error) {
+            this.#host.setError(ConnectionErrorCode.NONE, (error as Error).message);
+            this.#host.disconnected();
+            return;
+        }
+        this.#socket = socket;
+        socket.on('connect', () => this.#host.connected());
+        socket.on('data', bytes => this.#host.onData(bytes));
+        socket.on('error', error => {
+            this.#host.setError(...describe(error));
+            this.#destroy();
+        });
+        socket.on('end', () => this.#destroy());
+        socket.on('close', () => this.#destroy());
+    }
+
+    write(bytes: Uint8Array): void {
+        this.#socket?.write(bytes);
+    }
+
+    disconnect(): void {
+        // The instrument is told that this is the end, so that it's free for the next one.
+        if (process.platform !== 'win32' && !this.#socket?.connecting) this.#socket?.end();
+        this.#destroy();
+    }
+
+    #destroy(): void {
+        const socket = this.#socket;
+        if (!socket) return;
+        this.#socket = undefined;
+        socket.removeAllListeners();
+        // An error may still come of what was written last.
+        socket.on('error', () => {});
+        socket.destroy();
+        this.#host.disconnected();
+    }
+}
+
+function describe(error: NodeJS.ErrnoException): [ConnectionErrorCode, string] {
+    switch (error.code) {
+        case 'ECONNRESET':
+            return [ConnectionErrorCode.CLOSED_BY_INSTRUMENT, 'A connection was forcibly closed by an instrument.'];
+        case 'ECONNREFUSED':
+            return [ConnectionErrorCode.NOT_FOUND, 'No connection could be made because the target instrument actively refused it.'];
+        default:
+            return [ConnectionErrorCode.UNKNOWN, String(error)];
+    }
+}

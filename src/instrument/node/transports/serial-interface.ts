@@ -1,0 +1,89 @@
+import { SerialPort, type SerialPortOpenOptions } from 'serialport';
+import type { AutoDetectTypes } from '@serialport/bindings-cpp';
+import { ConnectionErrorCode } from '../../common/connection-state.ts';
+import type { Transport, TransportHost } from '../connection/transport.ts';
+
+/** The most bytes that are written at once. */
+const CONF_CHUNK_SIZE = process.platform === 'darwin' ? 48 : 64;
+
+export type OpenPort = (options: SerialPortOpenOptions<AutoDetectTypes>, opened: (error: Error | null) => void) => SerialPort;
+
+/** An instrument on a serial port. Slow ones lose bytes, so each piece waits until the one before has left the computer. */
+export class SerialInterface implements Transport {
+    #host: TransportHost;
+    #open: OpenPort;
+    #port: SerialPort | undefined;
+    /** What still waits to be written; a chain of pieces is on its way as long as there is any. */
+    #data = Buffer.alloc(0);
+
+    constructor(host: TransportHost, open: OpenPort = (options, opened) => new SerialPort(options, opened)) {
+        this.#host = host;
+        this.#open = open;
+    }
+
+    connect(): void {
+        const { port: path, baudRate, dataBits, stopBits, parity, flowControl } = this.#host.connectionParameters.serialParameters;
+        const options = {
+            path,
+            baudRate,
+            dataBits: dataBits ?? 8,
+            stopBits: stopBits ?? 1,
+            parity: parity ?? 'none',
+            rtscts: flowControl === 'rts/cts',
+            xon: flowControl === 'xon/xoff',
+            xoff: flowControl === 'xon/xoff'
+        } as SerialPortOpenOptions<AutoDetectTypes>;
+        try {
+            const port = this.#open(options, error => this.#opened(port, error));
+            this.#port = port;
+            port.on('data', (bytes: Buffer) => this.#port === port && this.#host.onData(bytes));
+            port.on('error', error => this.#fail(port, error));
+            port.on('close', () => this.#port === port && this.#destroy());
+        } catch (error) {
+            console.error(error);
+            this.#host.setError(ConnectionErrorCode.NONE, 'Invalid port!');
+            this.#destroy();
+        }
+    }
+
+    write(bytes: Uint8Array): void {
+        if (!this.#port) return;
+        const isWriting = this.#data.length > 0;
+        this.#data = Buffer.concat([this.#data, bytes]);
+        if (!isWriting) this.#writeNext(this.#port);
+    }
+
+    disconnect(): void {
+        this.#destroy();
+    }
+
+    #opened(port: SerialPort, error: Error | null): void {
+        if (error) return this.#fail(port, error);
+        if (this.#port === port) this.#host.connected();
+        else port.close();
+    }
+
+    #writeNext(port: SerialPort): void {
+        if (this.#data.length === 0) return;
+        port.drain(() => {
+            if (this.#port !== port) return;
+            port.write(this.#data.subarray(0, CONF_CHUNK_SIZE));
+            this.#data = this.#data.subarray(CONF_CHUNK_SIZE);
+            this.#writeNext(port);
+        });
+    }
+
+    #fail(port: SerialPort, error: Error): void {
+        if (this.#port !== port) return;
+        this.#host.setError(ConnectionErrorCode.NONE, error.message);
+        this.#destroy();
+    }
+
+    #destroy(): void {
+        const port = this.#port;
+        this.#port = undefined;
+        this.#data = Buffer.alloc(0);
+        if (port?.isOpen) port.close();
+        this.#host.disconnected();
+    }
+}
