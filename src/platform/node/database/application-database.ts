@@ -9,14 +9,16 @@ import { upgradeTables } from './schema.ts';
 import { Table, type TableOwner } from './table.ts';
 import { type Command, UndoableTransaction, UndoManager } from './undo-manager.ts';
 
-/** Opens a database file as every connection of the application should. A new file is readable by its owner alone. */
-export function openConnection(path: string, options: Database.Options = {}): Database.Database {
-    if (!options.fileMustExist && !options.readonly) closeSync(openSync(path, 'a', 0o600));
-    return new Database(path, options);
-}
-
-/** How long opening waits for another program that has locked the file. */
+/** How long a connection waits for another program that has locked the file. */
 const LOCK_TIMEOUT = 1000;
+
+const COMPACTION_TIMEOUT = 3_600_000;
+
+/** Opens a database file as every connection of the application should. A new file is readable by its owner alone. */
+export function openConnection(path: string): Database.Database {
+    if (path !== ':memory:') closeSync(openSync(path, 'a', 0o600));
+    return new Database(path, { timeout: LOCK_TIMEOUT });
+}
 
 /**
  * The one writer of the application database. It belongs to the main process; everything here is done when it returns,
@@ -34,12 +36,13 @@ export class ApplicationDatabase {
     #waitsForDisk = true;
     #atomically: Database.Transaction<(change: () => unknown) => unknown>;
     #owner: TableOwner;
+    #heldUntil: Promise<void> | undefined;
 
     /** Opens the file and brings its tables up to date. Throws, and leaves the file as it was, when it can't be used. */
     constructor(path: string, { stores = allStores, notifications = new NotificationHub() } = {}) {
         this.path = path;
         this.notifications = notifications;
-        this.connection = openConnection(path, { timeout: LOCK_TIMEOUT });
+        this.connection = openConnection(path);
         try {
             this.connection.pragma('journal_mode = WAL');
             this.connection.pragma('synchronous = FULL');
@@ -104,6 +107,21 @@ export class ApplicationDatabase {
         delete: (store, object, options) => this.table(store).delete(object, options),
         undelete: (store, object, options) => this.table(store).undelete(object, options)
     };
+
+    /** While a worker rewrites the file: what comes through `whenWritable` waits, other writes block until it has finished. */
+    holdWrites(until: Promise<unknown>): void {
+        this.connection.pragma(`busy_timeout = ${COMPACTION_TIMEOUT}`);
+        const finished = () => {
+            this.#heldUntil = undefined;
+            this.connection.pragma(`busy_timeout = ${LOCK_TIMEOUT}`);
+        };
+        this.#heldUntil = until.then(finished, finished);
+    }
+
+    /** Works at once unless writes are held. */
+    whenWritable<Result>(work: () => Result): Result | Promise<Result> {
+        return this.#heldUntil ? this.#heldUntil.then(() => work()) : work();
+    }
 
     close(): void {
         this.connection.close();

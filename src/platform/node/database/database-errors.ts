@@ -7,7 +7,7 @@ const REASONS: [code: string, reason: string][] = [
     ['SQLITE_BUSY', 'another program is using the file; close that program and try again'],
     ['SQLITE_LOCKED', 'another program is using the file; close that program and try again'],
     ['SQLITE_READONLY', 'the file or its folder is write-protected'],
-    ['SQLITE_CANTOPEN', 'the file can\'t be opened; check that its folder exists and that you may write there'],
+    ['SQLITE_CANTOPEN', "the file can't be opened; check that its folder exists and that you may write there"],
     ['SQLITE_FULL', 'the disk is full'],
     ['SQLITE_IOERR', 'the disk reports an error'],
     ['ENOENT', 'its folder does not exist'],

@@ -12,14 +12,15 @@ export function serveStores(pages: Pages, database: ApplicationDatabase, runServ
             throw describeDatabaseError(database.path, error);
         }
     };
+    const change = <Result>(work: () => Result) => database.whenWritable(() => attempt(work));
     pages.serve(storesService, {
         write: (_page, label, marker, writes) =>
-            attempt(() => {
+            change(() => {
                 const run = () => runWrites(database, marker, writes);
                 return label === null ? run() : database.transaction(label, run);
             }),
-        undo: () => attempt(() => database.undoManager.undo()),
-        redo: () => attempt(() => database.undoManager.redo()),
+        undo: () => change(() => database.undoManager.undo()),
+        redo: () => change(() => database.undoManager.redo()),
         find: (_page, storeName, column, value) => attempt(() => database.tableNamed(storeName).findValues(column, value) ?? null),
         runService: (_page, name, input) => runService(name, input)
     });

@@ -1,0 +1,5 @@
+import { databaseServices } from '../../platform/node/workers/database-services.ts';
+import { serveWorker } from '../../platform/node/workers/worker-services.ts';
+
+// All work that worker threads can be asked for. A feature adds its services here.
+serveWorker([...databaseServices]);

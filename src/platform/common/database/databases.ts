@@ -1,0 +1,56 @@
+import * as v from 'valibot';
+import { defineMirror, defineService, method } from '../messages/contract.ts';
+import { service } from './service.ts';
+
+/** One known database file, as it stands in the settings, with what the file tells about itself. */
+export interface DatabaseInfo {
+    filePath: string;
+    /** The file to use from the next start on. */
+    isActive: boolean;
+    /** Milliseconds since 1970. */
+    timeOfLastDatabaseCompactOperation: number;
+    description: string;
+    /** In bytes; 0 when the file can't be examined. */
+    databaseSize: number;
+}
+
+export interface DatabasesState {
+    databases: DatabaseInfo[];
+    /** The file that is open; it is decided once, at the start. */
+    activeDatabasePath: string;
+    /** Why the chosen database isn't the one in use, for the user; empty when it is. */
+    problem: string;
+}
+
+export const databasesMirror = defineMirror<DatabasesState>('databases', { databases: [], activeDatabasePath: '', problem: '' });
+
+export interface CompactionResult {
+    sizeBefore: number;
+    sizeAfter: number;
+}
+
+/** The list of known database files. Every window sees a change at once, in `databasesMirror`. */
+export const databasesService = defineService('databases', {
+    /** Makes a new file with every table, in place of a file of that name; refuses a database that is listed or in use. */
+    createDatabase: method()(v.string()),
+    /** Adds a file to the list. Not becoming active leaves a file that is listed already as it is. */
+    addDatabase: method()(v.string(), v.boolean()),
+    /** The file itself stays. */
+    removeDatabase: method()(v.string()),
+    setAsActiveDatabase: method()(v.string()),
+    storeDescription: method()(v.string(), v.string()),
+    compactDatabase: method<CompactionResult>()(v.string())
+});
+
+export const vacuum = service<CompactionResult>()('db-services/vacuum', v.string());
+
+/** What database files tell about themselves, in the order of the paths. */
+export const examineDatabases = service<Pick<DatabaseInfo, 'description' | 'databaseSize'>[]>()('db-services/examine', v.array(v.string()));
+
+export const writeDescription = service()('db-services/write-description', v.object({ path: v.string(), description: v.string() }));
+
+export const CONF_DATABASE_COMPACT_ADVISE_PERIOD = 30 * 24 * 60 * 60 * 1000;
+
+export function isCompactDatabaseAdvisable({ timeOfLastDatabaseCompactOperation }: DatabaseInfo, now = Date.now()): boolean {
+    return now - timeOfLastDatabaseCompactOperation > CONF_DATABASE_COMPACT_ADVISE_PERIOD;
+}

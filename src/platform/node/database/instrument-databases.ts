@@ -1,0 +1,146 @@
+import { randomBytes } from 'node:crypto';
+import { open, rename, rm } from 'node:fs/promises';
+import { dirname, join, resolve } from 'node:path';
+import {
+    type CompactionResult,
+    type DatabaseInfo,
+    databasesMirror,
+    databasesService,
+    examineDatabases,
+    vacuum,
+    writeDescription
+} from '../../common/database/databases.ts';
+import { allStores } from '../../common/database/store.ts';
+import type { MirrorSource } from '../messages/mirrors.ts';
+import type { Pages } from '../messages/pages.ts';
+import type { DatabaseEntry } from '../settings/settings-file.ts';
+import { type ApplicationDatabase, openConnection } from './application-database.ts';
+import { describeDatabaseError } from './database-errors.ts';
+import { storeDescription, upgradeTables } from './schema.ts';
+
+/** Where the list is kept between runs. */
+export interface DatabaseSettings {
+    getDbPaths(): readonly DatabaseEntry[];
+    setDbPaths(list: DatabaseEntry[]): void;
+}
+
+/** Gives a new file every table. The file appears under its name only when it is complete. */
+export async function initInstrumentDatabase(filePath: string): Promise<void> {
+    const temporary = join(dirname(filePath), `.${randomBytes(8).toString('hex')}.tmp`);
+    try {
+        const connection = openConnection(temporary);
+        try {
+            connection.pragma('synchronous = OFF');
+            upgradeTables(connection, allStores, { isNewFile: true });
+        } finally {
+            connection.close();
+        }
+        const file = await open(temporary, 'r+');
+        await file.sync().finally(() => file.close());
+        await rename(temporary, filePath);
+    } catch (error) {
+        await rm(temporary, { force: true });
+        throw describeDatabaseError(filePath, error);
+    }
+}
+
+/** The known database files. Another active one takes effect at the next start. */
+export class InstrumentDatabases {
+    #settings: DatabaseSettings;
+    #database: ApplicationDatabase;
+    #mirror: MirrorSource<(typeof databasesMirror)['initial']>;
+
+    constructor(pages: Pages, settings: DatabaseSettings, database: ApplicationDatabase, problem = '') {
+        this.#settings = settings;
+        this.#database = database;
+        this.#mirror = pages.mirror(databasesMirror);
+        const databases = settings.getDbPaths().map(entry => ({ ...plainEntry(entry), description: '', databaseSize: 0 }));
+        this.#mirror.change({ databases, activeDatabasePath: database.path, problem });
+        this.#examine(databases.map(({ filePath }) => filePath)).catch(error => console.error('Examining the databases failed:', error));
+
+        pages.serve(databasesService, {
+            createDatabase: (_, path) => this.createDatabase(path),
+            addDatabase: (_, path, becomeActive) => this.addDatabase(path, becomeActive),
+            removeDatabase: (_, path) => this.removeDatabase(path),
+            setAsActiveDatabase: (_, path) => this.setAsActiveDatabase(path),
+            storeDescription: (_, path, description) => this.storeDescription(path, description),
+            compactDatabase: (_, path) => this.compactDatabase(path)
+        });
+    }
+
+    get databases(): readonly DatabaseInfo[] {
+        return this.#mirror.state.databases;
+    }
+
+    async createDatabase(filePath: string): Promise<void> {
+        if (this.#isOpen(filePath) || this.#find(filePath))
+            throw new Error(`"${filePath}" is one of your databases. Choose another name, so that nothing in it is lost.`);
+        await initInstrumentDatabase(filePath);
+    }
+
+    async addDatabase(filePath: string, becomeActive: boolean): Promise<void> {
+        const listed = this.#find(filePath);
+        if (listed) {
+            if (becomeActive) this.setAsActiveDatabase(listed.filePath);
+            return;
+        }
+        const others = becomeActive ? this.databases.map(database => ({ ...database, isActive: false })) : this.databases;
+        const added = { filePath, isActive: becomeActive, timeOfLastDatabaseCompactOperation: Date.now(), description: '', databaseSize: 0 };
+        this.#change([...others, added]);
+        await this.#examine([filePath]);
+    }
+
+    removeDatabase(filePath: string): void {
+        this.#change(this.databases.filter(database => database.filePath !== filePath));
+    }
+
+    setAsActiveDatabase(filePath: string): void {
+        if (!this.#find(filePath)) throw new Error(`The database "${filePath}" is not in the list any more`);
+        this.#change(this.databases.map(database => ({ ...database, isActive: database.filePath === filePath })));
+    }
+
+    async storeDescription(filePath: string, description: string): Promise<void> {
+        if (this.#isOpen(filePath)) storeDescription(this.#database.connection, description);
+        else await writeDescription({ path: filePath, description });
+        this.#update(filePath, { description });
+    }
+
+    async compactDatabase(filePath: string): Promise<CompactionResult> {
+        const compaction = vacuum(filePath);
+        if (this.#isOpen(filePath)) this.#database.holdWrites(compaction);
+        const result = await compaction;
+        this.#update(filePath, { timeOfLastDatabaseCompactOperation: Date.now(), databaseSize: result.sizeAfter });
+        return result;
+    }
+
+    async #examine(paths: string[]): Promise<void> {
+        if (paths.length === 0) return;
+        const found = await examineDatabases(paths);
+        paths.forEach((path, index) => this.#update(path, found[index]!));
+    }
+
+    #isOpen(filePath: string): boolean {
+        return resolve(filePath) === resolve(this.#database.path);
+    }
+
+    #find(filePath: string): DatabaseInfo | undefined {
+        return this.databases.find(database => resolve(database.filePath) === resolve(filePath));
+    }
+
+    #update(filePath: string, changes: Partial<DatabaseInfo>): void {
+        this.#change(this.databases.map(database => (database.filePath === filePath ? { ...database, ...changes } : database)));
+    }
+
+    #change(databases: DatabaseInfo[]): void {
+        const stored = JSON.stringify(this.#settings.getDbPaths().map(plainEntry));
+        const entries = databases.map(plainEntry);
+        if (JSON.stringify(entries) !== stored) this.#settings.setDbPaths(entries);
+        this.#mirror.change({ databases });
+    }
+}
+
+const plainEntry = ({ filePath, isActive, timeOfLastDatabaseCompactOperation }: DatabaseEntry): DatabaseEntry => ({
+    filePath,
+    isActive,
+    timeOfLastDatabaseCompactOperation
+});

@@ -1,0 +1,43 @@
+import { join } from 'node:path';
+import { ApplicationDatabase } from './application-database.ts';
+import { describeDatabaseError } from './database-errors.ts';
+
+export interface OpenedDatabase {
+    database: ApplicationDatabase;
+    /** Why the chosen database isn't the one in use, for the user. */
+    problem?: string;
+}
+
+/** Files in the user-data folder that are tried when the chosen one can't be used. */
+const FALLBACKS = ['storage.db', 'storage-2.db', 'storage-3.db', 'storage-4.db'];
+
+/**
+ * Decides once which database this run uses: the chosen one or, if that can't be used, one in the user-data folder. A
+ * file that can't be used stays as it is. Not even a full disk keeps the application from starting.
+ */
+export function openApplicationDatabase(
+    chosen: string,
+    userDataFolder: string,
+    options?: ConstructorParameters<typeof ApplicationDatabase>[1]
+): OpenedDatabase {
+    const problems: string[] = [];
+    const open = (path: string): ApplicationDatabase | undefined => {
+        try {
+            return new ApplicationDatabase(path, options);
+        } catch (error) {
+            const described = describeDatabaseError(path, error) as Error;
+            console.error(`The database "${path}" can't be used:`, error);
+            problems.push(described === error ? `The database "${path}" can't be used: ${described.message}` : described.message);
+            return undefined;
+        }
+    };
+
+    const usual = FALLBACKS.map(name => join(userDataFolder, name));
+    for (const path of new Set(chosen ? [chosen, ...usual] : usual)) {
+        const database = open(path);
+        if (!database) continue;
+        return problems.length ? { database, problem: `${problems.join(' ')} Until the next start, "${path}" is used instead.` } : { database };
+    }
+    const database = new ApplicationDatabase(':memory:', options);
+    return { database, problem: `${problems.join(' ')} Until the next start, nothing that you record is kept.` };
+}

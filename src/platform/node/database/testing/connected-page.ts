@@ -1,0 +1,46 @@
+import { PageDatabase } from '../../../browser/database/page-database.ts';
+import { PageNotifications } from '../../../browser/database/page-notifications.ts';
+import type { EventContract } from '../../../common/messages/contract.ts';
+import { Endpoint } from '../../../common/messages/endpoint.ts';
+import type { Frame } from '../../../common/messages/frames.ts';
+import { Peer } from '../../../common/messages/peer.ts';
+import type { Pages } from '../../messages/pages.ts';
+
+/** A page without a browser: it speaks to `pages` in frames that arrive later, as over a socket. */
+export class ConnectedPage extends Peer<ConnectedPage> {
+    readonly notifications: PageNotifications;
+    readonly database: PageDatabase;
+    /** How many frames the main process has sent. */
+    received = 0;
+    #endpoint: Endpoint<ConnectedPage>;
+    #closeListeners: (() => void)[] = [];
+
+    constructor(pages: Pages) {
+        const endpoint = new Endpoint<ConnectedPage>();
+        let toMain: (frame: Frame) => void = () => {};
+        super(endpoint, frame => setImmediate(() => toMain(frame)));
+        this.#endpoint = endpoint;
+        pages.connect('test', 0, {
+            send: frame => void setImmediate(() => this.#receive(frame)),
+            close: () => this.close(),
+            onFrame: listener => (toMain = listener),
+            onClose: listener => this.#closeListeners.push(listener)
+        });
+        this.notifications = new PageNotifications(this);
+        this.database = new PageDatabase(this, this.notifications);
+    }
+
+    on<Data>(contract: EventContract<Data>, listener: (data: Data) => void): () => void {
+        return this.#endpoint.on<Data>(contract, (_, data) => listener(data));
+    }
+
+    close(): void {
+        this.closed();
+        for (const listener of this.#closeListeners) listener();
+    }
+
+    #receive(frame: Frame) {
+        this.received++;
+        this.receive(frame);
+    }
+}

@@ -1,0 +1,51 @@
+import { statSync } from 'node:fs';
+import Database from 'better-sqlite3';
+import { examineDatabases, vacuum, writeDescription } from '../../common/database/databases.ts';
+import { readDescription, storeDescription } from '../database/schema.ts';
+import { implement, type WorkerService } from './worker-services.ts';
+
+/** How long work on a whole file waits for whoever is writing to it. */
+const LOCK_TIMEOUT = 60_000;
+
+export const databaseServices: WorkerService[] = [
+    implement(vacuum, path =>
+        withConnection(path, connection => {
+            connection.pragma('wal_checkpoint(TRUNCATE)');
+            const sizeBefore = sizeOf(path);
+            connection.exec('VACUUM');
+            // The file itself shrinks only now.
+            connection.pragma('wal_checkpoint(TRUNCATE)');
+            return { sizeBefore, sizeAfter: sizeOf(path) };
+        })
+    ),
+    implement(examineDatabases, paths => paths.map(path => ({ description: describe(path), databaseSize: sizeOf(path) }))),
+    implement(writeDescription, ({ path, description }) =>
+        withConnection(path, connection => storeDescription(connection, description))
+    )
+];
+
+function withConnection<Result>(path: string, work: (connection: Database.Database) => Result): Result {
+    const connection = new Database(path, { fileMustExist: true, timeout: LOCK_TIMEOUT });
+    try {
+        return work(connection);
+    } finally {
+        connection.close();
+    }
+}
+
+function describe(path: string): string {
+    try {
+        const connection = new Database(path, { readonly: true, timeout: 1000 });
+        try {
+            return readDescription(connection);
+        } finally {
+            connection.close();
+        }
+    } catch {
+        return '';
+    }
+}
+
+function sizeOf(path: string): number {
+    return statSync(path, { throwIfNoEntry: false })?.size ?? 0;
+}

@@ -1,0 +1,70 @@
+import { parentPort, workerData } from 'node:worker_threads';
+import Database from 'better-sqlite3';
+import * as v from 'valibot';
+import type { Service } from '../../common/database/service.ts';
+
+/** What a service has at hand in its thread. */
+export interface ServiceContext {
+    readonly databasePath: string;
+    /** A connection to the application database that can only read. It stays open between calls. */
+    readonly database: Database.Database;
+}
+
+export interface WorkerService {
+    readonly service: Service;
+    run(input: any, context: ServiceContext): unknown;
+}
+
+export interface WorkerSettings {
+    databasePath: string;
+}
+
+export interface Task {
+    id: number;
+    name: string;
+    input: unknown;
+}
+
+export type TaskAnswer = { id: number; result: unknown } | { id: number; error: { message: string; code?: string } };
+
+/** The work of a service. Its result is plain data: rows as they stand in the table are turned into records by the asking side. */
+export function implement<Input, Result>(
+    service: Service<Input, Result>,
+    run: (input: Input, context: ServiceContext) => Result | Promise<Result>
+): WorkerService {
+    return { service, run };
+}
+
+/** The program of a worker thread: it runs the listed services and no others, one after another. */
+export function serveWorker(services: WorkerService[]): void {
+    const byName = new Map(services.map(entry => [entry.service.serviceName, entry]));
+    const { databasePath }: WorkerSettings = workerData;
+    let database: Database.Database | undefined;
+    const context: ServiceContext = {
+        databasePath,
+        get database() {
+            return (database ??= new Database(databasePath, { readonly: true }));
+        }
+    };
+
+    parentPort!.on('message', async ({ id, name, input }: Task) => {
+        let answer: TaskAnswer;
+        try {
+            const entry = byName.get(name);
+            if (!entry) throw new Error(`There is no service "${name}"`);
+            const result = entry.run(checkInput(entry.service, input), context);
+            answer = { id, result: result instanceof Promise ? await result : result };
+        } catch (error) {
+            const { message, code } = error as { message?: string; code?: unknown };
+            answer = { id, error: { message: message ?? String(error), code: typeof code === 'string' ? code : undefined } };
+        }
+        parentPort!.postMessage(answer);
+    });
+}
+
+function checkInput(service: Service, input: unknown): unknown {
+    const checked = v.safeParse(service.input, input);
+    if (checked.success) return checked.output;
+    const [issue] = checked.issues;
+    throw new Error(`The service "${service.serviceName}" was called wrongly: ${v.getDotPath(issue) ?? 'input'}: ${issue.message}`);
+}
