@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type KeyboardEvent, type MouseEvent, type ReactNode, useId, useRef } from 'react';
 import { classNames } from '../class-names.ts';
 import { Icon, type IconDescription } from '../icon/icon.tsx';
+import { ownEvent } from './own-event.ts';
 import { rowForKey, TypeAhead } from './row-keys.ts';
 import { useVirtualRows } from './use-virtual-rows.ts';
 import './list.css';
@@ -24,15 +25,6 @@ export interface ListProps<Node extends ListNode> {
     style?: CSSProperties | undefined;
     tabIndex?: number | undefined;
 }
-
-/** The events of a row are its own; enclosing views do not see them. */
-const handled = (handler: ((event: MouseEvent) => void) | undefined) =>
-    handler &&
-    ((event: MouseEvent) => {
-        event.preventDefault();
-        event.stopPropagation();
-        handler(event);
-    });
 
 /**
  * A column of selectable items. The caller keeps the selection: it marks nodes as `selected`. Arrow keys, Page Up and
@@ -86,9 +78,9 @@ function ListView<Node extends ListNode>(props: ListProps<Node>) {
                         aria-setsize={nodes.length}
                         data-row={rows.first + index}
                         className="row"
-                        onClick={handled(selectNode && (() => selectNode(node)))}
-                        onDoubleClick={handled(onDoubleClick && (() => onDoubleClick(node)))}
-                        onContextMenu={handled(onContextMenu && (event => onContextMenu(node, event)))}
+                        onClick={selectNode && ownEvent(() => selectNode(node))}
+                        onDoubleClick={onDoubleClick && ownEvent(() => onDoubleClick(node))}
+                        onContextMenu={onContextMenu && ownEvent(event => onContextMenu(node, event))}
                     >
                         {renderNode ? renderNode(node) : <span className="row-text">{node.label}</span>}
                     </div>

@@ -1,0 +1,39 @@
+import { describe, expect, test } from 'vitest';
+import { defaultSortOrder, firstSorting, sortBy, sortRows, type SortOrderEntry } from './sort-order.ts';
+
+const column = (name: string, sortEnabled = true) => ({ name, sortEnabled });
+const order = (text: string): SortOrderEntry[] =>
+    text.split(' ').map(entry => ({ columnName: entry.replace('-', ''), asc: !entry.startsWith('-') }));
+const columns = [column('color'), column('name'), column('group'), column('action', false)];
+
+describe('sort order of a table', () => {
+    test('starts with the default column and holds every one that can sort', () => {
+        expect(defaultSortOrder(columns, 'name')).toEqual(order('name color group'));
+    });
+
+    test.each([
+        ['the first sorting column turns round', 'name color', 'name', '-name color'],
+        ['another column comes first with the direction it had', 'name -color group', 'color', '-color name group'],
+        ['a column without an entry changes nothing', 'name color', 'group', 'name color'],
+        ['the first column that this table has turns round, though another stands before it', 'other name color', 'name', 'other -name color']
+    ])('%s', (_, before, clicked, after) => expect(sortBy(order(before), columns, clicked)).toEqual(order(after)));
+
+    test('the marker stands at the first column that the table has', () => {
+        expect(firstSorting(order('other -name'), columns)).toEqual({ columnName: 'name', asc: false });
+    });
+
+    test.each([
+        ['letter case does not count and equal rows keep their places', 'name', ['b', 'A', 'a'], ['A', 'a', 'b']],
+        ['descending puts the larger first', '-name', [2, 10, 1], [10, 2, 1]],
+        ['false stands before true', 'name', [true, false], [false, true]],
+        ['a missing value equals every other', 'name', [undefined, 1], [undefined, 1]]
+    ])('%s', (_, by, values, expected) => {
+        const rows = values.map((name, id) => ({ id, name }));
+        expect(sortRows(rows, order(by), columns).map(row => row.name)).toEqual(expected);
+    });
+
+    test('the next column decides between equal rows', () => {
+        const rows = [{ name: 'x', color: 2 }, { name: 'X', color: 1 }, { name: 'a', color: 3 }];
+        expect(sortRows(rows, order('missing name color'), columns).map(row => row.color)).toEqual([3, 1, 2]);
+    });
+});

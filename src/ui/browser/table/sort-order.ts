@@ -1,0 +1,56 @@
+export interface SortOrderEntry {
+    columnName: string;
+    asc: boolean;
+}
+
+export interface SortableColumn {
+    name: string;
+    sortEnabled?: boolean | undefined;
+}
+
+export const isSortOrder = (value: unknown): value is SortOrderEntry[] =>
+    Array.isArray(value) && value.every(entry => typeof entry?.columnName === 'string' && typeof entry.asc === 'boolean');
+
+/** The default column first, then every other one that can sort, all ascending. */
+export const defaultSortOrder = (columns: readonly SortableColumn[], first: string | undefined): SortOrderEntry[] => [
+    ...(first === undefined ? [] : [{ columnName: first, asc: true }]),
+    ...columns.filter(column => column.sortEnabled && column.name !== first).map(column => ({ columnName: column.name, asc: true }))
+];
+
+/** The first entry whose column the table has. Tables that share an order need not have the same columns. */
+export const firstSorting = (order: readonly SortOrderEntry[], columns: readonly SortableColumn[]): SortOrderEntry | undefined =>
+    order.find(entry => columns.some(column => column.name === entry.columnName));
+
+/** The order after a click on a column's header: the first one turns round, another one comes to the front. */
+export function sortBy(order: readonly SortOrderEntry[], columns: readonly SortableColumn[], columnName: string): SortOrderEntry[] {
+    const entry = order.find(each => each.columnName === columnName);
+    if (!entry) return [...order];
+    if (entry === firstSorting(order, columns)) return order.map(each => (each === entry ? { columnName, asc: !entry.asc } : each));
+    return [entry, ...order.filter(each => each !== entry)];
+}
+
+type Value = string | number | boolean | bigint | Date | undefined;
+
+const sortValue = (value: unknown): Value => (typeof value === 'string' ? value.toLocaleLowerCase() : (value as Value));
+
+/** Values that cannot be ordered against each other, such as a missing one, count as equal. */
+const compare = (a: Value, b: Value): number => (a! < b! ? -1 : a! > b! ? 1 : 0);
+
+/** The rows in this order; those equal under every entry keep their places. */
+export function sortRows<Row extends object>(
+    rows: readonly Row[],
+    order: readonly SortOrderEntry[],
+    columns: readonly SortableColumn[]
+): Row[] {
+    const entries = order.filter(entry => columns.some(column => column.name === entry.columnName));
+    const values = entries.map(entry => rows.map(row => sortValue((row as Record<string, unknown>)[entry.columnName])));
+    const places = rows.map((_, index) => index);
+    places.sort((a, b) => {
+        for (let at = 0; at < entries.length; at++) {
+            const difference = compare(values[at][a], values[at][b]);
+            if (difference !== 0) return entries[at].asc ? difference : -difference;
+        }
+        return a - b;
+    });
+    return places.map(index => rows[index]);
+}

@@ -1,0 +1,142 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useRef, useState } from 'react';
+import { classNames } from '../class-names.ts';
+import { Icon } from '../icon/icon.tsx';
+import { readViewState, writeViewState } from '../view-state.ts';
+import { defaultSortOrder, firstSorting, isSortOrder, sortBy, type SortOrderEntry, sortRows } from './sort-order.ts';
+import { columnClass, VirtualTable } from './virtual-table.tsx';
+
+export interface TableColumn {
+    /** The member of the rows that the column shows, and its identity. */
+    name: string;
+    title: ReactNode;
+    sortEnabled?: boolean | undefined;
+}
+
+/** Beside these, a row has per column a value under the column's name, or a view under that name and "Component". */
+export interface TableRow {
+    id: string | number;
+    className?: string | undefined;
+    /** Whether the row is the selected one, for assistive technology and the highlight. */
+    selected?: boolean | undefined;
+    onClick?: (() => void) | undefined;
+    onDoubleClick?: (() => void) | undefined;
+}
+
+export interface TableProps {
+    columns: readonly TableColumn[];
+    rows: readonly TableRow[];
+    /** Where the sort order is kept. Tables with the same one share it. */
+    persistId: string;
+    defaultSortColumn?: string | undefined;
+    className?: string | undefined;
+}
+
+/** The sort order: read with every new set of properties, and stored when the user changes it. */
+function useSortOrder(props: TableProps) {
+    const { columns, persistId, defaultSortColumn } = props;
+    const key = `${persistId}/sort-order`;
+    const read = () => readViewState(key, isSortOrder, defaultSortOrder(columns, defaultSortColumn));
+    const [, redraw] = useState<object>();
+    const state = useRef<{ props?: TableProps; order: SortOrderEntry[] }>({ order: [] }).current;
+    if (state.props !== props) Object.assign(state, { props, order: read() });
+    const click = (columnName: string) => {
+        const order = sortBy(state.order, columns, columnName);
+        if (JSON.stringify(order) === JSON.stringify(state.order)) return;
+        state.order = order;
+        writeViewState(key, order);
+        redraw({});
+    };
+    return { order: state.order, click };
+}
+
+/** Rows under column headers that sort them. Up, Down, Home and End choose a row as a click does, Enter opens it. */
+export const Table = observer(function Table(props: TableProps) {
+    const { columns, className } = props;
+    const { order, click } = useSortOrder(props);
+    const rows = sortRows(props.rows, order, columns);
+    const [chosen, choose] = useState<string | number>();
+    const marked = rows.findIndex(row => row.selected);
+    const current = marked === -1 ? rows.findIndex(row => row.id === chosen) : marked;
+    const first = firstSorting(order, columns);
+    return (
+        <VirtualTable
+            role="grid"
+            className={className}
+            anchor="position"
+            columnCount={columns.length}
+            header={columns.map(column => (
+                <HeaderCell
+                    key={column.name}
+                    column={column}
+                    sorting={first?.columnName === column.name ? first : undefined}
+                    onClick={() => click(column.name)}
+                />
+            ))}
+            count={rows.length}
+            keyAt={index => rows[index].id}
+            current={current}
+            onMove={index => {
+                choose(rows[index].id);
+                rows[index].onClick?.();
+            }}
+            onKey={event => {
+                if (event.key !== 'Enter' || !rows[current]?.onDoubleClick) return;
+                event.preventDefault();
+                event.stopPropagation();
+                rows[current].onDoubleClick();
+            }}
+            renderRow={(index, attributes) => (
+                <BodyRow
+                    key={rows[index].id}
+                    row={rows[index]}
+                    columns={columns}
+                    attributes={attributes}
+                    selected={index === current}
+                    onPress={() => choose(rows[index].id)}
+                />
+            )}
+        />
+    );
+});
+
+interface HeaderCellProps {
+    column: TableColumn;
+    /** Given for the column that the rows are sorted by. */
+    sorting: SortOrderEntry | undefined;
+    onClick: () => void;
+}
+
+function HeaderCell({ column, sorting, onClick }: HeaderCellProps) {
+    if (!column.sortEnabled) return <th className={columnClass(column.name)}>{column.title}</th>;
+    const icon = !sorting ? 'unfold_more' : sorting.asc ? 'arrow_drop_up' : 'arrow_drop_down';
+    return (
+        <th className={columnClass(column.name)} aria-sort={!sorting ? 'none' : sorting.asc ? 'ascending' : 'descending'}>
+            <button type="button" className={classNames('table-sorter', sorting && 'table-sorter-first')} onClick={onClick}>
+                <span>{column.title}</span>
+                <Icon icon={`material:${icon}`} size={sorting ? 18 : 14} />
+            </button>
+        </th>
+    );
+}
+
+interface BodyRowProps {
+    row: TableRow;
+    columns: readonly TableColumn[];
+    attributes: object;
+    selected: boolean;
+    onPress: () => void;
+}
+
+const BodyRow = observer(function BodyRow({ row, columns, attributes, selected, onPress }: BodyRowProps) {
+    const members = row as unknown as Record<string, ReactNode>;
+    return (
+        <tr {...attributes} className={row.className} aria-selected={selected} onPointerDown={onPress}>
+            {columns.map(({ name }) => (
+                <td key={name} className={columnClass(name)} onClick={row.onClick} onDoubleClick={row.onDoubleClick}>
+                    {`${name}Component` in row ? members[`${name}Component`] : members[name]}
+                </td>
+            ))}
+        </tr>
+    );
+});
