@@ -1,0 +1,72 @@
+/*
+ * Values as expressions see them: absent, null, booleans, numbers, texts, lists, records, dates, byte arrays, and host objects that
+ * are passed on unchanged. The editor and the flow engine convert them by the same rules, which are these.
+ */
+
+export function toNumber(value: unknown): number {
+    if (typeof value === 'number') return value;
+    if (typeof value === 'string' || typeof value === 'boolean' || value === null) return Number(value);
+    if (value instanceof Date) return value.getTime();
+    return NaN;
+}
+
+/** The number without its fraction; 0 for what is no number. */
+export function toWholeNumber(value: unknown): number {
+    return Math.trunc(toNumber(value)) || 0;
+}
+
+/** The form in which a value is joined with texts. */
+export function toText(value: unknown): string {
+    if (typeof value === 'string') return value;
+    if (value instanceof Date) return dateToText(value);
+    if (typeof value !== 'object' || value === null) return String(value);
+    try {
+        return JSON.stringify(value) ?? '';
+    } catch {
+        return '';
+    }
+}
+
+/** UTC, such as "2027-01-31 12:00:00.000"; empty for a date that can't be read. */
+export function dateToText(date: Date): string {
+    return Number.isNaN(date.getTime()) ? '' : date.toISOString().replace('T', ' ').replace('Z', '');
+}
+
+export function areLooselyEqual(left: unknown, right: unknown): boolean {
+    if (left === right) return true;
+    if (left === null || left === undefined || right === null || right === undefined) return (left ?? undefined) === (right ?? undefined);
+    if (typeof left === typeof right && typeof left !== 'object') return false;
+    const isLeftComparable = typeof left !== 'object' || left instanceof Date;
+    const isRightComparable = typeof right !== 'object' || right instanceof Date;
+    return isLeftComparable && isRightComparable && toNumber(left) === toNumber(right);
+}
+
+/** The element or field under the key; absent when there is none. Reads no methods and nothing of the language underneath. */
+export function getElement(container: unknown, key: unknown): unknown {
+    if (typeof container !== 'object' || container === null) return undefined;
+    if (Array.isArray(container)) return container[toNumber(key)];
+    const name = toText(key);
+    if (Object.hasOwn(container, name)) return (container as Record<string, unknown>)[name];
+    if (!(name in container) || name in Object.prototype) return undefined;
+    const value = (container as Record<string, unknown>)[name];
+    return typeof value === 'function' ? undefined : value;
+}
+
+/** Sets an element or field; tells whether the container could take it. */
+export function setElement(container: unknown, key: unknown, value: unknown): boolean {
+    if (typeof container !== 'object' || container === null) return false;
+    if (Array.isArray(container)) {
+        const index = toNumber(key);
+        if (!Number.isInteger(index) || index < 0 || index >= container.length) return false;
+        container[index] = value;
+        return true;
+    }
+    setField(container as Record<string, unknown>, toText(key), value);
+    return true;
+}
+
+/** Gives a record a field of its own, whatever its name. */
+export function setField(record: Record<string, unknown>, name: string, value: unknown): void {
+    if (name === '__proto__') Object.defineProperty(record, name, { value, writable: true, enumerable: true, configurable: true });
+    else record[name] = value;
+}

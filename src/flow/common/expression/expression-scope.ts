@@ -1,0 +1,57 @@
+import type { BuiltInConstant } from './built-in-constants.ts';
+
+/** An input, output, user property, variable or structure field, as expressions see it. */
+export interface TypedName {
+    readonly name: string;
+    /** A value type name. */
+    readonly type: string;
+}
+
+export interface NamedEnum {
+    readonly name: string;
+    readonly membersMap: ReadonlyMap<string, { readonly name: string; readonly value: number }>;
+}
+
+/** A project under the name by which another one imports it. */
+export interface NamedImport {
+    /** The directive that imports it. */
+    readonly declaration: object;
+    /** Nothing while the project isn't loaded. */
+    readonly project?: {
+        /** Its global variables by their own names; nothing when it has no variables. */
+        readonly globalVariables?: ReadonlyMap<string, TypedName>;
+        findImport(name: string): NamedImport | undefined;
+    };
+}
+
+/** What an expression can name anywhere in a project. */
+export interface ProjectScope {
+    readonly traits: { readonly isLVGL: boolean; readonly isDashboard: boolean };
+    readonly constants: Readonly<Record<string, BuiltInConstant>>;
+    /** By the name as the main project sees it, such as "speed" or "lib.speed". */
+    findGlobalVariable(fullName: string): TypedName | undefined;
+    findEnum(name: string): NamedEnum | undefined;
+    findImport(name: string): NamedImport | undefined;
+    /** The fields of a structure or object type; nothing for other types. */
+    findFields(valueType: string): ReadonlyMap<string, TypedName> | undefined;
+    hasTextResource(id: string): boolean;
+    /** The text in the selected language. Throws when it is missing. */
+    translate(textResourceId: string): string;
+    getThemeColor(colorIndex: number): number;
+}
+
+/** What an expression can name at one place: in a property of a component, or of the project itself. */
+export interface ExpressionScope {
+    readonly project: ProjectScope;
+    /** Whose inputs are read while a flow runs. */
+    readonly component?: object;
+    readonly inputs: readonly TypedName[];
+    readonly outputs: readonly TypedName[];
+    /** User properties, then local variables of the flow, in the order in which the engine numbers them. */
+    readonly localVariables: readonly TypedName[];
+}
+
+export function findByName(list: readonly TypedName[], name: string): TypedName | undefined {
+    for (const entry of list) if (entry.name === name) return entry;
+    return undefined;
+}

@@ -1,0 +1,63 @@
+import { defineFunctions } from './define-functions.ts';
+import { formatText } from './format-text.ts';
+import { sha256 } from './sha-256.ts';
+
+const SI_PREFIXES = ['y', 'z', 'a', 'f', 'p', 'n', 'µ', 'm', '', 'k', 'M', 'G', 'T', 'P', 'E', 'Z', 'Y'];
+
+/** The number with the SI prefix that suits the reference: ".2", 1000, 12345 gives "12.35k". */
+function formatPrefix(format: string, reference: number, value: number): string {
+    const power = reference === 0 || !Number.isFinite(reference) ? 0 : Math.floor(Math.log10(Math.abs(reference)) / 3 + 1e-12);
+    const step = Math.min(Math.max(power, -8), 8);
+    const specifier = format.replace(/^%/, '');
+    return formatText(`%${/[a-zA-Z]$/.test(specifier) ? specifier : `${specifier}f`}`, [value / 1000 ** step]) + SI_PREFIXES[step + 8];
+}
+
+export const textFunctions = defineFunctions(128, [
+    ['String.length(text: string): integer', 'The number of characters.', (_, text) => text.length],
+    [
+        'String.format(format: string, ...values: any): string',
+        'Values written into a text as printf of C does it: String.format("%.2f V", voltage).',
+        (_, format, ...values) => formatText(format, values)
+    ],
+    [
+        'String.formatPrefix(format: string, reference: double, value: double): string',
+        'A number with the SI prefix that suits the reference number: String.formatPrefix(".2", 1000, 12345) gives "12.35k".',
+        (_, format, reference, value) => formatPrefix(format, reference, value)
+    ],
+    [
+        'String.substring(text: string, start: integer, end?: integer): string',
+        'The characters from a position on, counted from 0, up to but not including another.',
+        (_, text, start, end) => text.substring(start, end)
+    ],
+    ['String.indexOf(text: string, part: string, start?: integer): integer', 'Where a part begins; -1 when it is missing.', (_, text, part, start) => text.indexOf(part, start)],
+    ['String.lastIndexOf(text: string, part: string): integer', 'Where a part begins last; -1 when it is missing.', (_, text, part) => text.lastIndexOf(part)],
+    ['String.startsWith(text: string, part: string): boolean', 'Whether a text begins with a part.', (_, text, part) => text.startsWith(part)],
+    ['String.endsWith(text: string, part: string): boolean', 'Whether a text ends with a part.', (_, text, part) => text.endsWith(part)],
+    ['String.replaceAll(text: string, part: string, replacement: string): string', 'The text with every occurrence of a part replaced.', (_, text, part, replacement) => text.split(part).join(replacement)],
+    ['String.split(text: string, separator: string): array:string', 'The parts between the separators.', (_, text, separator) => text.split(separator)],
+    ['String.trim(text: string): string', 'The text without white space around it.', (_, text) => text.trim()],
+    ['String.toUpperCase(text: string): string', 'The text in upper case.', (_, text) => text.toUpperCase()],
+    ['String.toLowerCase(text: string): string', 'The text in lower case.', (_, text) => text.toLowerCase()],
+    ['String.padStart(text: string, length: integer, fill?: string): string', 'The text filled up at its start.', (_, text, length, fill) => text.padStart(length, fill)],
+    ['String.padEnd(text: string, length: integer, fill?: string): string', 'The text filled up at its end.', (_, text, length, fill) => text.padEnd(length, fill)],
+    ['String.codePointAt(text: string, position: integer): integer', 'The Unicode number of a character.', (_, text, position) => text.codePointAt(position)],
+    [
+        'String.fromCodePoint(codePoint: integer): string',
+        'The character with a Unicode number.',
+        (_, codePoint) => String.fromCodePoint(codePoint >= 0 && codePoint <= 0x10ffff ? codePoint : 0xfffd)
+    ],
+    ['Number.parseInt(text: string, base?: integer): integer', 'The whole number at the start of a text.', (_, text, base) => parseInt(text, base)],
+    ['Number.parseFloat(text: string): double', 'The number at the start of a text.', (_, text) => parseFloat(text)]
+]);
+
+export const blobFunctions = defineFunctions(208, [
+    ['Blob.length(blob: blob): integer', 'The number of bytes.', (_, blob) => blob.length],
+    ['Blob.fromString(text: string): blob', 'The bytes of a text in UTF-8.', (_, text) => new TextEncoder().encode(text)],
+    ['Blob.toString(blob: blob): string', 'The text that the bytes hold in UTF-8.', (_, blob) => new TextDecoder().decode(blob)],
+    [
+        'Blob.toHex(blob: blob): string',
+        'The bytes as hexadecimal digits, two for each.',
+        (_, blob: Uint8Array) => Array.from(blob, byte => byte.toString(16).padStart(2, '0')).join('')
+    ],
+    ['Crypto.sha256(data: blob): blob', 'The SHA-256 digest of a blob or a text.', (_, data) => sha256(data)]
+]);

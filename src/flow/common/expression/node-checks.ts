@@ -1,0 +1,149 @@
+import { getEnumTypeNameFromType, isArrayType, isEnumType } from '../types/value-type-names.ts';
+import type { CallExpression, ExpressionNode, Identifier, MemberExpression } from './expression-node.ts';
+import { findByName, type ExpressionScope } from './expression-scope.ts';
+import { findBinaryOperator, logicalOperators, unaryOperators } from './operators.ts';
+import { checkArity, failAt, findFunction, findImport, SYSTEM_VARIABLE_TYPES } from './value-type-pass.ts';
+
+/** Checks an ordinary expression after the type pass. Throws at the first thing that is wrong. */
+export function checkNode(scope: ExpressionScope, node: ExpressionNode): void {
+    switch (node.type) {
+        case 'Literal':
+            return;
+        case 'TextResource':
+            if (!scope.project.hasTextResource(node.value)) failAt(node, `text resource ID '${node.value}' not found`);
+            return;
+        case 'JSONLiteral':
+            if (!scope.project.traits.isDashboard) failAt(node, 'JSON literal not supported');
+            JSON.parse(node.value);
+            return;
+        case 'Identifier':
+            return checkIdentifier(scope, node);
+        case 'BinaryExpression':
+        case 'LogicalExpression': {
+            const isLogical = node.type === 'LogicalExpression';
+            if (!(isLogical ? logicalOperators[node.operator] : findBinaryOperator(node.operator)))
+                failAt(node, `Unknown ${isLogical ? 'logical' : 'binary'} operator '${node.operator}'`);
+            checkNode(scope, node.left);
+            return checkNode(scope, node.right);
+        }
+        case 'UnaryExpression':
+            if (!unaryOperators[node.operator]) failAt(node, `Unknown unary operator '${node.operator}'`);
+            return checkNode(scope, node.argument);
+        case 'ConditionalExpression':
+            checkNode(scope, node.test);
+            checkNode(scope, node.consequent);
+            return checkNode(scope, node.alternate);
+        case 'CallExpression':
+            return checkCall(scope, node);
+        case 'MemberExpression':
+            return checkMember(scope, node);
+        case 'ArrayExpression':
+            for (const element of node.elements) checkNode(scope, element);
+            return;
+        case 'ObjectExpression':
+            for (const { value } of node.properties) checkNode(scope, value);
+            return;
+        default:
+            failAt(node, `Unknown expression node "${(node as ExpressionNode).type}"`);
+    }
+}
+
+function checkIdentifier({ project, inputs, localVariables }: ExpressionScope, node: Identifier): void {
+    const { name } = node;
+    const isKnown =
+        findByName(inputs, name) ??
+        findByName(localVariables, name) ??
+        project.findGlobalVariable(name) ??
+        project.findImport(name) ??
+        SYSTEM_VARIABLE_TYPES.get(name);
+    if (!isKnown) failAt(node, `identifier '${name}' is neither input or local or global variable`);
+}
+
+function checkCall(scope: ExpressionScope, node: CallExpression): void {
+    const { name } = findFunction(scope, node);
+    checkArity(name, node);
+    const [first] = node.arguments;
+    if (name === 'Flow.makeValue') checkStructureValue(scope, node);
+    if (name === 'Flow.translate') {
+        if (first!.type !== 'Literal' || typeof first.value !== 'string') failAt(first!, 'invalid text resource ID');
+        if (!scope.project.hasTextResource(first.value)) failAt(first, `text resource ID '${first.value}' not found`);
+        return;
+    }
+    for (const argument of node.arguments) checkNode(scope, argument);
+}
+
+/** The second argument of `Flow.makeValue` must give fields that the structure has, of their types. */
+function checkStructureValue(scope: ExpressionScope, node: CallExpression): void {
+    const type = node.valueType!;
+    const value = node.arguments[1]!;
+    const fields = scope.project.findFields(type);
+    if (!fields) failAt(node, `Invalid type '${type}'`);
+    if (value.type !== 'ObjectExpression') failAt(value, 'Invalid value: invalid value parameter of Flow.MakeValue');
+    for (const { key, value: fieldValue } of value.properties) {
+        if (key.type !== 'Identifier') failAt(key, 'Invalid value: field name is not a literal');
+        const field = fields.get(key.name);
+        if (!field) failAt(key, `Invalid value: unknown field '${key.name}'`);
+        const valueType = fieldValue.valueType!;
+        const openType = isArrayType(field.type) ? 'array:any' : 'any';
+        if (valueType !== field.type && valueType !== openType && field.type !== openType)
+            failAt(fieldValue, `Invalid value: ${valueType} => field '${key.name}' should be of type '${field.type}'`);
+    }
+}
+
+function checkMember(scope: ExpressionScope, node: MemberExpression): void {
+    const { object, property, computed } = node;
+    if (object.type === 'Identifier' && property.type === 'Identifier') {
+        const objectType = object.valueType!;
+        if (isEnumType(objectType)) {
+            const namedEnum = scope.project.findEnum(object.name);
+            if (!namedEnum) failAt(object, `Unknown enumeration type ${objectType}`);
+            if (!namedEnum.membersMap.has(property.name)) failMissingMember(property, property.name, getEnumTypeNameFromType(objectType));
+            return;
+        }
+        if (property.identifierType === 'builtin-constant-member') return;
+    }
+    if (object.valueType === 'importedProject' && property.type === 'Identifier') return checkImported(scope, object, property);
+    checkNode(scope, object);
+    if (computed) checkNode(scope, property);
+}
+
+export function failMissingMember(node: ExpressionNode, member: string, enumName: string): never {
+    failAt(node, `Member '${member}' does not exist in enum '${enumName}'`);
+}
+
+function checkImported(scope: ExpressionScope, object: ExpressionNode, property: Identifier): void {
+    if (property.identifierType === 'global-variable' || property.identifierType === 'imported-project') return;
+    const name = object.location.source.slice(object.location.start.offset, object.location.end.offset);
+    const project = findImport(scope, object)?.project;
+    if (!project) failAt(object, `Unknown import '${name}'`);
+    if (!project.globalVariables) failAt(object, `Import '${name}' does not have any variables`);
+    failAt(property, `Unknown variable '${property.name}' in import '${name}'`);
+}
+
+/** Checks an expression that names a place to store a value in. */
+export function checkTarget(scope: ExpressionScope, node: ExpressionNode): void {
+    switch (node.type) {
+        case 'Literal':
+            return;
+        case 'Identifier': {
+            const { inputs, outputs, localVariables, project } = scope;
+            const { name } = node;
+            const isKnown =
+                findByName(inputs, name) ?? findByName(outputs, name) ?? findByName(localVariables, name) ?? project.findGlobalVariable(name);
+            if (!isKnown) failAt(node, `identifier '${name}' is neither output or local or global variable`);
+            return;
+        }
+        case 'ConditionalExpression':
+            checkNode(scope, node.test);
+            checkTarget(scope, node.consequent);
+            return checkTarget(scope, node.alternate);
+        case 'MemberExpression':
+            if (node.object.valueType === 'importedProject' && node.property.type === 'Identifier')
+                return checkImported(scope, node.object, node.property);
+            checkTarget(scope, node.object);
+            if (node.computed) checkNode(scope, node.property);
+            return;
+        default:
+            failAt(node, `Invalid expression node "${node.type}"`);
+    }
+}

@@ -1,0 +1,204 @@
+import { getArrayElementTypeFromType, getEnumTypeNameFromType, isArrayType, isEnumType } from '../types/value-type-names.ts';
+import { builtInFunctions } from './built-in-functions.ts';
+import { ExpressionError } from './expression-error.ts';
+import type { CallExpression, ExpressionNode, Identifier, IdentifierType, Literal, MemberExpression } from './expression-node.ts';
+import { findByName, type ExpressionScope, type NamedImport, type TypedName } from './expression-scope.ts';
+import type { BuiltInFunction } from './functions/define-functions.ts';
+import { findBinaryOperator, logicalOperators, unaryOperators } from './operators.ts';
+
+/** Where list and grid widgets find the indexes of the items being drawn. */
+export const FLOW_ITERATOR_INDEX_VARIABLE = '$index';
+export const FLOW_ITERATOR_INDEXES_VARIABLE = '$indexes';
+
+export const SYSTEM_VARIABLE_TYPES = new Map([
+    [FLOW_ITERATOR_INDEX_VARIABLE, 'integer'],
+    [FLOW_ITERATOR_INDEXES_VARIABLE, 'array:integer']
+]);
+
+export function failAt(node: ExpressionNode, message: string): never {
+    throw new ExpressionError(message, node.location.start.offset, node.location.end.offset);
+}
+
+/**
+ * Finds out what every name of the tree stands for and the value type of every node, and writes both into the tree. Answers the
+ * type of the root. Names that nothing declares are no error here. `assignable`: the expression names a place to store a value in.
+ */
+export function findValueTypeInExpressionNode(scope: ExpressionScope, node: ExpressionNode, assignable = false): string {
+    return (node.valueType = findType(scope, node, assignable));
+}
+
+function findType(scope: ExpressionScope, node: ExpressionNode, assignable: boolean): string {
+    const typeOf = (child: ExpressionNode) => findValueTypeInExpressionNode(scope, child, assignable);
+    switch (node.type) {
+        case 'Literal':
+            return typeOfLiteral(node);
+        case 'TextResource':
+            return 'string';
+        case 'JSONLiteral':
+            return 'json';
+        case 'Identifier':
+            return resolveIdentifier(scope, node, assignable);
+        case 'BinaryExpression':
+        case 'LogicalExpression': {
+            const isLogical = node.type === 'LogicalExpression';
+            const operator = isLogical ? logicalOperators[node.operator] : findBinaryOperator(node.operator);
+            if (!operator) failAt(node, `Unknown ${isLogical ? 'logical' : 'binary'} operator '${node.operator}'`);
+            return operator.getValueType(typeOf(node.left), typeOf(node.right));
+        }
+        case 'UnaryExpression': {
+            const operator = unaryOperators[node.operator];
+            if (!operator) failAt(node, `Unknown unary operator '${node.operator}'`);
+            return operator.getValueType(typeOf(node.argument));
+        }
+        case 'ConditionalExpression': {
+            typeOf(node.test);
+            const type = typeOf(node.consequent);
+            typeOf(node.alternate);
+            return type;
+        }
+        case 'CallExpression':
+            return typeOfCall(scope, node, typeOf);
+        case 'MemberExpression':
+            return typeOfMember(scope, node, typeOf);
+        case 'ArrayExpression':
+            return `array:${node.elements.map(typeOf)[0] ?? 'any'}`;
+        case 'ObjectExpression':
+            for (const { value } of node.properties) typeOf(value);
+            return 'struct:any';
+        default:
+            return failAt(node, `Unknown expression node "${(node as ExpressionNode).type}"`);
+    }
+}
+
+function typeOfLiteral({ value, location: { source, start, end } }: Literal): string {
+    if (typeof value === 'number')
+        return Number.isInteger(value) && !source.slice(start.offset, end.offset).includes('.') ? 'integer' : 'float';
+    if (value === null) return 'null';
+    return typeof value === 'boolean' || typeof value === 'string' ? typeof value : 'undefined';
+}
+
+function declare(node: Identifier, identifierType: IdentifierType, declaration: object | undefined, valueType = 'any'): string {
+    node.identifierType = identifierType;
+    node.declaration = declaration;
+    return (node.valueType = valueType);
+}
+
+function resolveIdentifier({ project, inputs, outputs, localVariables }: ExpressionScope, node: Identifier, assignable: boolean): string {
+    const { name } = node;
+    let found: TypedName | undefined;
+    if ((found = findByName(inputs, name))) return declare(node, 'input', found, found.type);
+    if (assignable && (found = findByName(outputs, name))) return declare(node, 'output', found, found.type);
+    if ((found = findByName(localVariables, name))) return declare(node, 'local-variable', found, found.type);
+    if ((found = project.findGlobalVariable(name))) return declare(node, 'global-variable', found, found.type);
+    const namedEnum = project.findEnum(name);
+    if (namedEnum) return declare(node, 'enum', namedEnum, `enum:${name}`);
+    const namedImport = project.findImport(name);
+    if (namedImport) return declare(node, 'imported-project', namedImport.declaration, 'importedProject');
+    return declare(node, 'unknown', undefined, SYSTEM_VARIABLE_TYPES.get(name));
+}
+
+/** The function that the node calls. Throws when there is none in this project. */
+export function findFunction(scope: ExpressionScope, { callee }: CallExpression): { name: string; builtInFunction: BuiltInFunction } {
+    if (callee.type !== 'MemberExpression' || callee.object.type !== 'Identifier' || callee.property.type !== 'Identifier')
+        failAt(callee, 'Invalid call expression');
+    const name = `${callee.object.name}.${callee.property.name}`;
+    const builtInFunction = builtInFunctions[name];
+    if (!builtInFunction) failAt(callee, `Unknown function '${name}'`);
+    if (builtInFunction.enabled?.(scope.project.traits) === false) failAt(callee, `Function '${name}' not supported`);
+    return { name, builtInFunction };
+}
+
+/** Throws when a call of the function has the wrong number of arguments. */
+export function checkArity(functionName: string, node: ExpressionNode): void {
+    if (node.type !== 'CallExpression') failAt(node, 'not an CallExpression node');
+    const { arity } = builtInFunctions[functionName]!;
+    const count = node.arguments.length;
+    const { min, max } = typeof arity === 'number' ? { min: arity, max: arity } : arity;
+    if (count >= min && count <= (max ?? Infinity)) return;
+    const expected = min === max ? min : max === undefined ? `at least ${min}` : `${min} to ${max}`;
+    failAt(node, `In function '${functionName}' call expected ${expected} arguments, but got ${count}`);
+}
+
+function typeOfCall(scope: ExpressionScope, node: CallExpression, typeOf: (child: ExpressionNode) => string): string {
+    const { name, builtInFunction } = findFunction(scope, node);
+    checkArity(name, node);
+    const types = node.arguments.map(typeOf);
+    const [first, second] = node.arguments;
+    if ((name === 'Flow.makeValue' || name === 'Flow.makeArrayValue') && first!.type === 'Literal') {
+        const type = String(first!.value);
+        if (name === 'Flow.makeArrayValue') return type;
+        const structureType = type.includes(':') ? type : `struct:${type}`;
+        if (second?.type === 'ObjectExpression') declareFields(scope, structureType, second.properties);
+        return structureType;
+    }
+    return builtInFunction.getValueType(...types);
+}
+
+/** The keys of a structure value name the fields of its structure. */
+function declareFields(scope: ExpressionScope, type: string, properties: { key: ExpressionNode }[]): void {
+    const fields = scope.project.findFields(type);
+    for (const { key } of properties) {
+        const field = key.type === 'Identifier' ? fields?.get(key.name) : undefined;
+        if (field) declare(key as Identifier, 'member', field, field.type);
+    }
+}
+
+function typeOfMember(scope: ExpressionScope, node: MemberExpression, typeOf: (child: ExpressionNode) => string): string {
+    const { object, property, computed } = node;
+    const objectType = typeOf(object);
+    if (computed) typeOf(property);
+    if (objectType === 'importedProject') return typeOfImported(scope, object, property);
+    if (isEnumType(objectType)) {
+        if (property.type !== 'Identifier') failAt(property, `Invalid enum field type: '${property.type}'`);
+        const enumName = getEnumTypeNameFromType(objectType);
+        const member = scope.project.findEnum(enumName)?.membersMap.get(property.name);
+        if (!member) failAt(property, `Enum member '${property.name}' not found in enum '${enumName}'`);
+        return declare(property, 'enum-member', member, objectType);
+    }
+    if (computed) {
+        if (objectType === 'any') return 'any';
+        if (!isArrayType(objectType)) failAt(object, `Array type expected but found '${objectType}'`);
+        return getArrayElementTypeFromType(objectType);
+    }
+    if (property.type !== 'Identifier') failAt(property, `Invalid field type: '${property.type}'`);
+    return (object.type === 'Identifier' && typeOfNamespaceMember(scope, object, property)) || typeOfField(scope, objectType, property);
+}
+
+/** `Namespace.name`, or a member of an enumeration that a variable's name hides. */
+function typeOfNamespaceMember({ project }: ExpressionScope, object: Identifier, property: Identifier): string | undefined {
+    const isUnknown = object.identifierType === 'unknown';
+    if (!isUnknown && object.valueType === 'any') return declare(property, 'member', undefined);
+    const namedEnum = project.findEnum(object.name);
+    const member = namedEnum?.membersMap.get(property.name);
+    if (member) return declare(property, 'enum-member', member, 'integer');
+    const constant = namedEnum ? undefined : project.constants[`${object.name}.${property.name}`];
+    if (constant) {
+        declare(object, 'builtin-constant-namespace', undefined);
+        return declare(property, 'builtin-constant-member', undefined, constant.valueType);
+    }
+    return isUnknown ? declare(property, 'member', undefined) : undefined;
+}
+
+function typeOfField({ project }: ExpressionScope, objectType: string, property: Identifier): string {
+    if (isArrayType(objectType)) return declare(property, 'member', undefined, getArrayElementTypeFromType(objectType));
+    const field = project.findFields(objectType)?.get(property.name);
+    if (!field) failAt(property, `Member access ".${property.name}" is not allowed`);
+    return declare(property, 'member', field, field.type);
+}
+
+/** The import that `lib` or `lib.inner` names. */
+export function findImport(scope: ExpressionScope, node: ExpressionNode): NamedImport | undefined {
+    if (node.type === 'Identifier') return scope.project.findImport(node.name);
+    if (node.type !== 'MemberExpression' || node.computed || node.property.type !== 'Identifier') return undefined;
+    return findImport(scope, node.object)?.project?.findImport(node.property.name);
+}
+
+function typeOfImported(scope: ExpressionScope, object: ExpressionNode, property: ExpressionNode): string {
+    if (property.type !== 'Identifier') return 'any';
+    const project = findImport(scope, object)?.project;
+    const variable = project?.globalVariables?.get(property.name);
+    if (variable) return declare(property, 'global-variable', variable, variable.type);
+    const inner = project?.findImport(property.name);
+    if (inner) return declare(property, 'imported-project', inner.declaration, 'importedProject');
+    return declare(property, 'unknown', undefined);
+}
