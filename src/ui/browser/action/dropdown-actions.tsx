@@ -2,17 +2,19 @@ import { useRef, useState, type MouseEvent, type ReactNode } from 'react';
 import { classNames } from '../class-names.ts';
 import { Icon, type IconDescription } from '../icon/icon.tsx';
 import { Menu, MenuItem } from '../menu/menu.tsx';
+import type { Placement } from '../popover/place.ts';
 import type { ActionProps } from './actions.tsx';
 import { buttonClass } from './button.tsx';
 import './action.css';
 
 interface ToggleProps extends ActionProps {
     content: ReactNode;
+    placement?: Placement;
     children: ReactNode;
 }
 
 /** A button that opens a menu of its children; arrow down opens it too. */
-function MenuToggle({ content, children, title, enabled, selected, onClick, className, style }: ToggleProps) {
+export function MenuToggle({ content, placement, children, title, enabled, selected, onClick, className, style }: ToggleProps) {
     const [open, setOpen] = useState(false);
     const button = useRef<HTMLButtonElement>(null);
     const click = (event: MouseEvent<HTMLButtonElement>) => {
@@ -42,7 +44,7 @@ function MenuToggle({ content, children, title, enabled, selected, onClick, clas
                 {content}
             </button>
             {open && (
-                <Menu anchor={() => button.current!.getBoundingClientRect()} onClose={() => setOpen(false)}>
+                <Menu anchor={() => button.current!.getBoundingClientRect()} placement={placement} onClose={() => setOpen(false)}>
                     {children}
                 </Menu>
             )}

@@ -1,4 +1,5 @@
-import { useState, type ReactNode, type SyntheticEvent } from 'react';
+import { observer } from 'mobx-react-lite';
+import { createContext, useState, type ReactNode, type SyntheticEvent } from 'react';
 import { error as showErrorToast } from '../toast/toast.tsx';
 import { DialogFrame, type DialogButton, type DialogFrameProps } from './dialog-frame.tsx';
 
@@ -21,16 +22,19 @@ export interface DialogProps extends FrameProps {
 
 const isPromise = (value: unknown): value is Promise<unknown> => typeof (value as Promise<unknown> | null)?.then === 'function';
 
+/** Presses OK of the dialog around, for views inside that finish it in another way, such as a double click. */
+export const SubmitDialog = createContext<() => void>(() => {});
+
 /** A dialog with OK and Cancel. While a promise of `onOk` is pending it can't be closed. */
-export function Dialog(props: DialogProps) {
-    const { onOk, okEnabled, okButtonText = 'OK', onCancel, cancelButtonText = 'Cancel', additionalButtons = [], ...frame } = props;
+export const Dialog = observer((props: DialogProps) => {
+    const { onOk, okEnabled, okButtonText = 'OK', onCancel, cancelButtonText = 'Cancel', additionalButtons = [], children, ...frame } = props;
     const [open, setOpen] = useState(true);
     const [busy, setBusy] = useState(false);
     const okDisabled = busy || okEnabled?.() === false;
 
-    const ok = async (event: SyntheticEvent) => {
-        event.preventDefault();
-        event.stopPropagation();
+    const ok = async (event?: SyntheticEvent) => {
+        event?.preventDefault();
+        event?.stopPropagation();
         if (!onOk || okDisabled) return;
         try {
             const result = onOk();
@@ -63,6 +67,8 @@ export function Dialog(props: DialogProps) {
             buttons={buttons}
             onSubmit={ok}
             onCancel={open ? cancel : (onCancel ?? (() => {}))}
-        />
+        >
+            <SubmitDialog value={ok}>{children}</SubmitDialog>
+        </DialogFrame>
     );
-}
+});

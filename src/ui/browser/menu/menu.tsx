@@ -33,7 +33,7 @@ function moveFocus(menu: HTMLElement, key: string): boolean {
 
 interface MenuProps {
     anchor: () => Box;
-    placement?: Placement;
+    placement?: Placement | undefined;
     /** The menu asks to be closed. */
     onClose: () => void;
     /** A submenu's way to close the menus above it too. */

@@ -1,0 +1,87 @@
+import { action, computed, makeObservable, observableRef, observableShallow } from 'mobx';
+import { checkField, fromFieldText, toFieldText, type DialogDefinition, type DialogField, type FieldValues } from './dialog-fields.ts';
+
+export interface GenericDialogResult {
+    /** The typed values of all fields, shown or not. */
+    values: Record<string, any>;
+    /** Whatever else the views of the fields left for the caller. */
+    context: Record<string, any>;
+    /** Shows progress during `onOk`. False: the user wants it to stop. */
+    onProgress: (type: string, message: unknown) => boolean;
+}
+
+const NO_PROGRESS = { type: 'none', message: '' };
+
+/** What stands in the fields of one dialog, and what is to be said about it. */
+export class GenericDialogModel {
+    /** By field, what the user typed or chose; at first the initial values. */
+    readonly texts: Record<string, any> = {};
+    errors: Record<string, string[]> | undefined = undefined;
+    progress = NO_PROGRESS;
+    readonly context: Record<string, any> = {};
+    private readonly edited = new Set<string>();
+    private isAborted = false;
+
+    constructor(
+        readonly definition: DialogDefinition,
+        private readonly initial: FieldValues
+    ) {
+        for (const field of definition.fields) this.texts[field.name] = toFieldText(field, initial[field.name]);
+        makeObservable(this, {
+            texts: observableShallow,
+            errors: observableRef,
+            progress: observableRef,
+            values: computed,
+            change: action,
+            check: action,
+            showProgress: action
+        });
+    }
+
+    /** A value with a unit is exact until it is edited: its text is rounded. */
+    get values(): Record<string, any> {
+        return Object.fromEntries(
+            this.definition.fields.map(field => {
+                const text = this.texts[field.name];
+                const isExact = field.unit && !this.edited.has(field.name) && typeof this.initial[field.name] === 'number';
+                return [field.name, isExact ? this.initial[field.name] : fromFieldText(field, text, this.texts)];
+            })
+        );
+    }
+
+    get visibleFields(): DialogField[] {
+        const { values } = this;
+        return this.definition.fields.filter(field => !field.visible || field.visible(values));
+    }
+
+    change(field: DialogField, value: unknown): void {
+        this.edited.add(field.name);
+        this.texts[field.name] = value;
+        if (this.errors) this.check();
+        this.progress = NO_PROGRESS;
+    }
+
+    /** Shows what is wrong and tells whether nothing is. */
+    check(): boolean {
+        const { values } = this;
+        const errors = this.visibleFields.map(field => [field.name, checkField(field, values)] as const).filter(([, messages]) => messages.length > 0);
+        this.errors = errors.length > 0 ? Object.fromEntries(errors) : undefined;
+        return !this.errors;
+    }
+
+    abort(): void {
+        this.isAborted = true;
+    }
+
+    showProgress(type: string, message: unknown): boolean {
+        const text = message instanceof Error ? message.message : String(message ?? '');
+        this.progress = this.isAborted ? NO_PROGRESS : { type, message: text };
+        return !this.isAborted;
+    }
+
+    /** For an OK that begins now. */
+    result(): GenericDialogResult {
+        this.isAborted = false;
+        return { values: this.values, context: this.context, onProgress: (type, message) => this.showProgress(type, message) };
+    }
+}

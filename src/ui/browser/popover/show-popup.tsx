@@ -1,0 +1,33 @@
+import { useEffect, useRef, type ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { Floating } from './floating.tsx';
+
+function Popup({ target, onClose, children }: { target: Element; onClose: () => void; children: ReactNode }) {
+    const box = useRef<HTMLDivElement>(null);
+    useEffect(() => {
+        const onPress = (event: Event) => {
+            if (!box.current!.contains(event.target as Node)) onClose();
+        };
+        addEventListener('pointerdown', onPress, true);
+        return () => removeEventListener('pointerdown', onPress, true);
+    }, []);
+    return (
+        <Floating anchor={() => target.getBoundingClientRect()} placement="above-center" gap={6}>
+            <div ref={box} tabIndex={0} className="popup" onKeyDown={event => event.key === 'Escape' && onClose()}>
+                {children}
+            </div>
+        </Floating>
+    );
+}
+
+/** Shows content above an element until the user presses anywhere else, or `dispose` is called. */
+export function showPopup(target: Element, content: ReactNode): { dispose: () => void } {
+    const root = createRoot(document.createElement('div'));
+    const dispose = () => root.render(null);
+    root.render(
+        <Popup target={target} onClose={dispose}>
+            {content}
+        </Popup>
+    );
+    return { dispose };
+}

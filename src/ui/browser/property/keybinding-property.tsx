@@ -1,0 +1,40 @@
+import { useId, type KeyboardEvent } from 'react';
+import { capitalize } from '../../../base/common/text.ts';
+import { Button } from '../action/button.tsx';
+import { LabelledRow, type PropertyProps } from './property-list.tsx';
+
+const MODIFIERS = ['Control', 'Shift', 'Alt', 'Meta'];
+const KEPT = ['Escape', 'Enter', 'Tab'];
+
+/** The text of a key combination, such as "ctrl+shift+a". Of modifiers alone, the part after the last "+" is empty. */
+export function keybindingOf(event: Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'shiftKey' | 'altKey' | 'metaKey'>): string {
+    const held = [event.ctrlKey && 'ctrl', event.shiftKey && 'shift', event.altKey && 'alt', event.metaKey && 'meta'].filter(Boolean);
+    const key = MODIFIERS.includes(event.key) ? '' : event.key === ' ' ? 'space' : event.key.toLowerCase();
+    return [...held, key].join('+');
+}
+
+export const formatKeybinding = (keybinding: string): string => keybinding.split('+').map(capitalize).join(' + ');
+
+/** A field that takes the keys pressed in it. */
+export function KeybindingProperty({ name, value = '', onChange, errors, title, ...props }: PropertyProps<string>) {
+    const ownId = useId();
+    const id = props.id ?? ownId;
+    const onKeyDown = (event: KeyboardEvent) => {
+        if (KEPT.includes(event.key)) return;
+        event.preventDefault();
+        event.stopPropagation();
+        onChange?.(keybindingOf(event));
+    };
+    return (
+        <LabelledRow name={name} editorId={id} errors={errors} title={title}>
+            <div className="input-group">
+                <input id={id} type="text" value={formatKeybinding(value)} aria-invalid={errors && errors.length > 0} onKeyDown={onKeyDown} onChange={event => onChange?.(event.target.value)} />
+                {value && (
+                    <Button title="Clear" onClick={event => (event.preventDefault(), event.stopPropagation(), onChange?.(''))}>
+                        ×
+                    </Button>
+                )}
+            </div>
+        </LabelledRow>
+    );
+}
