@@ -1,0 +1,61 @@
+import { type Action, type ITabRenderValues, Layout, type Model, type Node, type TabNode } from 'flexlayout-react';
+import 'flexlayout-react/style/underline.css';
+import { Observer } from 'mobx-react-lite';
+import type { CSSProperties, MouseEvent, ReactNode } from 'react';
+import { Icon } from '../icon/icon.tsx';
+import { layoutOption } from './layout-json.ts';
+import './docking.css';
+
+export interface DockingLayoutContainerProps {
+    /** Made with `layoutFromJson`. */
+    model: Model;
+    /** The view of a tab. It follows the observable values that it reads. */
+    factory: (node: TabNode) => ReactNode;
+    /** Adjusts the title and the buttons of a tab. */
+    onRenderTab?: ((node: TabNode, values: ITabRenderValues) => void) | undefined;
+    iconFactory?: ((node: TabNode) => ReactNode) | undefined;
+    onAuxMouseClick?: ((node: Node, event: MouseEvent<HTMLElement>) => void) | undefined;
+    onContextMenu?: ((node: Node, event: MouseEvent<HTMLElement>) => void) | undefined;
+    onModelChange?: ((model: Model, action: Action) => void) | undefined;
+    /** Of the tab titles. */
+    font?: { size?: string; family?: string; weight?: string } | undefined;
+}
+
+const tabIcon = (node: TabNode): ReactNode => {
+    const icon = node.getIcon();
+    return icon ? <Icon icon={icon} size={16} /> : undefined;
+};
+
+/** Splitters are as wide as the layout says, and can be grabbed a little beside them. */
+function sizes(model: Model, font: DockingLayoutContainerProps['font']): CSSProperties {
+    const size = Number(layoutOption(model, 'splitterSize') ?? 4);
+    const extra = Number(layoutOption(model, 'splitterExtra') ?? 4);
+    return {
+        '--flexlayout-splitter-size': `${size}px`,
+        '--flexlayout-splitter-active-size': `${size + 2 * extra}px`,
+        ...(font?.size && { '--flexlayout-font-size': font.size }),
+        ...(font?.family && { '--flexlayout-font-family': font.family }),
+        ...(font?.weight && { '--flexlayout-font-weight': font.weight })
+    } as CSSProperties;
+}
+
+/** Shows a docking layout: tab sets, borders and splitters that the user arranges. It fills its container. */
+export function DockingLayoutContainer(props: DockingLayoutContainerProps) {
+    const { model, factory, onRenderTab, iconFactory = tabIcon, onAuxMouseClick, onContextMenu, onModelChange, font } = props;
+    return (
+        <div className="docking" style={sizes(model, font)}>
+            <Layout
+                model={model}
+                realtimeResize
+                factory={node => <Observer>{() => <>{factory(node)}</>}</Observer>}
+                onRenderTab={(node, values) => {
+                    values.leading = iconFactory(node);
+                    onRenderTab?.(node, values);
+                }}
+                onAuxMouseClick={onAuxMouseClick}
+                onContextMenu={onContextMenu}
+                onModelChange={onModelChange}
+            />
+        </div>
+    );
+}

@@ -1,0 +1,58 @@
+import { type IJsonModel, Model } from 'flexlayout-react';
+import { objectClone } from '../../../base/common/objects.ts';
+
+type Attributes = Record<string, unknown>;
+
+interface Source {
+    json: IJsonModel;
+    changed: boolean;
+    /** Attributes that the layout manager does not write back, by node id, and under "" the global ones. */
+    dropped: Map<string, Attributes>;
+}
+
+const sources = new WeakMap<Model, Source>();
+
+/** Makes a layout from its JSON. Attributes that the layout manager does not know are kept for writing. */
+export function layoutFromJson(json: IJsonModel): Model {
+    const model = Model.fromJson(objectClone(json));
+    const source: Source = { json, changed: false, dropped: new Map() };
+    const fresh = model.toJson();
+    source.dropped.set('', missing(json.global, fresh.global));
+    pairNodes(json.layout, fresh.layout, (from, to) => source.dropped.set(idOf(to), missing(from, to)));
+    json.borders?.forEach((border, index) =>
+        pairNodes(border, fresh.borders?.[index], (from, to) => source.dropped.set(idOf(to), missing(from, to)))
+    );
+    sources.set(model, source);
+    model.addChangeListener(() => (source.changed = true));
+    return model;
+}
+
+/** The JSON of a layout. One that was not changed comes back as it was read. */
+export function layoutToJson(model: Model): IJsonModel {
+    const source = sources.get(model);
+    if (source && !source.changed) return objectClone(source.json);
+    const json = model.toJson();
+    if (Object.keys(json.subLayouts ?? {}).length === 0) delete json.subLayouts;
+    if (!source) return json;
+    json.global = { ...source.dropped.get(''), ...json.global };
+    for (const root of [json.layout, ...(json.borders ?? [])])
+        pairNodes(root, root, node => Object.assign(node, { ...source.dropped.get(idOf(node)), ...node }));
+    return json;
+}
+
+/** A global option, also one that the layout manager itself does not know any more. */
+export const layoutOption = (model: Model, name: string): unknown => (sources.get(model)?.json.global as Attributes | undefined)?.[name];
+
+/** Borders have no id of their own; there is one for each side. */
+const idOf = (node: Attributes): string => String(node.id ?? node.location);
+
+/** What stands in the first record and not in the second, apart from the nodes inside. */
+const missing = (from: object = {}, to: object = {}): Attributes =>
+    Object.fromEntries(Object.entries(from).filter(([name]) => name !== 'children' && !(name in to)));
+
+function pairNodes(from: object, to: object | undefined, visit: (from: Attributes, to: Attributes) => void): void {
+    if (!to) return;
+    const inside = to as { children?: object[] };
+    (from as { children?: object[] }).children?.forEach((child, index) => pairNodes(child, inside.children?.[index], visit));
+    visit(from as Attributes, to as Attributes);
+}
