@@ -1,0 +1,57 @@
+import { defineEvent } from '../messages/contract.ts';
+
+/**
+ * What the menu, the command line and the main process ask of a window: each command's name and its arguments. Whoever
+ * carries a command out binds it in the page, usually for as long as a tab is active.
+ */
+export interface WindowCommands {
+    'open-project': [filePath: string, runMode?: boolean];
+    /** Asks for the project file to open. */
+    'choose-project': [];
+    'open-recent': [filePath: string];
+    'new-project': [];
+    'reload-project': [];
+    'add-instrument': [];
+    'choose-instrument-definition': [];
+    importInstrumentDefinitionFile: [filePath: string];
+    'choose-debug-info': [];
+    'load-debug-info': [filePath: string];
+    'save-debug-info': [];
+
+    save: [];
+    saveAs: [];
+    check: [];
+    build: [];
+    'build-extensions': [];
+    'build-and-install-extensions': [];
+
+    undo: [];
+    redo: [];
+    cut: [];
+    copy: [];
+    paste: [];
+    delete: [];
+    'select-all': [];
+    findProjectComponent: [];
+
+    openTab: [id: string];
+    'show-next-tab': [];
+    'show-previous-tab': [];
+    showScrapbookManager: [];
+    toggleComponentsPalette: [];
+    resetLayoutModels: [];
+    'switch-theme': [];
+    reload: [];
+    'show-documentation-browser': [];
+    'show-about-box': [];
+}
+
+export type WindowCommandName = keyof WindowCommands;
+
+/** A command with its arguments, as it travels. */
+export interface WindowCommand<Name extends WindowCommandName = WindowCommandName> {
+    window: Name;
+    args?: WindowCommands[Name];
+}
+
+export const windowCommandEvent = defineEvent<WindowCommand>('window-command');

@@ -1,0 +1,120 @@
+import type { BrowserPipe } from './browser-pipe.ts';
+
+/** In the screen's coordinates, in whole pixels. */
+export interface Rectangle {
+    x: number;
+    y: number;
+    width: number;
+    height: number;
+}
+
+export type WindowMode = 'normal' | 'minimized' | 'maximized' | 'fullscreen';
+
+export interface WindowPlacement {
+    bounds: Rectangle;
+    mode: WindowMode;
+}
+
+type Listener = () => void;
+
+/** One window on the screen, with one page in it. */
+export class DesktopWindow {
+    /** Stands in the address of the page, and stays when the page is loaded again. */
+    readonly id: string;
+    isCrashed = false;
+    isClosed = false;
+    /** Called for every way to close the window but `close`. Until then the window stays open. */
+    onCloseRequested: Listener = () => {};
+    onClosed: Listener = () => {};
+    #pipe: BrowserPipe;
+    #target: string;
+    #session: string;
+
+    constructor(id: string, pipe: BrowserPipe, target: string, session: string) {
+        this.id = id;
+        this.#pipe = pipe;
+        this.#target = target;
+        this.#session = session;
+    }
+
+    async getPlacement(): Promise<WindowPlacement> {
+        const { bounds } = await this.#pipe.send('Browser.getWindowForTarget', { targetId: this.#target });
+        const { left, top, width, height, windowState } = bounds;
+        return { bounds: { x: left, y: top, width, height }, mode: windowState };
+    }
+
+    async setBounds({ x, y, width, height }: Rectangle): Promise<void> {
+        await this.#setWindow({ left: x, top: y, width, height });
+    }
+
+    /** A window changes between two modes by way of the normal one. */
+    async setMode(mode: WindowMode): Promise<void> {
+        if (mode !== 'normal' && (await this.getPlacement()).mode !== 'normal') await this.#setWindow({ windowState: 'normal' });
+        await this.#setWindow({ windowState: mode });
+    }
+
+    async toggleFullScreen(): Promise<void> {
+        const { mode } = await this.getPlacement();
+        await this.setMode(mode === 'fullscreen' ? 'normal' : 'fullscreen');
+    }
+
+    /** The displays that windows can be on; none where the browser can't tell. */
+    async getDisplays(): Promise<Rectangle[]> {
+        const { screenInfos = [] } = await this.#send('Emulation.getScreenInfos').catch(() => ({ screenInfos: [] }));
+        return (screenInfos as { left: number; top: number; width: number; height: number }[]).map(({ left: x, top: y, width, height }) => ({ x, y, width, height }));
+    }
+
+    async focus(): Promise<void> {
+        if ((await this.getPlacement()).mode === 'minimized') await this.setMode('normal');
+        await this.#pipe.send('Target.activateTarget', { targetId: this.#target });
+    }
+
+    /** Closes the window without asking its page. */
+    async close(): Promise<void> {
+        if (!this.isClosed) await this.#pipe.send('Target.closeTarget', { targetId: this.#target });
+    }
+
+    /** Carries out an editing command of the browser, such as "Paste", where the page has its focus. */
+    async editText(command: string): Promise<void> {
+        await this.#send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [command] });
+    }
+
+    async toggleDeveloperTools(): Promise<void> {
+        const { targetInfos } = await this.#pipe.send('Target.getTargets', { filter: [{}] });
+        const isInspector = ({ url, title }: { url: string; title: string }) => url.startsWith('devtools://') && title.includes(`window=${this.id}`);
+        const inspector = targetInfos.find(isInspector);
+        if (inspector) await this.#pipe.send('Target.closeTarget', { targetId: inspector.targetId });
+        else await this.#pipe.send('Target.openDevTools', { targetId: this.#target });
+    }
+
+    /** Lets the page know which theme the user has chosen, and keeps an unloaded page from flashing white. */
+    async setDarkTheme(isDark: boolean): Promise<void> {
+        const color = isDark ? { r: 33, g: 37, b: 41, a: 1 } : undefined;
+        await Promise.all([
+            this.#send('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-color-scheme', value: isDark ? 'dark' : 'light' }] }),
+            this.#send('Emulation.setDefaultBackgroundColorOverride', { color })
+        ]);
+    }
+
+    async openPopup(url: string, features: string): Promise<void> {
+        await this.#evaluate(`void open(${JSON.stringify(url)}, '', ${JSON.stringify(features)})`);
+    }
+
+    /** A page that nobody has touched would be closed without a question; this counts as a touch. */
+    async askBeforeClosing(): Promise<void> {
+        await this.#evaluate('0');
+    }
+
+    async #evaluate(expression: string) {
+        await this.#send('Runtime.evaluate', { expression, userGesture: true });
+    }
+
+    #send(method: string, params = {}) {
+        return this.#pipe.send(method, params, this.#session);
+    }
+
+    async #setWindow(bounds: Record<string, unknown>) {
+        const { windowId } = await this.#pipe.send('Browser.getWindowForTarget', { targetId: this.#target });
+        await this.#pipe.send('Browser.setWindowBounds', { windowId, bounds });
+    }
+}

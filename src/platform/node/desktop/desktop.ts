@@ -1,0 +1,214 @@
+import { APPLICATION_ORIGIN } from '../../common/origins.ts';
+import type { BrowserPipe } from './browser-pipe.ts';
+import { DesktopWindow, type WindowPlacement } from './desktop-window.ts';
+import { launchBrowser, type RunningBrowser, windowArguments } from './launch-browser.ts';
+import { openLink } from './open-outside.ts';
+import { Zoom } from './zoom.ts';
+
+export interface DesktopOptions {
+    browserPath: string;
+    /** Where the browser keeps its own data, the pages' local storage among them. */
+    profileFolder: string;
+    /** The port that the server listens on. */
+    port: number;
+    secretCookie: { name: string; value: string };
+    isDarkTheme: boolean;
+}
+
+export interface NewWindow {
+    id: string;
+    /** From the "/" on. It must hold `window=ID`. */
+    address: string;
+    placement?: Partial<WindowPlacement> | undefined;
+}
+
+/** A browser that was ended with its application may hold the profile for another moment. */
+const ATTEMPTS = 20;
+const PAUSE = 150;
+
+interface Target {
+    targetId: string;
+    url: string;
+}
+
+/** The application's windows: a browser of its own, without browser controls, steered over a pipe. */
+export class Desktop {
+    /** The windows hold the secret: from here on pages may be answered. Rejects when the browser can't be started. */
+    readonly ready: Promise<void>;
+    /** Settled when the browser has ended, and with it every window. */
+    readonly ended: Promise<void>;
+    #options: DesktopOptions;
+    #isDarkTheme: boolean;
+    #browser!: RunningBrowser;
+    #sessions = new Map<string, string>();
+    #windows = new Map<string, DesktopWindow>();
+    #awaited = new Map<string, (window: DesktopWindow) => void>();
+    #zoom: Zoom | undefined;
+
+    /** Starts the browser at once, with its first window. */
+    constructor(options: DesktopOptions, first: NewWindow) {
+        this.#options = options;
+        this.#isDarkTheme = options.isDarkTheme;
+        const started = this.#start(first);
+        this.ready = started.then(() => {});
+        this.ended = started.then(
+            browser => browser.exited.then(() => this.#end()),
+            () => {}
+        );
+    }
+
+    /** Opens a window; it is there before its page has loaded. */
+    async openWindow({ id, address, placement }: NewWindow): Promise<DesktopWindow> {
+        const opened = this.windowOpened(id);
+        const opener = [...this.#windows.values()].find(window => !window.isCrashed);
+        if (!opener) throw new Error('There is no window that could open another one');
+        const { x, y, width, height } = placement?.bounds ?? {};
+        const places = Object.entries({ left: x, top: y, width, height }).filter(([, value]) => value !== undefined);
+        await opener.openPopup(address, ['popup', 'noopener', ...places.map(([name, value]) => `${name}=${value}`)].join());
+        const window = await opened;
+        // The browser counts only the content's size, and keeps new windows away from the edges of the screen.
+        if (placement?.bounds) await window.setBounds(placement.bounds);
+        if (placement?.mode && placement.mode !== 'normal') await window.setMode(placement.mode);
+        return window;
+    }
+
+    /** The window with this id, as soon as it is there. */
+    windowOpened(id: string): Promise<DesktopWindow> {
+        const window = [...this.#windows.values()].find(window => window.id === id);
+        return window ? Promise.resolve(window) : new Promise(resolve => this.#awaited.set(id, resolve));
+    }
+
+    async setDarkTheme(isDark: boolean): Promise<void> {
+        this.#isDarkTheme = isDark;
+        await Promise.all([...this.#windows.values()].map(window => window.setDarkTheme(isDark)));
+    }
+
+    /** Makes the content of all windows larger (1), smaller (-1) or as large as usual (0). */
+    async zoom(direction: -1 | 0 | 1): Promise<void> {
+        this.#zoom ??= new Zoom(this.#pipe, this.#options.profileFolder);
+        await this.#zoom.step(direction);
+    }
+
+    /** Ends the browser without asking any window. */
+    async quit(): Promise<void> {
+        await this.ready.catch(() => {});
+        const browser = this.#browser;
+        browser.pipe.send('Browser.close').catch(() => {});
+        const timer = setTimeout(browser.kill, 3000);
+        await browser.exited;
+        clearTimeout(timer);
+    }
+
+    get #pipe(): BrowserPipe {
+        return this.#browser.pipe;
+    }
+
+    async #start(first: NewWindow): Promise<RunningBrowser> {
+        const { browserPath, port, profileFolder } = this.#options;
+        const args = [`--app=${APPLICATION_ORIGIN}${first.address}`, ...windowArguments(port, profileFolder), ...this.#startArguments(first)];
+        for (let attempt = 1; ; attempt++) {
+            const browser = (this.#browser = launchBrowser(browserPath, args));
+            try {
+                await this.#handOver(browser.pipe);
+                return browser;
+            } catch {
+                const { code, lastWords } = await browser.exited;
+                // It has handed its window to a browser that is just ending.
+                const isOccupied = code === 0 && attempt < ATTEMPTS;
+                if (!isOccupied) throw new Error(`The browser "${browserPath}" can't be started. It said:\n${lastWords || `(nothing, exit status ${code})`}`);
+                await new Promise(resolve => setTimeout(resolve, PAUSE));
+            }
+        }
+    }
+
+    #startArguments({ placement }: NewWindow): string[] {
+        const { bounds, mode } = placement ?? {};
+        return [
+            ...(bounds ? [`--window-size=${bounds.width},${bounds.height}`] : []),
+            ...(bounds && Number.isFinite(bounds.x) ? [`--window-position=${bounds.x},${bounds.y}`] : []),
+            ...(mode === 'maximized' ? ['--start-maximized'] : []),
+            ...(mode === 'fullscreen' ? ['--start-fullscreen'] : []),
+            ...(this.#isDarkTheme ? ['--force-dark-mode'] : [])
+        ];
+    }
+
+    /** Gives the secret to the windows and follows them from now on. */
+    async #handOver(pipe: BrowserPipe) {
+        const { name, value } = this.#options.secretCookie;
+        const url = `${APPLICATION_ORIGIN.replace('http:', 'https:')}/`;
+        pipe.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => this.#attached(sessionId, targetInfo));
+        pipe.on('Target.targetInfoChanged', ({ targetInfo }) => this.#changed(targetInfo));
+        pipe.on('Target.targetDestroyed', ({ targetId }) => this.#destroyed(targetId));
+        pipe.on('Inspector.targetCrashed', (_, session) => this.#ofSession(session, window => (window.isCrashed = true)));
+        pipe.on('Page.javascriptDialogOpening', ({ type }, session) => this.#dialogOpened(type, session));
+        pipe.on('Page.domContentEventFired', (_, session) => this.#ofSession(session, window => this.#loaded(window)));
+        const filter = [{ type: 'page' }, { exclude: true }];
+        await Promise.all([
+            pipe.send('Storage.setCookies', {
+                cookies: [{ name, value, url, path: '/', secure: true, httpOnly: true, sameSite: 'Strict' }]
+            }),
+            pipe.send('Target.setDiscoverTargets', { discover: true, filter }),
+            pipe.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true, filter })
+        ]);
+    }
+
+    #attached(session: string, target: Target) {
+        this.#sessions.set(target.targetId, session);
+        this.#pipe.send('Page.enable', {}, session).catch(ignore);
+        this.#changed(target);
+    }
+
+    #changed(target: Target) {
+        const session = this.#sessions.get(target.targetId);
+        if (session === undefined || !/^(https?|mailto):/.test(target.url)) return;
+        const window = this.#windows.get(target.targetId);
+        const { origin, searchParams } = new URL(target.url);
+        if (origin !== APPLICATION_ORIGIN) return this.#sendAway(target, window);
+        if (window) return;
+        const id = searchParams.get('window') ?? '';
+        const opened = new DesktopWindow(id, this.#pipe, target.targetId, session);
+        this.#windows.set(target.targetId, opened);
+        opened.setDarkTheme(this.#isDarkTheme).catch(ignore);
+        this.#awaited.get(id)?.(opened);
+        this.#awaited.delete(id);
+    }
+
+    /** Windows show the application alone: whatever leads elsewhere opens in the user's own browser. */
+    #sendAway({ targetId, url }: Target, window: DesktopWindow | undefined) {
+        openLink(url);
+        if (!window) this.#pipe.send('Target.closeTarget', { targetId }).catch(ignore);
+        else this.#pipe.send('Page.navigate', { url: `${APPLICATION_ORIGIN}/?window=${window.id}` }, this.#sessions.get(targetId)).catch(ignore);
+    }
+
+    #loaded(window: DesktopWindow) {
+        window.isCrashed = false;
+        window.askBeforeClosing().catch(ignore);
+    }
+
+    /** Pages only raise the question whether they may be left: the answer is always no, and then they are asked properly. */
+    #dialogOpened(type: string, session: string) {
+        const isClosing = type === 'beforeunload';
+        this.#pipe.send('Page.handleJavaScriptDialog', { accept: !isClosing }, session).catch(ignore);
+        if (isClosing) this.#ofSession(session, window => window.onCloseRequested());
+    }
+
+    #destroyed(targetId: string) {
+        const window = this.#windows.get(targetId);
+        this.#sessions.delete(targetId);
+        this.#windows.delete(targetId);
+        if (!window) return;
+        window.isClosed = true;
+        window.onClosed();
+    }
+
+    #end() {
+        for (const targetId of [...this.#windows.keys()]) this.#destroyed(targetId);
+    }
+
+    #ofSession(session: string, act: (window: DesktopWindow) => void) {
+        for (const [targetId, window] of this.#windows) if (this.#sessions.get(targetId) === session) act(window);
+    }
+}
+
+/** A window may go while it is being told something. */
+const ignore = () => {};

@@ -1,0 +1,72 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import type { Readable, Writable } from 'node:stream';
+import { APPLICATION_HOST, CONTENT_HOST } from '../../common/origins.ts';
+import { BrowserPipe } from './browser-pipe.ts';
+
+export interface RunningBrowser {
+    pipe: BrowserPipe;
+    /** Settled when the process has ended, with the last of what it wrote to its error output. */
+    exited: Promise<{ code: number | null; lastWords: string }>;
+    kill: () => void;
+}
+
+/** What every browser that serves the application has in common: nothing of its own comes between, or goes out. */
+export const COMMON_ARGUMENTS = [
+    '--remote-debugging-pipe',
+    '--no-first-run',
+    '--no-default-browser-check',
+    '--no-pings',
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-default-apps',
+    '--disable-domain-reliability',
+    '--disable-breakpad',
+    '--disable-quic',
+    '--disable-sync',
+    '--password-store=basic',
+    '--use-mock-keychain',
+    ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])
+];
+
+const UNWANTED_FEATURES = ['Translate', 'MediaRouter', 'OptimizationHints', 'AutofillServerCommunication', 'OverscrollHistoryNavigation', 'GlobalMediaControls'];
+
+/** Application windows without browser controls, whose pages run at full speed in the background too. */
+export const windowArguments = (port: number, profileFolder: string): string[] => [
+    ...COMMON_ARGUMENTS,
+    `--user-data-dir=${profileFolder}`,
+    `--host-resolver-rules=MAP ${APPLICATION_HOST}:80 127.0.0.1:${port},MAP ${CONTENT_HOST}:80 127.0.0.1:${port}`,
+    // Keeps the browser from warning about the line above.
+    '--test-type',
+    '--class=Brivon',
+    '--disable-background-timer-throttling',
+    '--disable-renderer-backgrounding',
+    '--disable-backgrounding-occluded-windows',
+    '--disable-background-mode',
+    '--disable-popup-blocking',
+    '--disable-pinch',
+    '--overscroll-history-navigation=0',
+    '--hide-crash-restore-bubble',
+    '--enable-unsafe-extension-debugging',
+    `--disable-features=${UNWANTED_FEATURES.join(',')}`
+];
+
+/** Starts a browser that only this process can steer. It ends when this process does, whatever the reason. */
+export function launchBrowser(path: string, args: string[]): RunningBrowser {
+    const browser = spawn(path, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+    const lastWords = keepLastWords(browser);
+    const [, , , toBrowser, fromBrowser] = browser.stdio;
+    return {
+        pipe: new BrowserPipe(toBrowser as Writable, fromBrowser as Readable),
+        exited: new Promise(resolve => {
+            browser.once('error', error => resolve({ code: null, lastWords: error.message }));
+            browser.once('exit', code => resolve({ code, lastWords: lastWords() }));
+        }),
+        kill: () => browser.kill('SIGKILL')
+    };
+}
+
+function keepLastWords({ stderr }: ChildProcess): () => string {
+    let text = '';
+    stderr!.setEncoding('utf8').on('data', (chunk: string) => (text = (text + chunk).slice(-2000)));
+    return () => text.trim();
+}

@@ -1,0 +1,170 @@
+import { createHash } from 'node:crypto';
+import { chmodSync, closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
+import { connect, createServer, type Server, type Socket } from 'node:net';
+import { tmpdir, userInfo } from 'node:os';
+import { join } from 'node:path';
+
+/** What a second start hands to the first. */
+export interface SecondStart {
+    commandLine: string[];
+    workingFolder: string;
+}
+
+/** The longest socket path that every system takes. */
+const MAX_PATH = 100;
+const MAX_MESSAGE = 1 << 20;
+const ANSWER_TIMEOUT = 10_000;
+/** Nobody needs this long to remove a leftover: who holds the lock was killed meanwhile. */
+const LOCK_TIMEOUT = 5000;
+
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
+
+/** The hold that one running application has on a user-data folder. */
+export class SingleInstance {
+    #server: Server;
+    #early: SecondStart[] = [];
+    #listener: ((start: SecondStart) => void) | undefined;
+
+    private constructor(server: Server) {
+        this.#server = server;
+        server.on('connection', socket => this.#receive(socket));
+        server.unref();
+    }
+
+    /**
+     * Takes the folder for this process, or tells the application that has it of this start and answers undefined. What a
+     * killed application has left behind is taken over.
+     */
+    static async request(userDataFolder: string, start: SecondStart): Promise<SingleInstance | undefined> {
+        const path = socketPath(userDataFolder);
+        for (let attempt = 0; attempt < 400; attempt++) {
+            const server = await listen(path);
+            if (server) return new SingleInstance(server);
+            if (await tellFirst(path, start)) return undefined;
+            if (!(await removeLeftover(path))) await pause(25);
+        }
+        throw new Error(`Whether Brivon is running already can't be found out: "${path}" is in the way. Remove it and start again.`);
+    }
+
+    /** Starts that came before there was a listener are told first. */
+    onSecondStart(listener: (start: SecondStart) => void): void {
+        this.#listener = listener;
+        for (const start of this.#early.splice(0)) listener(start);
+    }
+
+    async release(): Promise<void> {
+        await new Promise(resolve => this.#server.close(resolve));
+    }
+
+    async #receive(socket: Socket) {
+        const text = await readLine(socket).catch(() => undefined);
+        const start = text && parseStart(text);
+        if (!start) return socket.destroy();
+        socket.end('ok\n');
+        if (this.#listener) this.#listener(start);
+        else this.#early.push(start);
+    }
+}
+
+/** In the folder itself, which only its owner can open; a path too long for a socket moves to a folder like it. */
+function socketPath(userDataFolder: string): string {
+    const name = createHash('sha256').update(userDataFolder).digest('hex').slice(0, 24);
+    if (process.platform === 'win32') return `\\\\.\\pipe\\brivon-${name}`;
+    const path = join(userDataFolder, 'instance.sock');
+    if (Buffer.byteLength(path) <= MAX_PATH) return path;
+    const folder = join(tmpdir(), `brivon-${userInfo().uid}`);
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    if (statSync(folder).uid !== userInfo().uid) throw new Error(`"${folder}" belongs to another user`);
+    chmodSync(folder, 0o700);
+    return join(folder, `${name}.sock`);
+}
+
+function listen(path: string): Promise<Server | undefined> {
+    const server = createServer();
+    return new Promise((resolve, reject) => {
+        server.once('error', (error: NodeJS.ErrnoException) => (error.code === 'EADDRINUSE' ? resolve(undefined) : reject(error)));
+        server.listen(path, () => {
+            if (process.platform !== 'win32') chmodSync(path, 0o600);
+            resolve(server);
+        });
+    });
+}
+
+/** False when nobody listens there any more. */
+function tellFirst(path: string, start: SecondStart): Promise<boolean> {
+    return new Promise((resolve, reject) => {
+        const socket = connect(path, () => socket.write(`${JSON.stringify(start)}\n`));
+        const silent = () => socket.destroy(new Error('Brivon is running already, but it does not answer. End it and start again.'));
+        socket.setTimeout(ANSWER_TIMEOUT, silent);
+        socket.once('data', () => {
+            resolve(true);
+            socket.destroy();
+        });
+        socket.once('error', (error: NodeJS.ErrnoException) => {
+            if (error.code === 'ECONNREFUSED' || error.code === 'ENOENT') resolve(false);
+            else reject(error);
+        });
+        // It was just ending.
+        socket.once('close', () => resolve(false));
+    });
+}
+
+/**
+ * Removes the socket of an application that was killed. Only one start at a time may do so, and only after it has looked
+ * again: otherwise it could remove the socket that another start has just opened.
+ */
+async function removeLeftover(path: string): Promise<boolean> {
+    if (process.platform === 'win32') return false;
+    const lock = `${path}.lock`;
+    try {
+        closeSync(openSync(lock, 'wx', 0o600));
+    } catch (error) {
+        if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
+        const since = statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
+        if (Date.now() - since > LOCK_TIMEOUT) rmSync(lock, { force: true });
+        return false;
+    }
+    try {
+        if (await isListening(path)) return false;
+        await pause(20);
+        if (await isListening(path)) return false;
+        rmSync(path, { force: true });
+        return true;
+    } finally {
+        rmSync(lock, { force: true });
+    }
+}
+
+function isListening(path: string): Promise<boolean> {
+    return new Promise(resolve => {
+        const socket = connect(path, () => {
+            socket.destroy();
+            resolve(true);
+        });
+        socket.once('error', () => resolve(false));
+    });
+}
+
+function readLine(socket: Socket): Promise<string> {
+    return new Promise((resolve, reject) => {
+        let text = '';
+        socket.setTimeout(ANSWER_TIMEOUT, () => socket.destroy());
+        socket.setEncoding('utf8').on('data', (chunk: string) => {
+            text += chunk;
+            if (text.includes('\n')) resolve(text.slice(0, text.indexOf('\n')));
+            else if (text.length > MAX_MESSAGE) socket.destroy();
+        });
+        socket.once('error', reject);
+        socket.once('close', () => reject(new Error('The other start has ended')));
+    });
+}
+
+function parseStart(text: string): SecondStart | undefined {
+    try {
+        const { commandLine, workingFolder } = JSON.parse(text);
+        const isValid = Array.isArray(commandLine) && commandLine.every(element => typeof element === 'string') && typeof workingFolder === 'string';
+        return isValid ? { commandLine, workingFolder } : undefined;
+    } catch {
+        return undefined;
+    }
+}
