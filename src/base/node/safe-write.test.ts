@@ -1,4 +1,4 @@
-import { chmodSync, lstatSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
+import { chmodSync, lstatSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
@@ -39,7 +39,7 @@ describe.each(both)('%s', (_, write) => {
         writeFileSync(join(folder, 'kept'), 'old');
         await expect(write(join(folder, 'kept'), 42 as never)).rejects.toThrow();
         await expect(write(folder, 'text')).rejects.toThrow('not a file');
-        await expect(write(join(folder, 'missing/file'), 'text')).rejects.toThrow('ENOENT');
+        await expect(write(join(folder, 'missing/file'), 'text')).rejects.toThrow(`ENOENT: no such file or directory, open '${join(folder, 'missing/file')}'`);
         expect(readFileSync(join(folder, 'kept'), 'utf8')).toBe('old');
         expect(readdirSync(folder)).toEqual(['kept']);
     });
@@ -57,4 +57,12 @@ test('of writes that overlap, the last one asked for wins, and a failed one hold
     const results = await Promise.allSettled(writes);
     expect(results.map(result => result.status)).toEqual(['fulfilled', 'rejected', 'fulfilled']);
     expect(readFileSync(path, 'utf8')).toBe('last');
+});
+
+test('what a killed process left behind is removed, but not the file of one that is still writing', async () => {
+    const [old, young] = ['.brivon-0123456789abcdef.tmp', '.brivon-fedcba9876543210.tmp'];
+    for (const name of [old, young, '.other.tmp']) writeFileSync(join(folder, name), 'half');
+    for (const name of [old, '.other.tmp']) utimesSync(join(folder, name), 0, 0);
+    await writeFileSafely(join(folder, 'file'), 'text');
+    expect(readdirSync(folder).sort()).toEqual([young, '.other.tmp', 'file']);
 });

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Stats } from 'node:fs';
-import { accessSync, closeSync, constants, fchmodSync, fchownSync, fsyncSync, openSync, readlinkSync, realpathSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { open, rename, rm } from 'node:fs/promises';
+import { accessSync, closeSync, constants, existsSync, fchmodSync, fchownSync, fsyncSync, openSync, readlinkSync, realpathSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { open, readdir, rename, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 
@@ -33,8 +33,8 @@ export function writeFileSafely(path: string, data: string | Uint8Array, options
 /** `writeFileSafely` that is done when it returns. Only for small files: it blocks the process until the disk has them. */
 export function writeFileSafelySync(path: string, data: string | Uint8Array, options: SafeWriteOptions = {}): void {
     const { target, old, temporary } = plan(resolve(path));
-    const file = openSync(temporary, 'wx', old?.mode ?? options.mode);
     try {
+        const file = openSync(temporary, 'wx', old?.mode ?? options.mode);
         try {
             writeFileSync(file, data);
             if (old) takeOver(file, old);
@@ -44,16 +44,17 @@ export function writeFileSafelySync(path: string, data: string | Uint8Array, opt
         }
         renameSync(temporary, target);
     } catch (error) {
-        rmSync(temporary, { force: true });
-        throw error;
+        if (existsSync(temporary)) rmSync(temporary);
+        throw aboutFile(error, temporary, path);
     }
     syncFolder(dirname(target));
+    void removeLeftovers(dirname(target));
 }
 
 async function replaceFile(path: string, data: string | Uint8Array, options: SafeWriteOptions): Promise<void> {
     const { target, old, temporary } = plan(path);
-    const file = await open(temporary, 'wx', old?.mode ?? options.mode);
     try {
+        const file = await open(temporary, 'wx', old?.mode ?? options.mode);
         try {
             await writeAll(file, data);
             if (old) takeOver(file.fd, old);
@@ -63,10 +64,17 @@ async function replaceFile(path: string, data: string | Uint8Array, options: Saf
         }
         await rename(temporary, target);
     } catch (error) {
-        await rm(temporary, { force: true });
-        throw error;
+        if (existsSync(temporary)) await rm(temporary);
+        throw aboutFile(error, temporary, path);
     }
     await syncFolderLater(dirname(target));
+    await removeLeftovers(dirname(target));
+}
+
+/** The user knows nothing of the temporary file, so the message names the real one. */
+function aboutFile(error: unknown, temporary: string, path: string): unknown {
+    if (error instanceof Error) error.message = error.message.replaceAll(temporary, path);
+    return error;
 }
 
 async function writeAll(file: FileHandle, data: string | Uint8Array): Promise<void> {
@@ -89,7 +97,7 @@ function plan(path: string): { target: string; old?: Stats; temporary: string } 
     if (old && !old.isFile()) throw new Error(`"${path}" can't be written: it is not a file`);
     // A file that was made read-only is refused, as it would be when written in place.
     if (old) accessSync(target, constants.W_OK);
-    return { target, old, temporary: join(dirname(target), `.${randomBytes(8).toString('hex')}.tmp`) };
+    return { target, old, temporary: join(dirname(target), `.brivon-${randomBytes(8).toString('hex')}.tmp`) };
 }
 
 function followLinks(path: string): string {
@@ -107,7 +115,7 @@ function followLinks(path: string): string {
 
 /** Gives the new file the owner and the permissions of the one that it replaces. */
 function takeOver(file: number, old: Stats): void {
-    if (process.getuid?.() === 0) fchownSync(file, old.uid, old.gid);
+    if (process.getuid?.() === 0 && (old.uid || old.gid)) fchownSync(file, old.uid, old.gid);
     fchmodSync(file, old.mode & 0o7777);
 }
 
@@ -129,4 +137,23 @@ async function syncFolderLater(folder: string): Promise<void> {
     const handle = await open(folder, 'r').catch(() => undefined);
     await handle?.sync().catch(() => {});
     await handle?.close();
+}
+
+const HOUR = 3_600_000;
+const tidiedFolders = new Set<string>();
+
+/** A process that was killed while writing left its temporary file behind. Looks once for those in each folder. */
+async function removeLeftovers(folder: string): Promise<void> {
+    if (tidiedFolders.has(folder)) return;
+    tidiedFolders.add(folder);
+    try {
+        for (const name of await readdir(folder)) {
+            if (!/^\.brivon-[0-9a-f]{16}\.tmp$/.test(name)) continue;
+            const path = join(folder, name);
+            // A young one may belong to a process that is still writing.
+            if (Date.now() - (await stat(path)).mtimeMs > HOUR) await rm(path);
+        }
+    } catch {
+        return;
+    }
 }
