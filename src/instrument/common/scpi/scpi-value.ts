@@ -1,3 +1,5 @@
+import { filterFloat } from '../../../base/common/number-filters.ts';
+
 /** An answer line that begins with "**ERROR". */
 export interface ScpiError {
     error: string;
@@ -5,11 +7,10 @@ export interface ScpiError {
 
 export type ScpiValue = number | string | ScpiError;
 
-const NUMBER = /^[+-]?(?:\d+(?:\.\d+)?(?:[eE][+-]?\d+)?|Infinity)$/;
-
 /** What an answer line says: a number, an error, or a text. */
 export function parseScpiValue(line: string): ScpiValue {
     const text = line.trim();
-    if (NUMBER.test(text)) return Number(text);
+    const number = filterFloat(text);
+    if (!Number.isNaN(number)) return number;
     return text.startsWith('**ERROR') ? { error: text } : text;
 }

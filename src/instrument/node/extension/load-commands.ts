@@ -1,0 +1,33 @@
+import { readFile } from 'node:fs/promises';
+import { parseXmlString } from '../../../base/common/xml.ts';
+import { realPathInside } from '../../../platform/node/server/folder-files.ts';
+import { buildCommands, buildEnums } from '../../common/extension/sdl-reader.ts';
+import type { CommandSet } from '../../common/scpi/command-definition.ts';
+import { readIdf, readPackageFile } from './load-instrument-extension.ts';
+
+/**
+ * The command set of the extension in a folder: from its definition files or, without them, from its package file. Help
+ * links begin with `docsUrl`, the address under which the folder "docs" is shown.
+ */
+export async function loadCommandsFromExtensionFolder(folder: string, docsUrl: string): Promise<CommandSet> {
+    const idf = await readIdf(folder);
+    const name = idf?.childrenNamed('File').find(file => file.attribute('type') === 'sdl')?.attribute('name');
+    const path = name === undefined ? undefined : await realPathInside(folder, name);
+    if (path === undefined) return loadPackageCommands(folder, docsUrl);
+    const sdl = parseXmlString(await readFile(path, 'utf8'));
+    return sdl ? { commands: buildCommands(sdl, docsUrl), enums: buildEnums(sdl) } : { commands: [], enums: [] };
+}
+
+async function loadPackageCommands(folder: string, docsUrl: string): Promise<CommandSet> {
+    const { brivon } = await readPackageFile(folder);
+    if (!brivon?.instrumentCommands) throw new Error(`The extension in ${folder} describes no commands`);
+    const commands = brivon.instrumentCommands.map(({ command, helpLink }) => ({
+        name: command,
+        description: '',
+        helpLink: helpLink && `${docsUrl}/${helpLink}`,
+        parameters: [],
+        response: { type: [{ type: 'any' as const }] },
+        sendsBackDataBlock: false
+    }));
+    return { commands, enums: [] };
+}
