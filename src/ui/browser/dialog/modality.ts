@@ -43,11 +43,19 @@ export function cycleFocus(container: HTMLElement, event: { key: string; shiftKe
     to.focus();
 }
 
-/** Focuses what the user most likely wants to use first. Text of a one-line field is selected, ready to be replaced. */
+const FIELDS = 'input, textarea, select, [role=listbox], [role=grid], [role=tree], button';
+
+/**
+ * Focuses what the user most likely wants to use first: what is marked with data-first-focus, else an editor of rich text,
+ * else the first field. The text of a one-line field is selected, ready to be replaced; of a "stem" all but its ending.
+ */
 export function focusFirst(body: HTMLElement, fallback?: HTMLElement | null): void {
-    const richText = body.querySelector<HTMLElement>('.ql-editor');
-    const fields = body.querySelectorAll<HTMLElement>('input, textarea, select, [role=listbox], [role=grid], [role=tree], button');
-    const target = richText ?? [...fields].find(canTakeFocus) ?? fallback;
+    const marked = body.querySelector<HTMLElement>('[data-first-focus]');
+    const candidates = [marked, ...(marked?.querySelectorAll<HTMLElement>(FIELDS) ?? []), body.querySelector<HTMLElement>('.ql-editor')];
+    const target = [...candidates, ...body.querySelectorAll<HTMLElement>(FIELDS)].find(element => element && canTakeFocus(element)) ?? fallback;
     target?.focus({ preventScroll: true });
-    if (target instanceof HTMLInputElement) target.select();
+    if (!(target instanceof HTMLInputElement)) return;
+    target.select();
+    const end = target.value.lastIndexOf('.');
+    if (target.dataset.firstFocus === 'stem' && end > 0) target.setSelectionRange(0, end);
 }

@@ -4,6 +4,7 @@ import { addToGallery } from '../gallery/gallery.ts';
 import { Checkbox, Radio } from './check-controls.tsx';
 import { BooleanProperty, ButtonProperty, SelectFromListProperty, SelectProperty } from './choice-properties.tsx';
 import { ColorInputProperty, NumberInputProperty, PasswordInputProperty, RangeProperty, TextInputProperty } from './input-property.tsx';
+import { FileInputProperty } from './file-property.tsx';
 import { KeybindingProperty } from './keybinding-property.tsx';
 import { PropertyList } from './property-list.tsx';
 import { SearchInput } from './search-input.tsx';
@@ -18,6 +19,7 @@ function Rows() {
     const [choice, setChoice] = useState('b');
     const [on, setOn] = useState(true);
     const [keys, setKeys] = useState('ctrl+shift+a');
+    const [file, setFile] = useState('/home/notes.txt');
     const [node, setNode] = useState('Sine');
     return (
         <div style={{ width: 480 }}>
@@ -35,6 +37,7 @@ function Rows() {
                 <BooleanProperty name="Connect at start" value={on} onChange={setOn} />
                 <BooleanProperty name="Keep a log" value={on} onChange={setOn} checkboxStyleSwitch />
                 <KeybindingProperty name="Keybinding" value={keys} onChange={setKeys} />
+                <FileInputProperty name="Definition" value={file} onChange={setFile} />
                 <StaticProperty name="Identification" value="Example Instruments,PS-3005,SN00012345,1.0.7, a text that is far too long for one line" />
                 <SelectFromListProperty nodes={NODES.map(each => ({ ...each, selected: each.id === node }))} renderNode={each => each.label} onChange={each => setNode(each.id)} />
                 <ButtonProperty name="Restore defaults" />

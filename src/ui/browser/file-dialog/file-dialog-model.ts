@@ -1,0 +1,217 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
+import type { FolderEntry, FolderListing, FolderPlace } from '../../../platform/common/files/files-service.ts';
+import { matchesFilter, withEnding, type FileFilter, type FileSystem } from '../../common/file-dialog.ts';
+import { isFlag, isText, ViewState } from '../view-state.ts';
+
+export interface FileDialogRequest {
+    kind: 'open' | 'save' | 'folder';
+    multiple?: boolean | undefined;
+    defaultPath?: string | undefined;
+    filters?: readonly FileFilter[] | undefined;
+    extension?: string | undefined;
+}
+
+const lastFolder = new ViewState('file-dialog/folder', isText, '');
+const showsHidden = new ViewState('file-dialog/hidden', isFlag, false);
+
+const isPath = (text: string): boolean => /[\\/]/.test(text);
+
+const join = (folder: string, name: string): string => {
+    const separator = folder.includes('\\') ? '\\' : '/';
+    return folder.endsWith(separator) ? folder + name : folder + separator + name;
+};
+
+/** What a file dialog shows and what its buttons do. */
+export class FileDialogModel {
+    folder: FolderListing = { path: '', entries: [] };
+    places: readonly FolderPlace[] = [];
+    /** Names of the marked entries. */
+    selected: readonly string[] = [];
+    /** What the user typed as the name; nothing while the marked entries say it. */
+    typed: string | undefined = undefined;
+    filter: FileFilter | undefined;
+    message: string | undefined = undefined;
+    private anchor: string | undefined;
+    private visits = 0;
+
+    constructor(
+        readonly request: FileDialogRequest,
+        private readonly files: FileSystem,
+        private readonly mayReplace: (name: string) => Promise<boolean>
+    ) {
+        this.filter = request.filters?.[0];
+        makeObservable(this, {
+            folder: observableRef,
+            places: observableRef,
+            selected: observableRef,
+            typed: observable,
+            filter: observableRef,
+            message: observable,
+            entries: computed,
+            type: action,
+            select: action,
+            chooseFilter: action
+        });
+    }
+
+    get showsHidden(): boolean {
+        return showsHidden.value;
+    }
+
+    set showsHidden(shows: boolean) {
+        showsHidden.value = shows;
+    }
+
+    /** Folders first; files only as far as the filter lets them. */
+    get entries(): FolderEntry[] {
+        const { kind } = this.request;
+        const isShown = (entry: FolderEntry) =>
+            (showsHidden.value || !entry.name.startsWith('.')) && (entry.isFolder || (kind !== 'folder' && matchesFilter(entry.name, this.filter)));
+        const order = new Intl.Collator(undefined, { numeric: true });
+        return this.folder.entries.filter(isShown).sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || order.compare(a.name, b.name));
+    }
+
+    get name(): string {
+        if (this.typed !== undefined) return this.typed;
+        const names = this.chosen.map(entry => entry.name);
+        return names.length > 1 ? names.map(name => `"${name}"`).join(' ') : (names[0] ?? '');
+    }
+
+    /** The marked entries that the dialog could answer with. */
+    private get chosen(): FolderEntry[] {
+        const wantsFolder = this.request.kind === 'folder';
+        return this.entries.filter(entry => this.selected.includes(entry.name) && entry.isFolder === wantsFolder);
+    }
+
+    /** Goes to where the caller wants to start, or to the last folder, or home. */
+    async start(): Promise<void> {
+        void this.files.places().then(places => runInAction(() => (this.places = places)));
+        const { defaultPath = '', kind } = this.request;
+        const name = isPath(defaultPath) ? getFileName(defaultPath) : defaultPath;
+        const isFolder = isPath(defaultPath) && (await this.visit(defaultPath, true));
+        if (isFolder) return;
+        if (kind === 'save') this.type(name);
+        if (isPath(defaultPath) && (await this.visit(getFolderName(defaultPath), true))) {
+            if (kind !== 'save') this.select(name);
+            return;
+        }
+        if (!(await this.visit(lastFolder.value, true))) await this.visit('');
+    }
+
+    /** Shows another folder; where that fails, the present one stays and a message says why. */
+    async visit(path: string, isSilent = false): Promise<boolean> {
+        const visit = ++this.visits;
+        try {
+            const folder = await this.files.list(path);
+            // A slow folder must not replace one that was asked for later.
+            if (visit === this.visits) this.show(folder);
+            return true;
+        } catch (error) {
+            if (visit === this.visits && !isSilent) this.say((error as Error).message);
+            return false;
+        }
+    }
+
+    private show(folder: FolderListing): void {
+        runInAction(() => {
+            this.folder = folder;
+            this.selected = [];
+            this.message = undefined;
+            if (this.request.kind !== 'save') this.typed = undefined;
+        });
+    }
+
+    private say(message: string): undefined {
+        runInAction(() => (this.message = message));
+        return undefined;
+    }
+
+    /** Goes to the folder above and marks the one that was left. */
+    async up(): Promise<void> {
+        const { path, parent } = this.folder;
+        if (parent !== undefined && (await this.visit(parent))) this.select(getFileName(path));
+    }
+
+    async createFolder(name: string): Promise<void> {
+        try {
+            await this.files.createFolder(join(this.folder.path, name));
+            if (await this.visit(this.folder.path)) this.select(name);
+        } catch (error) {
+            this.say((error as Error).message);
+        }
+    }
+
+    type(name: string): void {
+        this.typed = name;
+        this.message = undefined;
+    }
+
+    chooseFilter(filter: FileFilter | undefined): void {
+        this.filter = filter;
+    }
+
+    /** Marks an entry. With several files allowed, `toggle` adds or removes it and `extend` marks up to it. */
+    select(name: string, { toggle = false, extend = false } = {}): void {
+        const names = this.entries.map(entry => entry.name);
+        const from = names.indexOf(this.anchor ?? '');
+        const at = names.indexOf(name);
+        if (this.request.multiple && extend && from >= 0) this.selected = names.slice(Math.min(from, at), Math.max(from, at) + 1);
+        else if (this.request.multiple && toggle) {
+            this.selected = this.selected.includes(name) ? this.selected.filter(each => each !== name) : [...this.selected, name];
+        } else this.selected = [name];
+        if (!extend) this.anchor = name;
+        this.message = undefined;
+        const entry = this.folder.entries.find(each => each.name === name);
+        if (this.request.kind !== 'save' || !entry?.isFolder) this.typed = undefined;
+    }
+
+    /** What a double click or Enter on an entry does: folders open, files are the answer. */
+    async enter(name: string): Promise<string[] | undefined> {
+        const entry = this.folder.entries.find(each => each.name === name);
+        if (!entry?.isFolder) return this.accept();
+        await this.visit(join(this.folder.path, name));
+        return undefined;
+    }
+
+    /** The answer, or nothing when the dialog has to stay: a folder was opened or something is to be said. */
+    async accept(): Promise<string[] | undefined> {
+        const { kind } = this.request;
+        const { path } = this.folder;
+        if (this.typed === undefined && this.chosen.length > 0 && kind !== 'save') return this.chosen.map(entry => join(path, entry.name));
+        const name = this.name.trim();
+        if (name === '') {
+            if (kind === 'folder') return [path];
+            const folder = this.selected[0];
+            return folder === undefined ? this.say(kind === 'save' ? 'Enter a name for the file.' : 'Choose a file.') : this.enter(folder);
+        }
+        const target = isPath(name) && /^([A-Za-z]:)?[\\/]/.test(name) ? name : join(path, name);
+        const folder = await this.files.list(target).catch(() => undefined);
+        if (folder) {
+            if (kind === 'folder') return [folder.path];
+            this.show(folder);
+            this.type('');
+            return undefined;
+        }
+        return kind === 'save' ? this.acceptNew(target) : this.acceptTyped(target);
+    }
+
+    private async acceptTyped(target: string): Promise<string[] | undefined> {
+        if (this.request.kind === 'folder') return this.say(`There is no folder "${getFileName(target)}".`);
+        for (const path of [target, withEnding(target, this.filter)]) if (await this.files.exists(path)) return [path];
+        return this.say(`There is no file "${getFileName(target)}".`);
+    }
+
+    private async acceptNew(target: string): Promise<string[] | undefined> {
+        const path = withEnding(target, this.filter, this.request.extension);
+        const folder = getFolderName(path);
+        if (!(await this.files.exists(folder))) return this.say(`There is no folder "${folder}".`);
+        if ((await this.files.exists(path)) && !(await this.mayReplace(getFileName(path)))) return undefined;
+        return [path];
+    }
+
+    /** Remembers the folder for the next dialog. */
+    leave(): void {
+        lastFolder.value = this.folder.path;
+    }
+}
