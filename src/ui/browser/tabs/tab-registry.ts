@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx';
-import type { IHomeSection, ITab, TabDefinition, TabKind } from './tab.ts';
-import { getTabs } from './window-tabs.ts';
+import { ClosableTab } from './base-tab.ts';
+import type { IHomeSection, TabDefinition, TabKind } from './tab.ts';
 
 export const HOME_SECTION_PREFIX = 'homeSection_';
 
@@ -31,17 +31,31 @@ export const registeredTabKinds = (): readonly TabKind[] => [...kinds];
 export function registerHomeSection(section: IHomeSection): () => void {
     const { title, icon, category } = section;
     const id = HOME_SECTION_PREFIX + section.id;
-    const create = (): ITab => ({
-        id,
-        title,
-        titleStr: title,
-        icon,
-        category,
-        active: false,
-        render: () => section.renderContent(),
-        close() {
-            void getTabs().closeTab(this);
-        }
-    });
+    const create = () => new HomeSectionTab(id, section);
     return registerTabDefinition({ id, title, icon, category, create, selectItem: itemId => section.selectItem?.(itemId) });
+}
+
+class HomeSectionTab extends ClosableTab {
+    constructor(
+        readonly id: string,
+        private readonly section: IHomeSection
+    ) {
+        super();
+    }
+
+    get title() {
+        return this.section.title;
+    }
+
+    get icon() {
+        return this.section.icon;
+    }
+
+    override get category() {
+        return this.section.category;
+    }
+
+    render() {
+        return this.section.renderContent();
+    }
 }

@@ -13,6 +13,8 @@ export interface ITab {
     readonly icon?: IconDescription;
     /** Set by the tab set alone, which keeps one tab active: here a tab binds and releases its commands and keys. */
     active: boolean;
+    /** A tab that isn't shows its title in italics. */
+    readonly permanent: boolean;
     readonly dragDisabled?: boolean;
     /** The header shows a spinner. */
     readonly loading?: boolean;
@@ -20,6 +22,7 @@ export interface ITab {
     readonly modified?: boolean;
     /** "instrument" marks the kinds that the instruments page offers as buttons. */
     readonly category: 'none' | 'instrument';
+    makeActive(): void;
     render(): ReactNode;
     /** Asked before the tab closes, whether alone or with its window; false keeps it open. */
     beforeAppClose?(): Promise<boolean>;

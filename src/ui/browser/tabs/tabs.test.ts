@@ -14,6 +14,8 @@ function tab(id: string, more: Partial<ITab> = {}): ITab {
         title: id,
         titleStr: id,
         category: 'none',
+        permanent: true,
+        makeActive: () => {},
         render: () => null,
         terminate: () => log.push(`-${id}`),
         get active() {
