@@ -1,0 +1,88 @@
+import type { IJsonModel } from 'flexlayout-react';
+import { GLOBAL_OPTIONS } from '../docking/abstract-layout-models.ts';
+
+/** A tab that the user cannot close. */
+const tab = (name: string, id: string | undefined, component: string, icon?: string) => ({
+    type: 'tab',
+    enableClose: false,
+    name,
+    ...(id && { id }),
+    component,
+    ...(icon && { icon })
+});
+
+export const HISTORY_VIEW_SESSIONS_TAB_ID = 'sessions';
+
+export const HISTORY_VIEW_SEARCH_RESULTS = tab('Search results', 'SearchResults', 'SearchResults');
+export const HISTORY_VIEW_CALENDAR = tab('Calendar', 'Calendar', 'Calendar');
+export const HISTORY_VIEW_SESSIONS = tab('Sessions', HISTORY_VIEW_SESSIONS_TAB_ID, 'Sessions');
+export const HISTORY_VIEW_FILTERS = tab('Filters', 'Filters', 'Filters');
+export const HISTORY_VIEW_SCRAPBOOK = tab('Scrapbook', 'Scrapbook', 'Scrapbook');
+export const CHARTS_VIEW_OPTIONS = tab('View Options', 'ViewOptions', 'ViewOptions');
+export const CHARTS_VIEW_RULERS = tab('Rulers', 'Rulers', 'Rulers');
+export const CHARTS_VIEW_BOOKMARKS = tab('Bookmarks', 'Bookmarks', 'Bookmarks');
+export const CHARTS_VIEW_HELP = tab('Help', 'Help', 'Help');
+export const CHARTS_VIEW_MEASUREMENTS = tab('Measurements', 'Measurements', 'Measurements');
+
+type Tab = ReturnType<typeof tab>;
+type Child = NonNullable<IJsonModel['layout']['children']>[number];
+
+const tabSet = (...children: Tab[]): Child => ({ type: 'tabset', children });
+
+/** A tab set that stays as it is. */
+const fixedTabSet = (weight: number, enableTabStrip: boolean, child: Tab): Child => ({
+    type: 'tabset',
+    enableTabStrip,
+    enableDrag: false,
+    enableDrop: false,
+    enableClose: false,
+    weight,
+    children: [child]
+});
+
+const layout = (...children: Child[]): IJsonModel => ({ global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children } });
+
+const stacked = (...children: Child[]): IJsonModel => layout({ type: 'row', children });
+
+/** The default layouts by name. Raise a version when its layout changes; what users have saved of it is discarded then. */
+export const SIDE_DOCK_LAYOUTS = {
+    historyViewModel1: {
+        version: 1,
+        json: layout(tabSet(HISTORY_VIEW_SEARCH_RESULTS, HISTORY_VIEW_CALENDAR, HISTORY_VIEW_SESSIONS, HISTORY_VIEW_FILTERS, HISTORY_VIEW_SCRAPBOOK))
+    },
+    historyViewModel2: {
+        version: 1,
+        json: layout(tabSet(HISTORY_VIEW_SEARCH_RESULTS, HISTORY_VIEW_CALENDAR, HISTORY_VIEW_FILTERS, HISTORY_VIEW_SCRAPBOOK))
+    },
+    historyViewModel3: {
+        version: 1,
+        json: layout(tabSet(HISTORY_VIEW_CALENDAR, HISTORY_VIEW_SESSIONS, HISTORY_VIEW_FILTERS, HISTORY_VIEW_SCRAPBOOK))
+    },
+    historyViewModel4: { version: 1, json: layout(tabSet(HISTORY_VIEW_CALENDAR, HISTORY_VIEW_FILTERS, HISTORY_VIEW_SCRAPBOOK)) },
+    deletedHistoryViewModel1: { version: 1, json: layout(tabSet(HISTORY_VIEW_SEARCH_RESULTS, HISTORY_VIEW_CALENDAR)) },
+    deletedHistoryViewModel2: { version: 1, json: layout(tabSet(HISTORY_VIEW_CALENDAR)) },
+    chartsViewModel1: {
+        version: 1,
+        json: stacked(tabSet(CHARTS_VIEW_OPTIONS, CHARTS_VIEW_RULERS, CHARTS_VIEW_BOOKMARKS, CHARTS_VIEW_HELP), tabSet(CHARTS_VIEW_MEASUREMENTS))
+    },
+    chartsViewModel2: {
+        version: 1,
+        json: stacked(tabSet(CHARTS_VIEW_OPTIONS, CHARTS_VIEW_RULERS, CHARTS_VIEW_HELP), tabSet(CHARTS_VIEW_MEASUREMENTS))
+    },
+    chartsViewModel3: { version: 1, json: layout(tabSet(CHARTS_VIEW_OPTIONS, CHARTS_VIEW_BOOKMARKS, CHARTS_VIEW_HELP)) },
+    chartsViewModel4: { version: 1, json: layout(tabSet(CHARTS_VIEW_OPTIONS, CHARTS_VIEW_HELP)) },
+    scrapbook: {
+        version: 1,
+        json: layout(
+            fixedTabSet(33, false, tab('Items', undefined, 'items')),
+            fixedTabSet(67, false, tab('Selected Item Info', undefined, 'item-details'))
+        )
+    },
+    app: {
+        version: 3,
+        json: layout(
+            fixedTabSet(75, false, tab('Tabs', undefined, 'main-content')),
+            fixedTabSet(25, true, tab('Scrapbook', undefined, 'scrapbook', 'svg:project-editor-scrapbook'))
+        )
+    }
+} satisfies Record<string, { version: number; json: IJsonModel }>;
