@@ -47,7 +47,7 @@ class HomeSectionTab extends ClosableTab {
         return this.section.title;
     }
 
-    get icon() {
+    override get icon() {
         return this.section.icon;
     }
 
