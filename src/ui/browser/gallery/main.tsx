@@ -1,5 +1,6 @@
 import '../theme/base.css';
 import '../icon/icon.gallery.tsx';
+import '../about/about-box.gallery.tsx';
 import '../action/action.gallery.tsx';
 import '../alert/alert.gallery.tsx';
 import '../dialog/dialog.gallery.tsx';
@@ -14,6 +15,7 @@ import '../table/table.gallery.tsx';
 import '../splitter/splitter.gallery.tsx';
 import '../docking/docking.gallery.tsx';
 import '../side-dock/side-dock.gallery.tsx';
+import '../tab-row/tab-row.gallery.tsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';

@@ -1,0 +1,51 @@
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { useGallery } from '../testing/gallery-page.ts';
+
+const openSection = useGallery();
+let page: Page;
+beforeEach(async () => {
+    page = await openSection('tab-rows');
+});
+
+const row = () => page.getByRole('region', { name: 'Active, preview' });
+const tab = (name: string) => row().getByRole('tab', { name });
+const titles = () => row().locator('.tab-title').allTextContents();
+const active = () => row().locator('[aria-selected=true] .tab-title').textContent();
+
+test('a dragged tab takes the place of the one it is dropped on, but never the first', async () => {
+    await tab('History').dragTo(tab('Preview'));
+    expect(await titles()).toEqual(['Home', 'Bench supply with a long name', 'Preview', 'History', 'Loading']);
+    await tab('Loading').dragTo(tab('Home'));
+    expect((await titles())[0]).toBe('Home');
+});
+
+test('the middle button and the close button close a tab that can close', async () => {
+    await tab('History').click({ button: 'middle' });
+    await tab('Home').click({ button: 'middle' });
+    expect(await active()).toBe('Home');
+    await tab('Preview').getByTitle('Close tab').click();
+    // Closing another tab does not bring it to the front first.
+    expect(await active()).toBe('Home');
+    expect(await titles()).toEqual(['Home', 'Bench supply with a long name', 'Loading']);
+});
+
+test('the menu offers what the tab can do', async () => {
+    const menu = async (name: string) => {
+        await tab(name).click({ button: 'right' });
+        const items = await page.getByRole('menuitem').allTextContents();
+        await page.keyboard.press('Escape');
+        return items;
+    };
+    expect(await menu('Bench supply')).toEqual(['Open in New Window', 'Close']);
+    expect(await menu('Loading')).toEqual(['Copy Project Path', 'Close']);
+    expect(await menu('Home')).toEqual([]);
+});
+
+test('arrow keys go through the tabs, Delete closes', async () => {
+    await tab('Bench supply').focus();
+    await page.keyboard.press('ArrowRight');
+    expect(await active()).toBe('Preview');
+    await page.keyboard.press('Delete');
+    expect(await titles()).not.toContain('Preview');
+});
