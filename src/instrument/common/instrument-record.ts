@@ -39,15 +39,20 @@ export interface InstrumentRecord {
     commandLineEnding: CommandLineEnding;
 }
 
+type StoredFields = { [Name in keyof InstrumentRecord]?: InstrumentRecord[Name] | null };
+
 /** A stored row with what older or newly made ones lack. */
-export function completeInstrumentRecord(row: Partial<InstrumentRecord> & Pick<InstrumentRecord, 'id'>): InstrumentRecord {
+export function completeInstrumentRecord(row: StoredFields & { id: string }): InstrumentRecord {
     const commandsProtocol = row.commandsProtocol ?? 'SCPI';
     return {
-        ...row,
+        id: row.id,
         uuid: row.uuid ?? '',
         instrumentExtensionId: row.instrumentExtensionId ?? '',
+        label: row.label ?? undefined,
+        idn: row.idn ?? undefined,
         lastConnection: row.lastConnection?.ethernetParameters ? row.lastConnection : undefined,
         autoConnect: row.autoConnect ?? false,
+        lastFileUploadInstructions: row.lastFileUploadInstructions ?? undefined,
         selectedShortcutGroups: row.selectedShortcutGroups ?? ['Default'],
         recordHistory: row.recordHistory ?? true,
         custom: row.custom ?? {},

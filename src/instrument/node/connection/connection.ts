@@ -1,11 +1,12 @@
 import { type ConnectionParameters, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../../common/connection-parameters.ts';
+import type { Answer } from '../../common/connection-service.ts';
 import { ConnectionErrorCode, ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../../common/connection-state.ts';
 import { COMMAND_LINE_ENDING, type InstrumentRecord } from '../../common/instrument-record.ts';
 import type { SendOptions } from '../../common/send-options.ts';
 import type { UploadInstructions } from '../../common/upload-instructions.ts';
 import type { ActivityLog } from './activity-log.ts';
 import { ConnectionLock, type Lock } from './connection-lock.ts';
-import { type Answer, Exchange } from './exchange.ts';
+import { Exchange } from './exchange.ts';
 import { FileDownload } from './file-download.ts';
 import { FileUpload } from './file-upload.ts';
 import type { LongOperation, LongOperationHost } from './long-operation.ts';

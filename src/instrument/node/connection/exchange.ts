@@ -1,5 +1,6 @@
+import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import type { CommandValueType } from '../../common/scpi/command-definition.ts';
-import { parseScpiValue, type ScpiValue } from '../../common/scpi/scpi-value.ts';
+import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { findLineEnd, isBlank, isBlockStart, skipBlank, toText } from './received-text.ts';
 import type { TrafficLog } from './traffic-log.ts';
 
@@ -24,14 +25,6 @@ export interface Send {
     /** Whoever wants to know the answer. */
     owner?: object;
 }
-
-/** An answer that came as a block of bytes, recorded as a file in the history. */
-export interface BlockAnswer {
-    logEntry: { id: string; oid: string; type: string; message: string };
-    data: Uint8Array;
-}
-
-export type Answer = ScpiValue | BlockAnswer;
 
 interface Pending extends Send {
     resolve: (answer: Answer | undefined) => void;

@@ -1,7 +1,8 @@
-import { SerialPort, type SerialPortOpenOptions } from 'serialport';
 import type { AutoDetectTypes } from '@serialport/bindings-cpp';
+import type { SerialPort, SerialPortOpenOptions } from 'serialport';
 import { ConnectionErrorCode } from '../../common/connection-state.ts';
 import type { Transport, TransportHost } from '../connection/transport.ts';
+import { loadSerialPort } from './serial-port-library.ts';
 
 /** The most bytes that are written at once. */
 const CONF_CHUNK_SIZE = process.platform === 'darwin' ? 48 : 64;
@@ -16,7 +17,7 @@ export class SerialInterface implements Transport {
     /** What still waits to be written; a chain of pieces is on its way as long as there is any. */
     #data = Buffer.alloc(0);
 
-    constructor(host: TransportHost, open: OpenPort = (options, opened) => new SerialPort(options, opened)) {
+    constructor(host: TransportHost, open: OpenPort = (options, opened) => new (loadSerialPort())(options, opened)) {
         this.#host = host;
         this.#open = open;
     }

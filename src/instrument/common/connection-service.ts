@@ -1,0 +1,60 @@
+import * as v from 'valibot';
+import { defineEvent, defineMirror, defineService, method } from '../../platform/common/messages/contract.ts';
+import { connectionParametersSchema } from './connection-parameters.ts';
+import type { ConnectionStatus } from './connection-state.ts';
+import type { ScpiValue } from './scpi/scpi-value.ts';
+import { sendOptionsSchema } from './send-options.ts';
+import { uploadInstructionsSchema } from './upload-instructions.ts';
+
+/** The row of the history that holds a block of bytes, and the bytes themselves. */
+export interface BlockAnswer {
+    logEntry: { id: string; oid: string; type: string; message: string };
+    data: Uint8Array;
+}
+
+/** What an instrument answers to a query. */
+export type Answer = ScpiValue | BlockAnswer;
+
+export function isBlockAnswer(answer: Answer): answer is BlockAnswer {
+    return typeof answer === 'object' && 'logEntry' in answer;
+}
+
+/** The state of every instrument's connection, by the instrument's id. One that isn't there is idle. */
+export const connectionsMirror = defineMirror<Record<string, ConnectionStatus>>('instrument-connections', {});
+
+export interface SerialPortInfo {
+    path: string;
+    manufacturer?: string;
+    productId?: string;
+    pnpId?: string;
+}
+
+const instrumentId = v.string();
+/** What `acquire` has given; null takes the lock for this one request. */
+const lock = v.nullable(v.number());
+
+/**
+ * The connections of the instruments. Each has a lock that one page holds at a time; it falls when it's released, when
+ * the page goes, and when the connection ends. Every request is answered, at the latest with an error.
+ */
+export const connectionService = defineService('instrument-connections', {
+    /** Connects as the parameters say, which are stored with the instrument, or as it was connected last. */
+    connect: method()(instrumentId, v.nullable(connectionParametersSchema)),
+    disconnect: method()(instrumentId),
+    dismissError: method()(instrumentId),
+    /** Waits for the lock, 3 seconds at most; fails with "not connected" or "timeout". The flag: record what is said. */
+    acquire: method<number>()(instrumentId, v.boolean()),
+    release: method()(v.number()),
+    /** Sends a command line. A query completes with its answer. */
+    send: method<Answer | undefined>()(instrumentId, lock, v.string(), sendOptionsSchema),
+    /** Completes when the instrument has the file. */
+    upload: method()(instrumentId, lock, uploadInstructionsSchema),
+    abortLongOperation: method()(instrumentId),
+    /** From now on this page alone gets all that the instrument sends, as `receivedEvent`. */
+    startReading: method()(instrumentId),
+    stopReading: method()(instrumentId),
+    serialPorts: method<SerialPortInfo[]>()()
+});
+
+/** Received bytes, one character each; null when there will be no more. */
+export const receivedEvent = defineEvent<{ instrumentId: string; data: string | null }>('instrument-received');

@@ -1,0 +1,46 @@
+import { createStore } from '../../platform/common/database/store.ts';
+import { type PropertyType, types } from '../../platform/common/database/property-types.ts';
+import type { ConnectionParameters } from './connection-parameters.ts';
+import type { CommandLineEnding, CommandsProtocol } from './instrument-record.ts';
+import type { UploadInstructions } from './upload-instructions.ts';
+
+/** The instruments that the user has added. */
+export const instrumentStore = createStore({
+    storeName: 'instrument',
+    versions: [
+        `CREATE TABLE IF NOT EXISTS versions(tableName TEXT PRIMARY KEY, version INT NOT NULL);
+         CREATE TABLE instrument(
+             id INTEGER PRIMARY KEY NOT NULL,
+             uuid TEXT,
+             instrumentExtensionId TEXT,
+             label TEXT,
+             idn TEXT,
+             lastConnection TEXT,
+             autoConnect INTEGER NOT NULL DEFAULT 0,
+             lastFileUploadInstructions TEXT,
+             selectedShortcutGroups TEXT,
+             recordHistory INTEGER NOT NULL DEFAULT 1,
+             custom TEXT,
+             commandsProtocol TEXT,
+             commandLineEnding TEXT,
+             deleted INTEGER NOT NULL DEFAULT 0
+         );
+         INSERT INTO versions(tableName, version) VALUES ('instrument', 1);`
+    ],
+    properties: {
+        id: types.id,
+        uuid: types.string,
+        instrumentExtensionId: types.string,
+        label: types.string as PropertyType<string | null>,
+        idn: types.string as PropertyType<string | null>,
+        lastConnection: types.object as PropertyType<ConnectionParameters | undefined>,
+        autoConnect: types.boolean,
+        lastFileUploadInstructions: types.object as PropertyType<UploadInstructions | undefined>,
+        selectedShortcutGroups: types.object as PropertyType<string[] | undefined>,
+        recordHistory: types.boolean,
+        custom: types.object as PropertyType<Record<string, unknown> | undefined>,
+        commandsProtocol: types.string as PropertyType<CommandsProtocol | null>,
+        commandLineEnding: types.string as PropertyType<CommandLineEnding | null>,
+        deleted: types.boolean
+    }
+});

@@ -1,0 +1,100 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
+import type { ServiceClient } from '../../platform/common/messages/contract.ts';
+import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import { createMainBackend } from '../../platform/node/database/main-backend.ts';
+import { ConnectedPage } from '../../platform/node/database/testing/connected-page.ts';
+import { Pages } from '../../platform/node/messages/pages.ts';
+import { type BlockAnswer, connectionService, receivedEvent } from '../common/connection-service.ts';
+import { ConnectionState } from '../common/connection-state.ts';
+import { instrumentStore } from '../common/instrument-store.ts';
+import { InstrumentConnections } from './instrument-connections.ts';
+import { SimulatedInstrument } from './simulator/simulated-instrument.ts';
+import { parametersOf } from './testing/connection-parameters.ts';
+import { MemoryActivityLog } from './testing/memory-activity-log.ts';
+
+let instrument: SimulatedInstrument;
+let database: ApplicationDatabase;
+let pages: Pages;
+let log: MemoryActivityLog;
+let connections: InstrumentConnections;
+
+const stateOf = (id: string) => connections.get(id)?.status.state;
+const parameters = () => parametersOf({ ethernetParameters: { address: '127.0.0.1', port: instrument.port } });
+const openPage = () => {
+    const page = new ConnectedPage(pages);
+    return { page, service: page.client(connectionService) as ServiceClient<typeof connectionService> };
+};
+
+beforeEach(async () => {
+    instrument = await SimulatedInstrument.start();
+    database = new ApplicationDatabase(join(mkdtempSync(join(tmpdir(), 'instruments-')), 'storage.db'), { stores: [instrumentStore] });
+    setDatabaseBackend(createMainBackend(database, () => Promise.reject(new Error('no workers'))));
+    const table = database.table(instrumentStore);
+    table.create({ uuid: 'a', recordHistory: true, autoConnect: true, lastConnection: parameters() });
+    table.create({ uuid: 'b', recordHistory: true });
+    pages = new Pages();
+    log = new MemoryActivityLog();
+    connections = new InstrumentConnections({ pages, database, activityLog: log });
+    await vi.waitFor(() => expect(stateOf('1')).toBe(ConnectionState.CONNECTED), { interval: 1 });
+});
+
+afterEach(async () => {
+    connections.close();
+    database.close();
+    setDatabaseBackend(undefined);
+    await instrument.close();
+});
+
+it('connects instruments that ask for it, and others with parameters that it keeps', async () => {
+    const { service } = openPage();
+    expect(stateOf('2')).toBe(ConnectionState.IDLE);
+    await expect(service.acquire('2', true)).rejects.toThrow('not connected');
+    await service.connect('2', parameters());
+    await vi.waitFor(() => expect(stateOf('2')).toBe(ConnectionState.CONNECTED));
+    expect(database.table(instrumentStore).findById('2')).toMatchObject({ idn: 'QEL,Simulated Bench,SIM0001,1.0', lastConnection: parameters() });
+
+    database.table(instrumentStore).delete({ id: '2' });
+    expect(stateOf('2')).toBeUndefined();
+    await vi.waitFor(() => expect(instrument.connectionCount).toBe(1));
+    await expect(service.send('2', null, 'VOLT 1', {})).rejects.toThrow('not connected');
+});
+
+it('lets one page talk at a time, and frees the instrument when that page goes', async () => {
+    const [first, second] = [openPage(), openPage()];
+    const lock = await first.service.acquire('1', true);
+    await first.service.send('1', lock, 'VOLT 5', {});
+    expect(await first.service.send('1', lock, 'VOLT?', { isQuery: true })).toBe(5);
+    await expect(second.service.send('1', lock, 'VOLT 9', {})).rejects.toThrow('not connected');
+    await second.service.release(lock);
+
+    const slow = first.service.send('1', lock, 'SIM:SLOW? 100', { isQuery: true }).catch((error: Error) => error.message);
+    const waiting = second.service.send('1', null, 'VOLT?', { isQuery: true });
+    await vi.waitFor(() => expect(instrument.messages.at(-1)).toBe('SIM:SLOW? 100'));
+    first.page.close();
+    expect(await slow).toBe('The connection has ended');
+    expect(await waiting).toBe(5);
+});
+
+it('answers with whole blocks', async () => {
+    const { service } = openPage();
+    const answer = (await service.send('1', null, 'SIM:BLOC? 100000', { isQuery: true })) as BlockAnswer;
+    expect(answer.data.length).toBe(100_000);
+    expect(log.rows.find(({ id }) => id === answer.logEntry.id)?.data).toEqual(Buffer.from(answer.data));
+});
+
+it('passes on all that comes to the page that reads', async () => {
+    const [first, second] = [openPage(), openPage()];
+    const received: (string | null)[] = [];
+    first.page.on(receivedEvent, ({ data }) => received.push(data));
+    await first.service.startReading('1');
+    await second.service.stopReading('1');
+    await second.service.send('1', null, 'SIM:BLOC? 3', {});
+    await vi.waitFor(() => expect(received).toEqual(['#13\0\x01\x02\n']));
+    await first.service.stopReading('1');
+    expect(received.at(-1)).toBeNull();
+    expect(await second.service.send('1', null, 'VOLT?', { isQuery: true })).toBe(0);
+});

@@ -1,0 +1,207 @@
+import type { Pages, PageConnection } from '../../platform/node/messages/pages.ts';
+import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
+import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import type { StoreWatch } from '../../platform/common/database/store.ts';
+import type { ConnectionParameters } from '../common/connection-parameters.ts';
+import { connectionService, connectionsMirror, receivedEvent } from '../common/connection-service.ts';
+import { type ConnectionStatus, IDLE_STATUS } from '../common/connection-state.ts';
+import { completeInstrumentRecord, type InstrumentRecord } from '../common/instrument-record.ts';
+import { instrumentStore } from '../common/instrument-store.ts';
+import type { SendOptions } from '../common/send-options.ts';
+import type { UploadInstructions } from '../common/upload-instructions.ts';
+import type { ActivityLog } from './connection/activity-log.ts';
+import { Connection } from './connection/connection.ts';
+import type { Lock } from './connection/connection-lock.ts';
+import { toText } from './connection/received-text.ts';
+import type { TransportFactories } from './connection/transport.ts';
+import { loadSerialPort } from './transports/serial-port-library.ts';
+import { TRANSPORTS } from './transports/transports.ts';
+
+interface InstrumentEntry {
+    record: InstrumentRecord;
+    connection: Connection;
+}
+
+interface HeldLock {
+    connection: Connection;
+    lock: Lock;
+}
+
+export interface InstrumentConnectionsOptions {
+    pages: Pages;
+    database: ApplicationDatabase;
+    activityLog: ActivityLog;
+    transports?: TransportFactories;
+}
+
+/** The one connection of every stored instrument, and what pages may ask of them. */
+export class InstrumentConnections {
+    #options: InstrumentConnectionsOptions;
+    #instruments = new Map<string, InstrumentEntry>();
+    #mirror: MirrorSource<Record<string, ConnectionStatus>>;
+    #locks = new Map<number, HeldLock>();
+    #lastLock = 0;
+    /** The connections that a page has talked to; they forget it when it goes. */
+    #known = new WeakMap<PageConnection, Set<Connection>>();
+    /** Which page gets all that an instrument sends. */
+    #readers = new Map<string, PageConnection>();
+    #watch: StoreWatch;
+
+    /** Instruments that ask for it are connected at once. */
+    constructor(options: InstrumentConnectionsOptions) {
+        this.#options = options;
+        this.#mirror = options.pages.mirror(connectionsMirror);
+        this.#serve(options.pages);
+        this.#watch = instrumentStore.watch({
+            createObject: row => this.#add(completeInstrumentRecord(row)),
+            updateObject: changes => this.#update(changes),
+            deleteObject: ({ id }) => id !== undefined && this.#remove(id)
+        });
+    }
+
+    /** The connection of an instrument that isn't deleted. */
+    get(instrumentId: string): Connection | undefined {
+        return this.#instruments.get(instrumentId)?.connection;
+    }
+
+    /** Ends all connections; nothing is connected afterwards. */
+    close(): void {
+        this.#watch.unwatch();
+        for (const id of [...this.#instruments.keys()]) this.#remove(id);
+    }
+
+    #add(record: InstrumentRecord): void {
+        const { id } = record;
+        const stored = { record };
+        const connection = new Connection({
+            instrument: () => stored.record,
+            activityLog: this.#options.activityLog,
+            transports: this.#options.transports ?? TRANSPORTS,
+            onStatus: status => this.#mirror.change({ [id]: status }),
+            onIdentified: idn => this.#store(id, { idn })
+        });
+        this.#instruments.set(id, Object.assign(stored, { connection }));
+        if (record.autoConnect && record.lastConnection) connection.connect();
+    }
+
+    #update(changes: Partial<InstrumentRecord> & { id: string }): void {
+        const entry = this.#instruments.get(changes.id);
+        if (entry) entry.record = completeInstrumentRecord({ ...entry.record, ...changes });
+    }
+
+    #remove(id: string): void {
+        const connection = this.get(id);
+        if (connection && connection.status.state !== IDLE_STATUS.state) connection.disconnect();
+        this.#instruments.delete(id);
+        this.#mirror.change({ [id]: IDLE_STATUS });
+    }
+
+    #store(id: string, changes: Partial<InstrumentRecord>): void {
+        this.#options.database.table(instrumentStore).update({ id, ...changes }, { undoable: false });
+    }
+
+    #serve(pages: Pages): void {
+        pages.serve(connectionService, {
+            connect: (_, id, parameters) => this.#connect(id, parameters),
+            disconnect: (_, id) => this.#find(id).disconnect(),
+            dismissError: (_, id) => this.#find(id).dismissError(),
+            acquire: (page, id, traced) => this.#acquire(page, id, traced),
+            release: (page, lock) => this.#release(page, lock),
+            send: (page, id, lock, command, options) => this.#send(page, id, lock, command, options),
+            upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
+            abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
+            startReading: (page, id) => this.#startReading(page, id),
+            stopReading: (page, id) => {
+                if (this.#readers.get(id) === page) this.get(id)?.offRead();
+            },
+            serialPorts: async () => {
+                const ports = await loadSerialPort().list();
+                return ports.map(({ path, manufacturer, productId, pnpId }) => ({ path, manufacturer, productId, pnpId }));
+            }
+        });
+    }
+
+    #find(id: string): Connection {
+        const connection = this.get(id);
+        if (!connection) throw new Error('not connected');
+        return connection;
+    }
+
+    #connect(id: string, parameters: ConnectionParameters | null): void {
+        const connection = this.#find(id);
+        if (parameters) this.#store(id, { lastConnection: parameters });
+        connection.connect();
+    }
+
+    async #acquire(page: PageConnection, id: string, traced: boolean): Promise<number> {
+        const connection = this.#find(id);
+        this.#know(page, connection);
+        const lock = await connection.acquire(page, traced);
+        this.#locks.set(++this.#lastLock, { connection, lock });
+        return this.#lastLock;
+    }
+
+    #release(page: PageConnection, number: number): void {
+        const held = this.#locks.get(number);
+        if (held?.lock.owner !== page) return;
+        this.#locks.delete(number);
+        held.connection.release(held.lock);
+    }
+
+    #send(page: PageConnection, id: string, lock: number | null, command: string, options: SendOptions) {
+        return this.#withLock(page, id, lock, connection => connection.send(command, options, page));
+    }
+
+    #upload(page: PageConnection, id: string, lock: number | null, instructions: UploadInstructions): Promise<void> {
+        return this.#withLock(page, id, lock, connection => {
+            const { sourceData, ...kept } = instructions;
+            this.#store(id, { lastFileUploadInstructions: kept });
+            return connection.upload(instructions);
+        });
+    }
+
+    /** Nobody talks between another one's question and answer: who holds no lock takes it for the time of the request. */
+    async #withLock<Result>(page: PageConnection, id: string, number: number | null, talk: (connection: Connection) => Promise<Result>): Promise<Result> {
+        if (number !== null) {
+            const held = this.#locks.get(number);
+            if (held?.lock.owner !== page || !held.connection.holds(held.lock)) throw new Error('not connected');
+            return talk(held.connection);
+        }
+        const connection = this.#find(id);
+        this.#know(page, connection);
+        const lock = await connection.acquire(page, true);
+        try {
+            return await talk(connection);
+        } finally {
+            connection.release(lock);
+        }
+    }
+
+    #startReading(page: PageConnection, id: string): void {
+        const connection = this.#find(id);
+        connection.offRead();
+        const takeBack = page.own(() => connection.offRead());
+        this.#readers.set(id, page);
+        connection.onRead(bytes => {
+            if (!bytes) {
+                takeBack();
+                this.#readers.delete(id);
+            }
+            page.emit(receivedEvent, { instrumentId: id, data: bytes ? toText(bytes) : null });
+        });
+    }
+
+    /** When the page goes, what it holds, waits for and has asked goes with it. */
+    #know(page: PageConnection, connection: Connection): void {
+        let known = this.#known.get(page);
+        if (!known) {
+            const connections = new Set<Connection>();
+            this.#known.set(page, (known = connections));
+            page.own(() => {
+                for (const connection of connections) connection.forget(page);
+                for (const [number, { lock }] of this.#locks) if (lock.owner === page) this.#locks.delete(number);
+            });
+        }
+        known.add(connection);
+    }
+}
