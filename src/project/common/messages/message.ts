@@ -29,6 +29,11 @@ export class Message {
         makeObservable(this, { selected: observable });
     }
 
+    /** A heading with messages below it, which views see come. */
+    static group(text: string, object?: QelNode, messages: Message[] = []): Message {
+        return new Message(MessageType.GROUP, text, object, observable.array(messages, { deep: false }));
+    }
+
     get id(): string {
         if (this.object && !this.useGeneratedId) return getObjectPathAsString(this.object);
         return (this.generatedId ??= guid());

@@ -50,6 +50,11 @@ export interface PropertyInfo<T = any> {
     /** Differs among siblings; kept so when objects are added. */
     unique?: boolean;
     uniqueIdentifier?: boolean;
+    /**
+     * Differs among all objects of the class in the project; kept so when objects are added. "inside": also when they are added
+     * as a part of other objects.
+     */
+    uniqueInProject?: 'itself' | 'inside';
     /** The property names an object of this collection, such as "variables/globalVariables". */
     referencedObjectCollectionPath?: string;
     hideInPropertyGrid?: Rule<T, boolean>;
@@ -58,6 +63,8 @@ export interface PropertyInfo<T = any> {
     disabled?: Hook<[object: T, propertyInfo: PropertyInfo], boolean>;
     /** Replaces an object on its way into this Array property. */
     interceptAddObject?: Hook<[parent: QelObject[], object: QelObject], QelObject>;
+    /** The list into which an object goes that is added to this one. */
+    redirectAddObject?: Hook<[parent: QelObject[], object: QelObject], QelObject[]>;
     childLabel?: Hook<[child: QelObject, label: string], string>;
     /** Elements show directly under their owner; false gives the list a node of its own. */
     showOnlyChildrenInTree?: boolean;
@@ -159,6 +166,8 @@ export interface ClassInfo<T = any> {
     getAdditionalFlowProperties?(object: T): PropertyInfo[];
     lvgl?: LvglClassInfo | Hook<[object: T | QelObject, project: QelObject], LvglClassInfo>;
 
+    /** The part of the project in which the object's name is known; absent: all of it. */
+    referencedWithin?(object: T): QelObject | undefined;
     /** An object that stands for another project; references are asked of that project. */
     getImportedProject?(object: T): ImportedProject | undefined;
 

@@ -1,14 +1,202 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { getFileName, getFolderName } from '../../../base/common/file-names.ts';
+import { chooseFileToSave } from '../dialogs/project-dialogs.ts';
+import { type OutputUIState, OutputSections } from '../messages/output-sections.ts';
+import { getObjectFromPath, getObjectFromStringPath } from '../model/object-path.ts';
 import type { QelNode } from '../model/object-tree.ts';
 import type { QelObjectClass } from '../model/qel-object.ts';
+import { loadProject } from '../project/project-text.ts';
+import type { ProjectTypeTraits } from '../project/project-types.ts';
+import type { Project } from '../project/project.ts';
+import { PROJECT_FILE_FILTERS } from '../project/settings/file-checks.ts';
+import { CurrentSearch } from '../search/current-search.ts';
+import { addObjects, insertObject, insertObjectAfter, insertObjectBefore } from '../undo/commands.ts';
+import { type Revision, UndoManager } from '../undo/undo-manager.ts';
+import { addToProject, deleteFromProject, deleteOneFromProject, updateInProject } from './edits.ts';
+import { FileFacts } from './file-facts.ts';
+import { isValidUrl, relativePath, resolvePath } from './file-paths.ts';
+import { OpenProjectsManager } from './open-projects-manager.ts';
+import { isDashboardPackage, save } from './project-file.ts';
+
+/** What a store is for. Only a project editor can change its project. */
+export type ProjectStoreContext =
+    | { type: 'project-editor' | 'run-tab' | 'read-only' }
+    | { type: 'instrument-dashboard'; instrument: unknown }
+    | { type: 'run-embedded'; parentProjectStore: ProjectStore; dashboardPath: string };
+
+/** The views that show objects of the project. */
+export interface ProjectNavigation {
+    /** Opens the editors of the objects and selects them. */
+    showObjects(objects: QelNode[]): void;
+    navigateTo(object: QelNode): void;
+}
 
 /** The owner of one open project document. */
 export class ProjectStore {
+    project: Project | undefined = undefined;
+    filePath: string | undefined = undefined;
+    backgroundCheckEnabled = true;
+
+    /** The current state of the document, the saved one, and the one after the last complete change. */
+    lastRevision: Revision | undefined;
+    savedRevision: Revision | undefined;
+    lastRevisionStable: Revision | undefined;
+
+    readonly outputSectionsStore = new OutputSections(this);
+    readonly openProjectsManager = new OpenProjectsManager(this);
+    readonly currentSearch = new CurrentSearch(this);
+    readonly fileFacts = new FileFacts();
+
+    /** Set by the page that shows the project. */
+    navigation?: ProjectNavigation;
+    outputUIState?: OutputUIState;
+
     /** Objects by the short ids that views hold. */
     readonly objects = new Map<string, QelNode>();
     /** The action components that the project's extensions bring. */
     readonly importedActionComponentClasses = new Map<string, QelObjectClass>();
 
+    private readonly ownUndoManager: UndoManager | undefined;
     private lastChildId = 0;
+
+    static create(context: ProjectStoreContext): ProjectStore {
+        return new ProjectStore(context);
+    }
+
+    private constructor(readonly context: ProjectStoreContext) {
+        if (context.type === 'project-editor') {
+            this.lastRevision = this.savedRevision = this.lastRevisionStable = {};
+            this.ownUndoManager = new UndoManager(this);
+        }
+        makeObservable(this, {
+            project: observableRef,
+            filePath: observable,
+            backgroundCheckEnabled: observable,
+            lastRevision: observableRef,
+            savedRevision: observableRef,
+            lastRevisionStable: observableRef,
+            title: computed,
+            setModified: action,
+            updateLastRevisionStable: action,
+            setProject: action
+        });
+    }
+
+    get canEdit(): boolean {
+        return this.ownUndoManager !== undefined;
+    }
+
+    get undoManager(): UndoManager {
+        if (!this.ownUndoManager) throw new Error('This project is open for reading only.');
+        return this.ownUndoManager;
+    }
+
+    get isModified(): boolean {
+        return this.lastRevision !== this.savedRevision;
+    }
+
+    get projectTypeTraits(): ProjectTypeTraits {
+        return this.project!.projectTypeTraits;
+    }
+
+    get masterProjectEnabled(): boolean {
+        return Boolean(this.project?.settings.general.masterProject);
+    }
+
+    get masterProject(): Project | undefined {
+        return this.project?.masterProject;
+    }
+
+    get isScpiInstrument(): boolean {
+        return this.project?.settings.general.commandsProtocol === 'SCPI';
+    }
+
+    get title(): string {
+        if (!this.filePath) return 'Untitled project';
+        const name = getFileName(this.filePath);
+        return isDashboardPackage(name) ? `${name.slice(0, -'.qel-dashboard'.length)} dashboard` : name.replace(/\.qel-project$/i, '');
+    }
+
+    // Opening
+
+    /** Reads a project with all that it imports. A file that can't be read leaves the store without a project. */
+    async openFile(filePath: string): Promise<void> {
+        this.setProject(await this.openProjectsManager.openMainProject(filePath), filePath);
+    }
+
+    newProject(): void {
+        this.setProject(this.getNewProject(), undefined);
+    }
+
+    /** A project with the content of a new one, not set in the store. */
+    getNewProject(): Project {
+        return loadProject(this, { settings: { general: {}, build: {} } });
+    }
+
+    setProject(project: Project, filePath: string | undefined): void {
+        this.project = project;
+        this.filePath = filePath;
+        project._store = this;
+        this.ownUndoManager?.clear();
+    }
+
+    /** Ends what the store still does. */
+    unmount(): void {
+        this.currentSearch.finishSearch();
+    }
+
+    // Changing
+
+    setModified(revision: Revision): Revision {
+        const previous = this.lastRevision!;
+        this.lastRevision = revision;
+        return previous;
+    }
+
+    updateLastRevisionStable(): void {
+        this.lastRevisionStable = this.lastRevision;
+    }
+
+    readonly addObject = addToProject;
+    readonly addObjects = addObjects;
+    readonly insertObject = insertObject;
+    readonly insertObjectBefore = insertObjectBefore;
+    readonly insertObjectAfter = insertObjectAfter;
+    readonly updateObject = updateInProject;
+    readonly deleteObject = deleteOneFromProject;
+    readonly deleteObjects = deleteFromProject;
+
+    // Saving
+
+    /** Answers false when the user has cancelled. */
+    save(): Promise<boolean> {
+        return this.saveToFile(false);
+    }
+
+    saveAs(): Promise<boolean> {
+        return this.saveToFile(true);
+    }
+
+    private async saveToFile(saveAs: boolean): Promise<boolean> {
+        if (!this.project) return true;
+        const filePath = this.filePath && !saveAs ? this.filePath : await this.askForPath();
+        if (!filePath) return false;
+        const revision = this.lastRevision;
+        await save(this, filePath);
+        runInAction(() => {
+            this.filePath = filePath;
+            // What was changed while the file was written isn't saved.
+            this.savedRevision = revision;
+        });
+        return true;
+    }
+
+    private askForPath(): Promise<string | undefined> {
+        const isPackage = this.filePath !== undefined && isDashboardPackage(this.filePath);
+        return chooseFileToSave({ path: this.filePath, filters: PROJECT_FILE_FILTERS, ending: isPackage ? '.qel-dashboard' : '.qel-project' });
+    }
+
+    // Finding
 
     getChildId(): string {
         return String(++this.lastChildId);
@@ -18,7 +206,38 @@ export class ProjectStore {
         return this.objects.get(id);
     }
 
+    getObjectFromStringPath(path: string): QelNode | undefined {
+        return this.project && getObjectFromStringPath(this.project, path);
+    }
+
+    getObjectFromPath(path: readonly (string | number)[]): QelNode | undefined {
+        return this.project && getObjectFromPath(this.project, path);
+    }
+
     getClassByName(name: string): QelObjectClass | undefined {
         return this.importedActionComponentClasses.get(name);
+    }
+
+    // Files
+
+    /** The folder of the project file. */
+    getAbsoluteProjectFolderPath(): string {
+        return this.filePath ? getFolderName(this.filePath) : '';
+    }
+
+    getAbsoluteFilePath(path: string): string {
+        return isValidUrl(path) ? path : resolvePath(this.getAbsoluteProjectFolderPath(), path);
+    }
+
+    getFilePathRelativeToProjectPath(path: string): string {
+        return isValidUrl(path) ? path : relativePath(this.getAbsoluteProjectFolderPath(), path);
+    }
+
+    getFolderPathRelativeToProjectPath(path: string): string {
+        return this.getFilePathRelativeToProjectPath(path) || '.';
+    }
+
+    fileExists(path: string): boolean {
+        return this.fileFacts.exists(path);
     }
 }

@@ -1,0 +1,83 @@
+import type { Validator, Values } from '../../../base/common/validators.ts';
+import { getClassInfo, type QelNode } from '../model/object-tree.ts';
+import type { QelObject } from '../model/qel-object.ts';
+import type { ProjectStore } from '../store/project-store.ts';
+
+export interface GenericDialogField {
+    name: string;
+    type?: string;
+    displayName?: string;
+    validators?: Validator[];
+}
+
+export interface GenericDialogOptions {
+    dialogDefinition: { title: string; fields: GenericDialogField[] };
+    values: Values;
+    okButtonText?: string;
+    okEnabled?: (values: Values) => boolean;
+    /** False leaves only "Cancel". */
+    showOkButton?: boolean;
+    modal?: boolean;
+    backdrop?: boolean;
+}
+
+export interface SaveFileOptions {
+    /** What the dialog shows at first. */
+    path?: string;
+    filters: { name: string; extensions: string[] }[];
+    /** The ending that the answer has; the dialog asks before it answers the name of an existing file. */
+    ending: string;
+}
+
+/** How the document asks and tells the user. A page shows boxes; without a page nobody can be asked. */
+export interface ProjectDialogs {
+    /** A Yes/No question; closing it means No. */
+    confirm(message: string, detail: string): Promise<boolean>;
+    info(message: string, detail: string): Promise<void>;
+    /** A short note that something failed. */
+    error(text: string): void;
+    /** Resolves with the values; rejects without a reason when the user cancels. */
+    showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<{ values: Values }>;
+    chooseFileToSave(options: SaveFileOptions): Promise<string | undefined>;
+}
+
+let dialogs: ProjectDialogs = {
+    confirm: async () => false,
+    info: async message => console.info(message),
+    error: text => console.error(text),
+    showGenericDialog: () => Promise.reject(),
+    chooseFileToSave: async () => undefined
+};
+
+export function provideProjectDialogs(provided: ProjectDialogs): void {
+    dialogs = provided;
+}
+
+/** Asks a Yes/No question and runs the callback on Yes. */
+export function confirm(message: string, detail: string, callback: () => void): void {
+    void dialogs.confirm(message, detail).then(isYes => {
+        if (isYes) callback();
+    });
+}
+
+export function info(message: string, detail: string): Promise<void> {
+    return dialogs.info(message, detail);
+}
+
+export function reportError(text: string): void {
+    dialogs.error(text);
+}
+
+export function showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<{ values: Values }> {
+    return dialogs.showGenericDialog(store, options);
+}
+
+export function chooseFileToSave(options: SaveFileOptions): Promise<string | undefined> {
+    return dialogs.chooseFileToSave(options);
+}
+
+/** Tells each pasted object's class of the paste, with the target of the same place in the list. */
+export function onAfterPaste(pasted: QelObject | QelObject[], targets: QelNode | QelNode[] | undefined): void {
+    const targetList = Array.isArray(targets) ? targets : [targets];
+    [pasted].flat().forEach((object, index) => getClassInfo(object).onAfterPaste?.(object, targetList[index]));
+}

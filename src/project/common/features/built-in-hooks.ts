@@ -1,0 +1,64 @@
+import { objectToJS } from '../file/object-writer.ts';
+import { Message, MessageType } from '../messages/message.ts';
+import type { JsonObject } from '../model/class-info.ts';
+import type { QelObject } from '../model/qel-object.ts';
+import { findStyle } from '../project/assets.ts';
+import { getProject } from '../project/project-helpers.ts';
+import { addFeatureHooks, type FeatureHooks } from './feature-hooks.ts';
+
+const checkCount =
+    (limit: number, things: string): FeatureHooks['check'] =>
+    (_store, list, messages) => {
+        if (list.length > limit) messages.push(new Message(MessageType.ERROR, `Max. ${limit} ${things} are supported`, list));
+    };
+
+addFeatureHooks('actions', { check: checkCount(32000, 'actions') });
+
+addFeatureHooks('fonts', {
+    check: checkCount(255, 'fonts'),
+    fromJsHook: ({ fonts }) => giveEachFontItsFile(fonts ?? []),
+    toJsHook: ({ fonts }, { projectTypeTraits, settings }) =>
+        writeFontFilesOnce(fonts ?? [], !projectTypeTraits.isLVGL || settings.general.embedFonts)
+});
+
+addFeatureHooks('bitmaps', { check: checkCount(65535, 'bitmaps') });
+addFeatureHooks('bitmaps', {
+    check: (_store, bitmaps, messages) => {
+        const project = getProject(bitmaps);
+        const { isDashboard, isLVGL } = project.projectTypeTraits;
+        if (!isDashboard && !isLVGL && !findStyle(project, 'default'))
+            messages.push(new Message(MessageType.ERROR, "'Default' style is missing.", bitmaps));
+    }
+});
+
+addFeatureHooks('shortcuts', {
+    collectExtensionDefinitions: (project, definition, result) => {
+        const { buildConfiguration } = definition as QelObject & { buildConfiguration?: string };
+        const all: JsonObject[] = objectToJS(project).shortcuts.shortcuts;
+        result.shortcuts = all
+            .filter(({ usedIn }) => !usedIn?.length || usedIn.includes(buildConfiguration))
+            .map(({ selected: _selected, usedIn: _usedIn, ...shortcut }) => shortcut);
+    }
+});
+
+/** Fonts that were made from one font file share it in the project file. */
+export function giveEachFontItsFile(fonts: JsonObject[]): void {
+    for (const font of fonts) {
+        if (font.embeddedFontFileIndex === undefined) continue;
+        font.embeddedFontFile = fonts[font.embeddedFontFileIndex]?.embeddedFontFile;
+        delete font.embeddedFontFileIndex;
+    }
+}
+
+export function writeFontFilesOnce(fonts: JsonObject[], isEmbedded: boolean): void {
+    const places = new Map<string, number>();
+    fonts.forEach((font, index) => {
+        const { embeddedFontFile: file } = font;
+        if (!file) return;
+        const first = places.get(file);
+        if (first === undefined) places.set(file, index);
+        else font.embeddedFontFileIndex = first;
+        if (first !== undefined || !isEmbedded) delete font.embeddedFontFile;
+        if (!isEmbedded) delete font.embeddedFontFileIndex;
+    });
+}

@@ -1,0 +1,97 @@
+import type { JsonObject } from '../model/class-info.ts';
+import type { QelNode } from '../model/object-tree.ts';
+import { PropertyType } from '../model/property-type.ts';
+import { QelObject, type QelObjectClass } from '../model/qel-object.ts';
+import type { ProjectStore } from '../store/project-store.ts';
+import { ObjectLoader } from './object-loader.ts';
+import { Rewiring } from './rewiring.ts';
+
+type ClassOf<T extends QelObject> = QelObjectClass & (new () => T);
+
+let rewiring = new Rewiring();
+let loadingProject: QelObject | undefined;
+
+/** Starts to collect the ids that copies get; to be closed with `rewireEnd` when the copies are complete. */
+export function rewireBegin(): void {
+    rewiring = new Rewiring();
+}
+
+/** Lets everything inside the copies that names another copy by its id name the new one. */
+export function rewireEnd(copies: QelNode): void {
+    rewiring.apply(copies);
+    rewiring = new Rewiring();
+}
+
+/** For load hooks that rename a component's outputs: the lines that leave it follow at the end of the load. */
+export function wireSourceChanged(component: QelObject, from: string, to: string): void {
+    rewiring.outputRenamed(component, from, to);
+}
+
+/** The project that is being loaded, for load hooks. */
+export function getSerializationProject(): QelObject | undefined {
+    return loadingProject;
+}
+
+/** Makes an object, or a list of them, that no place in the project holds yet. The JSON given stays as it is. */
+export function createObject<T extends QelObject>(
+    store: ProjectStore,
+    json: unknown[],
+    objectClass: ClassOf<T>,
+    key?: string,
+    freshIds?: boolean
+): T[];
+export function createObject<T extends QelObject>(
+    store: ProjectStore,
+    json: string | JsonObject,
+    objectClass: ClassOf<T>,
+    key?: string,
+    freshIds?: boolean
+): T;
+export function createObject(
+    store: ProjectStore,
+    json: string | JsonObject | unknown[],
+    objectClass: QelObjectClass,
+    key?: string,
+    freshIds = true
+): QelObject | QelObject[] {
+    const value: unknown = typeof json === 'string' ? JSON.parse(json) : structuredClone(json);
+    const loader = new ObjectLoader({ store, freshIds, rewiring });
+    if (!Array.isArray(value)) return loader.load(value, objectClass, undefined, key);
+    return loader.loadList(value, { name: key ?? '', type: PropertyType.Array, typeClass: objectClass }, objectClass);
+}
+
+interface LoadSteps<T> {
+    /** Runs before anything but the settings is read. */
+    afterSettings(project: T): void;
+    /** Runs when everything is there, before it is rewired. */
+    afterLoad(project: T): void;
+}
+
+/** Loads a whole project's JSON, which it takes over. */
+export function loadRoot<T extends QelObject>(
+    store: ProjectStore,
+    json: JsonObject,
+    projectClass: ClassOf<T>,
+    { afterSettings, afterLoad }: LoadSteps<T>
+): T {
+    rewireBegin();
+    try {
+        const loader = new ObjectLoader({
+            store,
+            freshIds: false,
+            rewiring,
+            wholeProject: {
+                begin: project => (loadingProject = project),
+                propertyLoaded: (object, { name }) => {
+                    if (object === loadingProject && name === 'settings') afterSettings(object as T);
+                }
+            }
+        });
+        const project = loader.load(json, projectClass) as T;
+        afterLoad(project);
+        rewireEnd(project);
+        return project;
+    } finally {
+        loadingProject = undefined;
+    }
+}

@@ -1,0 +1,134 @@
+import { guid } from '../../../base/common/guid.ts';
+import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
+import { getTypeClass } from '../model/class-registry.ts';
+import { createObjectList, rawElements, type Links } from '../model/object-list.ts';
+import { getClassInfo, type QelNode } from '../model/object-tree.ts';
+import { PropertyType } from '../model/property-type.ts';
+import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
+import { getArrayAndObjectProperties } from '../model/visit-objects.ts';
+import type { ProjectStore } from '../store/project-store.ts';
+import { derivedId } from './derived-id.ts';
+import { getFileForm } from './file-form.ts';
+import type { Rewiring } from './rewiring.ts';
+import { UnknownObject } from './unknown-object.ts';
+
+export interface LoadOptions {
+    store: ProjectStore;
+    /** Copies get new ids. */
+    freshIds: boolean;
+    rewiring: Rewiring;
+    /** Present when the object is a whole project, absent when it is made for one. */
+    wholeProject?: {
+        begin(project: QelObject): void;
+        propertyLoaded(object: QelObject, propertyInfo: PropertyInfo): void;
+    };
+}
+
+/**
+ * Turns JSON into project objects. The JSON is taken over, not copied: an object keeps the record that was parsed as the place of
+ * its values, so only what holds further objects costs anything.
+ */
+export class ObjectLoader {
+    /** Handed to the load hooks. */
+    private project: QelObject | undefined;
+
+    constructor(private readonly options: LoadOptions) {
+        this.project = options.wholeProject ? undefined : options.store.project;
+    }
+
+    load(json: unknown, declaredClass: QelObjectClass, parent?: QelNode, key?: string): QelObject {
+        if (!isJsonObject(json)) throw new Error(`${placeOf(parent, key)}: an object is expected, not ${describe(json)}.`);
+        const object = this.construct(json, declaredClass);
+        object._qel_parent = parent;
+        object._qel_key = key;
+        if (!parent) object._store = this.options.store;
+        if (this.options.wholeProject && !this.project) this.options.wholeProject.begin((this.project = object));
+        const isKnown = !(object instanceof UnknownObject);
+        if (isKnown || this.options.freshIds || json.wireID !== undefined) this.settleId(object, json);
+        object._qel_values = json;
+        if (isKnown) this.loadProperties(object, json);
+        return object;
+    }
+
+    loadList(json: unknown, propertyInfo: PropertyInfo, elementClass: QelObjectClass, parent?: QelObject): QelObject[] {
+        if (!Array.isArray(json)) throw new Error(`${placeOf(parent, propertyInfo.name)}: a list is expected, not ${describe(json)}.`);
+        const list = createObjectList();
+        const links = list as Links;
+        links._qel_parent = parent;
+        links._qel_key = propertyInfo.name;
+        links._qel_propertyInfo = propertyInfo;
+        const elements = rawElements(list);
+        for (const item of json) elements.push(this.load(item, elementClass, list));
+        return list;
+    }
+
+    private construct(json: JsonObject, declaredClass: QelObjectClass): QelObject {
+        const { getClass } = declaredClass.classInfo;
+        try {
+            const objectClass = getClass ? getClass(this.options.store, json, declaredClass) : declaredClass;
+            if (objectClass) return new objectClass();
+        } catch (error) {
+            console.error(error);
+        }
+        return new UnknownObject();
+    }
+
+    private settleId(object: QelObject, json: JsonObject): void {
+        const { rewiring, freshIds } = this.options;
+        const { objID, wireID } = json;
+        const fromFile: string | undefined =
+            objID || (wireID === undefined ? undefined : rewiring.idOfWire(wireID, () => derivedId(object, json)));
+        json.objID = freshIds ? guid() : (fromFile ?? derivedId(object, json));
+        delete json.wireID;
+        if (fromFile && fromFile !== json.objID) rewiring.idChanged(fromFile, json.objID);
+    }
+
+    private loadProperties(object: QelObject, json: JsonObject): void {
+        const classInfo = getClassInfo(object);
+        const { wholeProject } = this.options;
+        classInfo.beforeLoadHook?.(object, json, this.project);
+        if (classInfo.isFlow) this.options.rewiring.beginFlow(object);
+        const { computed, computedInCopies } = getFileForm(classInfo);
+        for (const name of computed) delete json[name];
+        if (!wholeProject) for (const name of computedInCopies) delete json[name];
+        for (const propertyInfo of getArrayAndObjectProperties(object)) {
+            if (!propertyInfo.computed) this.loadProperty(object, json, propertyInfo);
+            wholeProject?.propertyLoaded(object, propertyInfo);
+        }
+        classInfo.afterLoadHook?.(object, this.project);
+    }
+
+    private loadProperty(object: QelObject, json: JsonObject, propertyInfo: PropertyInfo): void {
+        const { name, type, isOptional } = propertyInfo;
+        const typeClass = getTypeClass(propertyInfo);
+        if (!typeClass) return;
+        const optional = () => (typeof isOptional === 'function' ? isOptional(object, propertyInfo) : isOptional);
+        if (type === PropertyType.Array) {
+            if (json[name] || !optional()) json[name] = this.loadList(json[name] || [], propertyInfo, typeClass, object);
+            else delete json[name];
+        } else {
+            const value = json[name] || (optional() ? undefined : structuredClone(typeClass.classInfo.defaultValue));
+            if (value) json[name] = this.load(value, typeClass, object, name);
+            else delete json[name];
+        }
+    }
+}
+
+export function isJsonObject(value: unknown): value is JsonObject {
+    return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+function describe(value: unknown): string {
+    return value === null ? 'null' : Array.isArray(value) ? 'a list' : `a ${typeof value}`;
+}
+
+/** Where the value that is being read stands; a list holds only what stands before it. */
+function placeOf(parent: QelNode | undefined, key: string | undefined): string {
+    const path = key ? [key] : [];
+    for (let node = parent; node; node = (node as Links)._qel_parent) {
+        if (Array.isArray(node)) path.unshift(String(node.length));
+        const ownKey = (node as Links)._qel_key;
+        if (ownKey) path.unshift(ownKey);
+    }
+    return path.join('/') || 'The project';
+}

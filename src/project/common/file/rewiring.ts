@@ -1,0 +1,70 @@
+import type { IdChanges } from '../model/class-info.ts';
+import { getClassInfo, getParentNotObservable, type QelNode } from '../model/object-tree.ts';
+import type { QelObject } from '../model/qel-object.ts';
+import { visitObjects } from '../model/visit-objects.ts';
+
+type Ids = Map<string, string>;
+
+/** Collects which ids a load or a copy changes, and then tells the objects that name others by their ids. */
+export class Rewiring {
+    private readonly changedIds: Ids = new Map();
+    /** Files of old versions name the ends of connection lines by "wire ids", which count from the start in each flow. */
+    private readonly wireIds: Ids = new Map();
+    private readonly wireIdsOfFlows = new Map<QelObject | undefined, Ids>([[undefined, new Map()]]);
+    private readonly renamedOutputs: { component: QelObject; from: string; to: string }[] = [];
+    private flow: QelObject | undefined;
+
+    beginFlow(flow: QelObject): void {
+        this.flow = flow;
+        this.wireIdsOfFlows.set(flow, new Map());
+    }
+
+    /** The id that stands for a wire id; `derive` makes it where the flow has none yet. */
+    idOfWire(wireId: string, derive: () => string): string {
+        const ids = this.wireIdsOfFlows.get(this.flow)!;
+        let id = ids.get(wireId);
+        if (id === undefined) {
+            id = derive();
+            ids.set(wireId, id);
+            this.wireIds.set(wireId, id);
+        }
+        return id;
+    }
+
+    idChanged(from: string, to: string): void {
+        this.changedIds.set(from, to);
+    }
+
+    outputRenamed(component: QelObject, from: string, to: string): void {
+        this.renamedOutputs.push({ component, from, to });
+    }
+
+    apply(root: QelNode): void {
+        if (!this.changedIds.size && !this.wireIds.size && !this.renamedOutputs.length) return;
+        for (const object of visitObjects(root)) {
+            const { rewire } = getClassInfo(object);
+            rewire?.(object, this.changesSeenBy(flowOf(object)));
+        }
+    }
+
+    private changesSeenBy(flow: QelObject | undefined): IdChanges {
+        const flowIds = this.wireIdsOfFlows.get(flow);
+        const changed = (id: string) => this.changedIds.get(id) ?? id;
+        return {
+            component: id => flowIds?.get(id) ?? changed(id),
+            connector: name => this.wireIds.get(name) ?? changed(name),
+            object: changed,
+            renamedOutput: (componentId, output) =>
+                this.renamedOutputs.reduce(
+                    (name, { component, from, to }) => (component.objID === componentId && from === name ? to : name),
+                    output
+                )
+        };
+    }
+}
+
+function flowOf(object: QelObject): QelObject | undefined {
+    for (let node: QelNode | undefined = object; node; node = getParentNotObservable(node))
+        if (!Array.isArray(node) && getClassInfo(node).isFlow) return node;
+    return undefined;
+}

@@ -1,0 +1,62 @@
+import { humanize } from '../../../base/common/text.ts';
+import { qelClassToClassNameMap } from './class-registry.ts';
+import { getClass, getClassInfo, getKey, getParent, getPropertyInfo, type QelNode } from './object-tree.ts';
+import { getObjectPropertyDisplayName } from './property-flags.ts';
+import { QelObject } from './qel-object.ts';
+import { findPropertyByNameInObject, isValue, type QelValueObject } from './value-object.ts';
+import { valueOf } from './visit-objects.ts';
+
+export function getClassName(object: QelNode): string {
+    return qelClassToClassNameMap.get(getClass(object)) ?? '';
+}
+
+/** What an object is called in trees, lists and messages. */
+export function getLabel(object: QelNode): string {
+    if (Array.isArray(object)) return listName(object);
+    const { label } = getClassInfo(object);
+    if (label) return label(object) ?? '';
+    const { name } = object as QelObject & { name?: unknown };
+    return typeof name === 'string' && name ? name : humanize(getClassName(object));
+}
+
+export function getListLabel(object: QelObject, isCollapsed: boolean): string {
+    return getClassInfo(object).listLabel?.(object, isCollapsed) ?? getLabel(object);
+}
+
+export function getObjectIcon(object: QelNode): string | undefined {
+    return getClassInfo(object).icon;
+}
+
+/** The object's label; for one property's value the property's name and the value. */
+export function objectToString(object: QelNode): string {
+    const text = isValue(object) ? valueText(object) : getLabel(object);
+    const list = getParent(object);
+    const childLabel = Array.isArray(list) ? getPropertyInfo(list)?.childLabel : undefined;
+    return childLabel ? childLabel(object as QelObject, text) : text;
+}
+
+/** The name of a property as messages quote it. */
+export function humanizePropertyName(object: QelObject, name: string): string {
+    const propertyInfo = findPropertyByNameInObject(object, name);
+    if (propertyInfo) return getObjectPropertyDisplayName(object, propertyInfo);
+    return getClassInfo(object).getPropertyDisplayName?.(object, name) ?? humanize(name);
+}
+
+/** The labels that lead to the object, without the project itself. */
+export function getHumanReadableObjectPath(object: QelNode): string {
+    const labels: string[] = [];
+    for (let node = object, parent = getParent(node); parent; node = parent, parent = getParent(node))
+        if (!Array.isArray(node) || node === object) labels.unshift(objectToString(node));
+    return labels.join(' / ');
+}
+
+function valueText(valueObject: QelValueObject): string {
+    const owner = getParent(valueObject) as QelObject;
+    return `${humanizePropertyName(owner, getKey(valueObject)!)}: ${String(valueOf(owner, valueObject.propertyInfo) ?? '')}`;
+}
+
+function listName(list: QelObject[]): string {
+    const key = getKey(list) ?? '';
+    const owner = getParent(list);
+    return owner instanceof QelObject ? humanizePropertyName(owner, key) : humanize(key);
+}

@@ -1,0 +1,45 @@
+import { humanize } from '../../../base/common/text.ts';
+import type { PropertyInfo, Rule } from './class-info.ts';
+import type { QelObject } from './qel-object.ts';
+
+/** A flag of a property record, asked for one object where it is a rule. */
+function answer(flag: Rule<QelObject, boolean> | undefined, object: QelObject, propertyInfo: PropertyInfo, absent = false): boolean {
+    return typeof flag === 'function' ? flag(object, propertyInfo) : (flag ?? absent);
+}
+
+export function isPropertyDisabled(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return answer(propertyInfo.disabled, object, propertyInfo);
+}
+
+export function isPropertyHidden(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return isPropertyDisabled(object, propertyInfo) || answer(propertyInfo.hideInPropertyGrid, object, propertyInfo);
+}
+
+export function isPropertyReadOnly(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return answer(propertyInfo.readOnlyInPropertyGrid, object, propertyInfo);
+}
+
+export function isAnyPropertyReadOnly(objects: QelObject[], propertyInfo: PropertyInfo): boolean {
+    return objects.some(object => isPropertyReadOnly(object, propertyInfo));
+}
+
+export function isPropertyEnumerable(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return answer(propertyInfo.enumerable, object, propertyInfo, true);
+}
+
+export function isPropertyOptional(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return answer(propertyInfo.isOptional, object, propertyInfo);
+}
+
+export function isFlowPropertyBuildable(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return answer(propertyInfo.isFlowPropertyBuildable, object, propertyInfo, true);
+}
+
+/** Whether a search looks at the property and what it holds. */
+export function isPropertySearchable(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return !propertyInfo.skipSearch && !isPropertyDisabled(object, propertyInfo);
+}
+
+export function getObjectPropertyDisplayName(object: QelObject, { displayName, name }: PropertyInfo): string {
+    return typeof displayName === 'function' ? displayName(object) : (displayName ?? humanize(name));
+}

@@ -1,0 +1,39 @@
+import type { PropertyInfo } from './class-info.ts';
+import { isObjectList } from './object-list.ts';
+import { getClassInfo, type QelNode } from './object-tree.ts';
+import { PropertyType } from './property-type.ts';
+import { QelObject } from './qel-object.ts';
+
+/** The value of a property by its record. */
+export function valueOf(object: QelObject, propertyInfo: PropertyInfo): unknown {
+    return (object as unknown as Record<string, unknown>)[propertyInfo.name];
+}
+
+/** The properties that hold further objects, worked out once for each class. */
+export function getArrayAndObjectProperties(object: QelObject): PropertyInfo[] {
+    const classInfo = getClassInfo(object);
+    return (classInfo._arrayAndObjectProperties ??= classInfo.properties.filter(
+        ({ type }) => type === PropertyType.Array || type === PropertyType.Object
+    ));
+}
+
+/** Whether a value is part of the document's tree; parts whose classes aren't known are plain JSON. */
+export function isNode(value: unknown): value is QelNode {
+    return value instanceof QelObject || isObjectList(value);
+}
+
+/** The object and every object inside it, depth first; lists themselves and what `skipSearch` marks are left out. */
+export function* visitObjects(root: QelNode): Generator<QelObject> {
+    // A stack of its own: nested generators would cost as much as the depth at every step.
+    const waiting: QelObject[] = Array.isArray(root) ? [...root].reverse() : [root];
+    for (let object = waiting.pop(); object; object = waiting.pop()) {
+        yield object;
+        const properties = getArrayAndObjectProperties(object);
+        for (let i = properties.length - 1; i >= 0; i--) {
+            if (properties[i].skipSearch) continue;
+            const value = valueOf(object, properties[i]);
+            if (value instanceof QelObject) waiting.push(value);
+            else if (isObjectList(value)) waiting.push(...[...value].reverse());
+        }
+    }
+}

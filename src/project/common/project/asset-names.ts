@@ -1,0 +1,49 @@
+import { underscore } from '../../../base/common/text.ts';
+import { QelObject } from '../model/qel-object.ts';
+import { IMPORT_AS_PREFIX } from './assets.ts';
+import { getProject } from './project-helpers.ts';
+import type { Asset } from './project-parts.ts';
+import type { Project } from './project.ts';
+
+export enum NamingConvention {
+    UnderscoreUpperCase,
+    UnderscoreLowerCase
+}
+
+type NamedObject = QelObject & { name?: string };
+
+/** The name under which the store's main project sees an asset. */
+export function getAssetFullName(asset: NamedObject, separator = IMPORT_AS_PREFIX): string {
+    const project = getProject(asset);
+    const main = project._store?.project;
+    const prefix = main && main !== project ? findPrefix(main, project, separator, new Set()) : '';
+    return (prefix ?? '') + (asset.name ?? '');
+}
+
+function findPrefix(from: Project, wanted: Project, separator: string, visited: Set<Project>): string | undefined {
+    visited.add(from);
+    for (const { importAs, project } of from.settings.general.imports) {
+        if (!project) continue;
+        const prefix = importAs ? importAs + separator : '';
+        if (project === wanted) return prefix;
+        const rest = visited.has(project) ? undefined : findPrefix(project, wanted, separator, visited);
+        if (rest !== undefined) return prefix + rest;
+    }
+    return undefined;
+}
+
+/** The C identifier of an asset or a name. */
+export function getName(prefix: string, asset: NamedObject | string, convention: NamingConvention): string {
+    const name = asset instanceof QelObject ? getAssetFullName(asset, '_') : String(asset);
+    const identifier = underscore(name.replaceAll('$', '').replace(/[^A-Za-z0-9_]/g, '_'));
+    return prefix + (convention === NamingConvention.UnderscoreUpperCase ? identifier.toUpperCase() : identifier.toLowerCase());
+}
+
+/** The font that generated C code knows by this variable name. */
+export function findFontByVarName(project: Project, varName: string): Asset | undefined {
+    const start = 'fonts/';
+    for (const [key, fonts] of project._assets.maps.name.allAssets)
+        if (key.startsWith(start) && getName('ui_font_', key.slice(start.length), NamingConvention.UnderscoreLowerCase) === varName)
+            return fonts.length === 1 ? fonts[0] : undefined;
+    return undefined;
+}

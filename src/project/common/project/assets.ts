@@ -1,0 +1,169 @@
+import { computed, type IComputedValue } from 'mobx';
+import { type Asset, partsOf } from './project-parts.ts';
+import type { Project } from './project.ts';
+
+/** Joins the prefix of an import and a name: "lib.Main". */
+export const IMPORT_AS_PREFIX = '.';
+
+/** What references name, by the path that properties give. Names see imported projects too. */
+const COLLECTIONS: Record<string, (project: Project) => readonly Asset[] | undefined> = {
+    'variables/globalVariables': project => partsOf(project).variables?.globalVariables,
+    actions: project => partsOf(project).actions,
+    pages: project => project.pages,
+    allStyles: project => project.allStyles,
+    allLvglStyles: project => project.allLvglStyles,
+    fonts: project => partsOf(project).fonts,
+    bitmaps: project => partsOf(project).bitmaps,
+    colors: project => project.colors,
+    userPages: project => partsOf(project).userPages,
+    userWidgets: project => partsOf(project).userWidgets,
+    'variables/structures': project => partsOf(project).variables?.structures
+};
+
+/** These belong to one project: no other can name them. */
+const OWN_COLLECTIONS: typeof COLLECTIONS = {
+    'scpi/enums': project => partsOf(project).scpi?.enums,
+    'settings/build/configurations': project => project.settings.build.configurations
+};
+
+type AssetLists = ReadonlyMap<string, readonly Asset[]>;
+
+/** The named things that a project sees: its own, its imports' and its master's. */
+export class Assets {
+    readonly maps: { name: AssetsMap; id: AssetsMap };
+
+    constructor(readonly project: Project) {
+        this.maps = { name: new AssetsMap(this, 'name'), id: new AssetsMap(this, 'id') };
+    }
+
+    get pages(): { name: string; page: Asset }[] {
+        return this.withImports(project => project.pages).map(({ name, asset }) => ({ name, page: asset }));
+    }
+
+    get actions(): { name: string; action: Asset }[] {
+        return this.withImports(project => partsOf(project).actions ?? []).map(({ name, asset }) => ({ name, action: asset }));
+    }
+
+    private withImports(assetsOf: (project: Project) => readonly Asset[]): { name: string; asset: Asset }[] {
+        const entries = (project: Project, prefix: string) =>
+            assetsOf(project).map(asset => ({ name: prefix + asset.name, asset }));
+        const imported = this.project.settings.general.imports.flatMap(({ importAs, project }) =>
+            importAs && project ? entries(project, importAs + IMPORT_AS_PREFIX) : []
+        );
+        return [...entries(this.project, ''), ...imported];
+    }
+}
+
+/** Finds assets by name or by id. Cached: it follows every change of the project, and is worked out anew only then. */
+export class AssetsMap {
+    private readonly collections = new Map<string, IComputedValue<AssetLists>>();
+    private readonly all = computed(() => this.collectAll(), { keepAlive: true });
+
+    constructor(
+        readonly assets: Assets,
+        readonly key: 'name' | 'id'
+    ) {
+        for (const [path, assetsOf] of Object.entries({ ...COLLECTIONS, ...OWN_COLLECTIONS }))
+            this.collections.set(path, computed(() => this.group(assetsOf(assets.project) ?? []), { keepAlive: true }));
+    }
+
+    /** The assets under each "path/key". The last that has a key wins: own, then master's, then imported ones. */
+    get allAssets(): AssetLists {
+        return this.all.get();
+    }
+
+    find(collectionPath: string, key: string | number): readonly Asset[] | undefined {
+        return this.allAssets.get(`${collectionPath}/${key}`);
+    }
+
+    getAllObjectsOfType(collectionPath: string): { name: string; object: Asset }[] {
+        const start = `${collectionPath}/`;
+        return [...this.allAssets]
+            .filter(([key, objects]) => objects.length === 1 && key.startsWith(start))
+            .map(([key, [object]]) => ({ name: key.slice(start.length), object }));
+    }
+
+    private collectAll(): AssetLists {
+        const { project } = this.assets;
+        const all = new Map<string, readonly Asset[]>();
+        for (const [path, objects] of this.collections) for (const [key, list] of objects.get()) all.set(`${path}/${key}`, list);
+
+        const { masterProject } = project;
+        if (masterProject) {
+            for (const path of Object.keys(COLLECTIONS))
+                for (const [key, list] of this.of(masterProject, path)) {
+                    const withId = list.filter(({ id }) => hasValue(id));
+                    if (withId.length) all.set(`${path}/${key}`, withId);
+                }
+        }
+        for (const [key, list] of this.collectImported(project)) all.set(key, list);
+        return all;
+    }
+
+    private collectImported(project: Project): AssetLists {
+        const imported = new Map<string, readonly Asset[]>();
+        for (const { importAs, project: source } of project.settings.general.imports) {
+            if (!source) continue;
+            const prefix = importAs ? importAs + IMPORT_AS_PREFIX : '';
+            for (const path of Object.keys(COLLECTIONS))
+                for (const [key, list] of this.of(source, path)) {
+                    const fullKey = `${path}/${prefix}${key}`;
+                    imported.set(fullKey, [...(imported.get(fullKey) ?? []), ...list]);
+                }
+        }
+        return imported;
+    }
+
+    /** Another project's own objects of one collection. */
+    private of(project: Project, path: string): AssetLists {
+        return project._assets.maps[this.key].collections.get(path)!.get();
+    }
+
+    private group(objects: readonly Asset[]): AssetLists {
+        const groups = new Map<string, Asset[]>();
+        for (const object of objects) {
+            const key = object[this.key];
+            if (!hasValue(key) || key === '') continue;
+            const group = groups.get(String(key));
+            if (group) group.push(object);
+            else groups.set(String(key), [object]);
+        }
+        return groups;
+    }
+}
+
+function hasValue(value: unknown): boolean {
+    return value !== undefined && value !== null;
+}
+
+/** The one object of that name; nothing when several have it. */
+export function findAsset(project: Project, collectionPath: string, name: string | undefined): Asset | undefined {
+    const found = name ? project._assets.maps.name.find(collectionPath, name) : undefined;
+    return found?.length === 1 ? found[0] : undefined;
+}
+
+/** Follows a name such as "a.b.speed" through the imports of imports. */
+export function findAssetDeep(project: Project, collectionPath: string, name: string): Asset | undefined {
+    const prefixes = name.split(IMPORT_AS_PREFIX);
+    const last = prefixes.pop();
+    let source: Project | undefined = project;
+    for (const prefix of prefixes) {
+        source = source.settings.general.imports.find(({ importAs, project }) => importAs === prefix && project)?.project;
+        if (!source) return undefined;
+    }
+    return findAsset(source, collectionPath, last);
+}
+
+const finder = (collectionPath: string) => (project: Project, name: string | undefined) => findAsset(project, collectionPath, name);
+
+export const findPage = finder('pages');
+export const findAction = finder('actions');
+export const findVariable = finder('variables/globalVariables');
+export const findBitmap = finder('bitmaps');
+export const findStyle = finder('allStyles');
+export const findLvglStyle = finder('allLvglStyles');
+export const findFont = finder('fonts');
+
+export function findVariableDeep(project: Project, name: string): Asset | undefined {
+    return findAssetDeep(project, 'variables/globalVariables', name);
+}

@@ -1,0 +1,29 @@
+import { validators } from '../../../base/common/validators.ts';
+import { showGenericDialog } from '../dialogs/project-dialogs.ts';
+import { createObject } from '../file/create-object.ts';
+import { getProjectStore } from '../model/object-tree.ts';
+import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
+
+interface NewItemDialog {
+    title: string;
+    /** The property that the user enters; unique in the list. */
+    field: string;
+    /** The text is a path. */
+    isFile?: boolean;
+}
+
+/** Asks for a name and makes an object of it. */
+export async function newItemWithName<T extends QelObject>(
+    list: QelObject[],
+    objectClass: QelObjectClass & (new () => T),
+    { title, field, isFile }: NewItemDialog,
+    json: Record<string, unknown> = {}
+): Promise<T> {
+    const store = getProjectStore(list);
+    const checks = [validators.required, ...(isFile ? [validators.filePath] : []), validators.unique({}, list)];
+    const { values } = await showGenericDialog(store, {
+        dialogDefinition: { title, fields: [{ name: field, type: 'string', validators: checks }] },
+        values: {}
+    });
+    return createObject(store, { ...json, [field]: values[field] }, objectClass);
+}

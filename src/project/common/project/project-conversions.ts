@@ -1,0 +1,111 @@
+import { pascalCase } from '../../../base/common/text.ts';
+import type { JsonObject } from '../model/class-info.ts';
+import { convertStyleSheet } from './style-sheet-conversion.ts';
+
+/**
+ * Brings the JSON of older projects up to date before any part of it is read. Files name no version, so each step knows the old
+ * shape by its keys; the steps build on each other. tests/data/projects/old keeps one old form of each.
+ */
+export function convertOldProject(json: JsonObject): void {
+    addLvglThemes(json);
+    moveDataToVariables(json);
+    turnEnumItemsIntoEnums(json);
+    unwrapGui(json);
+    splitPages(json);
+    nestInheritingStyles(json);
+    convertStyleSheet(json);
+}
+
+function addLvglThemes(json: JsonObject): void {
+    if (json.settings?.general?.projectType !== 'lvgl') return;
+    if (json.themesVersion === undefined) {
+        json.themesVersion = 1;
+        json.themes = [{ name: 'Default' }];
+        json.colors = [];
+    }
+    delete json.styles;
+    delete json.texts;
+    json.lvglGroups ??= { groups: [] };
+    json.lvglGroups.groups ??= [];
+}
+
+function moveDataToVariables(json: JsonObject): void {
+    if (json.data) {
+        json.globalVariables = json.data;
+        delete json.data;
+    }
+    if (json.globalVariables) {
+        json.variables = { globalVariables: json.globalVariables, structures: [] };
+        delete json.globalVariables;
+    }
+}
+
+function turnEnumItemsIntoEnums({ variables }: JsonObject): void {
+    if (!variables) return;
+    const enums: JsonObject[] = (variables.enums ??= []);
+    for (const variable of variables.globalVariables ?? []) {
+        if (variable.enumItems) {
+            const items = parseItems(variable.enumItems);
+            if (items) {
+                const name = freeName(pascalCase(variable.name), enums);
+                enums.push({ name, members: items.map((item, value) => ({ name: item, value })) });
+                variable.enum = name;
+            } else variable.enum = variable.enumItems;
+        }
+        delete variable.enumItems;
+    }
+}
+
+function parseItems(text: string): unknown[] | undefined {
+    try {
+        const items: unknown = JSON.parse(text);
+        return Array.isArray(items) ? items : undefined;
+    } catch {
+        return undefined;
+    }
+}
+
+function freeName(wanted: string, taken: JsonObject[]): string {
+    let name = wanted;
+    for (let i = 0; taken.some(other => other.name === name); i++) name = wanted + i;
+    return name;
+}
+
+function unwrapGui(json: JsonObject): void {
+    if (!json.gui) return;
+    const { gui } = json;
+    delete json.gui;
+    Object.assign(json, gui);
+}
+
+function splitPages(json: JsonObject): void {
+    if (!json.pages) return;
+    const isUserWidget = (page: JsonObject) => page.isUsedAsCustomWidget === true || page.isUsedAsUserWidget === true;
+    json.userPages = json.pages.filter((page: JsonObject) => !isUserWidget(page));
+    json.userWidgets = json.pages.filter(isUserWidget);
+    delete json.pages;
+}
+
+/** A style that names another as its origin becomes a child of that style. */
+function nestInheritingStyles(json: JsonObject): void {
+    if (!json.styles) return;
+    const styles: JsonObject[] = json.styles;
+    for (const style of styles) style.childStyles ??= [];
+    json.styles = styles.filter(style => {
+        const { inheritFrom } = style;
+        delete style.inheritFrom;
+        if (!inheritFrom) return true;
+        const origin = styles.find(({ name }) => name === inheritFrom);
+        if (!origin || leadsTo(style, origin)) {
+            style.useStyle = inheritFrom;
+            return true;
+        }
+        origin.childStyles.push(style);
+        return false;
+    });
+}
+
+/** Whether the origin already stands inside the style: styles that name each other would vanish together. */
+function leadsTo(style: JsonObject, origin: JsonObject): boolean {
+    return style === origin || style.childStyles.some((child: JsonObject) => leadsTo(child, origin));
+}

@@ -1,0 +1,18 @@
+import { findClass } from '../model/class-registry.ts';
+import { getRootObject, type QelNode } from '../model/object-tree.ts';
+import type { Project } from './project.ts';
+
+/** The project that contains the object, or for which it was made when it isn't placed yet. */
+export function getProject(object: QelNode): Project {
+    const root = getRootObject(object);
+    return (root.constructor === findClass('Project') ? root : (root._store?.project ?? root)) as Project;
+}
+
+/** True inside master and imported projects. */
+export function isObjectReadOnly(object: QelNode): boolean {
+    return Boolean(getProject(object)._isReadOnly);
+}
+
+export function isAnyObjectReadOnly(objects: QelNode[]): boolean {
+    return objects.some(isObjectReadOnly);
+}

@@ -1,0 +1,31 @@
+import '../features/built-in-hooks.ts';
+import { getAllFeatureHooks } from '../features/feature-hooks.ts';
+import { loadRoot } from '../file/create-object.ts';
+import { isJsonObject } from '../file/object-loader.ts';
+import { objectToJson } from '../file/object-writer.ts';
+import type { JsonObject } from '../model/class-info.ts';
+import { projectExtensions } from '../store/project-extensions.ts';
+import type { ProjectStore } from '../store/project-store.ts';
+import { Project } from './project.ts';
+
+/** Makes a project of its text, or of its parsed JSON, which is taken over. It isn't the store's project yet. */
+export function loadProject(store: ProjectStore, json: string | JsonObject): Project {
+    const value: unknown = typeof json === 'string' ? JSON.parse(json) : json;
+    if (!isJsonObject(value)) throw new Error('The file holds no project.');
+    for (const prepare of getAllFeatureHooks('fromJsHook')) prepare(value);
+    return loadRoot(store, value, Project, {
+        afterSettings: projectExtensions.buildImportedExtensions,
+        afterLoad: project => {
+            for (const complete of getAllFeatureHooks('afterLoadProject')) complete(project);
+        }
+    });
+}
+
+/** The text of the store's project as files hold it. */
+export function getJSON(store: ProjectStore, indentation = 2): string {
+    const { project } = store;
+    if (!project) throw new Error('No project is open.');
+    return objectToJson(project, indentation, copy => {
+        for (const adjust of getAllFeatureHooks('toJsHook')) adjust(copy, project);
+    });
+}

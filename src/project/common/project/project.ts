@@ -1,0 +1,207 @@
+import { observable, type ObservableMap } from 'mobx';
+import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
+import { to16bitsColor } from '../../../base/common/device-colors.ts';
+import { getFeatureHooks } from '../features/feature-hooks.ts';
+import type { ProjectFeature } from '../features/project-feature.ts';
+import { getProjectFeatures } from '../features/project-features.ts';
+import { cacheGetters } from '../model/cached-getters.ts';
+import type { ClassInfo, PropertyInfo } from '../model/class-info.ts';
+import { registerClass } from '../model/class-registry.ts';
+import { getProjectStore } from '../model/object-tree.ts';
+import { PropertyType } from '../model/property-type.ts';
+import { QelObject } from '../model/qel-object.ts';
+import { visitObjects } from '../model/visit-objects.ts';
+import { Assets } from './assets.ts';
+import { buildColors } from './build-colors.ts';
+import { convertOldProject } from './project-conversions.ts';
+import { type Asset, partsOf, type ProjectParts, type StyleAsset } from './project-parts.ts';
+import { createProjectTypeTraits, type ProjectTypeTraits } from './project-types.ts';
+import type { ExtensionDirective, ImportDirective } from './settings/directives.ts';
+import { Settings } from './settings/settings.ts';
+
+/** The order of the keys in a project file. */
+const FILE_KEYS = [
+    'settings',
+    'variables',
+    'actions',
+    'userPages',
+    'userWidgets',
+    'styles',
+    'lvglStyles',
+    'lvglGroups',
+    'bitmaps',
+    'fonts',
+    'texts',
+    'readme',
+    'scpi',
+    'instrumentCommands',
+    'shortcuts',
+    'micropython',
+    'extensionDefinitions',
+    'changes',
+    'colors',
+    'themes',
+    'themesVersion'
+];
+
+/** Features that LVGL projects may lack although others must have them. */
+const OPTIONAL_IN_LVGL = new Set(
+    ['fonts', 'bitmaps', 'lvglStyles', 'lvglGroups', 'styles', 'texts', 'micropython', 'extensionDefinitions', 'scpi']
+        .concat(['instrumentCommands', 'shortcuts'])
+);
+
+export interface Project extends ProjectParts {}
+
+/** The root of a project document. */
+export class Project extends QelObject {
+    declare settings: Settings;
+    declare colors: Asset[];
+    declare themes: Asset[];
+    declare themesVersion?: number;
+
+    /** True for master and imported projects, which are loaded beside the main one. */
+    _isReadOnly = false;
+    /** The project was read from a dashboard package. */
+    _isDashboardBuild = false;
+    readonly _assets = new Assets(this);
+    readonly _themeColors: ObservableMap<string, string> = observable.map();
+
+    /** Pages, then user widgets. */
+    get pages(): Asset[] {
+        const { userPages = [], userWidgets = [] } = partsOf(this);
+        return [...userPages, ...userWidgets];
+    }
+
+    get projectTypeTraits(): ProjectTypeTraits {
+        return createProjectTypeTraits(this);
+    }
+
+    /** Which of the main project's imports this project is. */
+    get importDirective(): ImportDirective | undefined {
+        const main = this._store?.project;
+        return main === this ? undefined : main?.settings.general.imports.find(({ project }) => project === this);
+    }
+
+    get masterProject(): Project | undefined {
+        return this._store?.openProjectsManager.getMasterProject(this);
+    }
+
+    get projectName(): string {
+        const store = getProjectStore(this);
+        const { project: main, filePath } = store;
+        const path =
+            main === this
+                ? (filePath ?? '')
+                : (this.importDirective?.projectFilePath ??
+                  (main?.masterProject === this ? main.settings.general.masterProject : undefined));
+        if (path === undefined) throw new Error('unknown project');
+        return path ? getFileNameWithoutExtension(path) : '<current project>';
+    }
+
+    /** The variables of every open project, imports of imports included. */
+    get allGlobalVariables(): Asset[] {
+        return [...getProjectStore(this).openProjectsManager.projects.flatMap(globalVariablesOf), ...this.masterVariables];
+    }
+
+    /** The variables that this project can name. */
+    get allVisibleGlobalVariables(): Asset[] {
+        const imported = this.settings.general.imports.flatMap(({ project }) => (project ? globalVariablesOf(project) : []));
+        return [...globalVariablesOf(this), ...imported, ...this.masterVariables];
+    }
+
+    private get masterVariables(): Asset[] {
+        return this.masterProject ? globalVariablesOf(this.masterProject).filter(({ id }) => id !== undefined && id !== null) : [];
+    }
+
+    get importAsList(): string[] {
+        return this.settings.general.imports.flatMap(({ importAs }) => importAs || []);
+    }
+
+    getThemeColor(themeId: string, colorId: string): string {
+        return this._themeColors.get(themeId + colorId) ?? '#000000';
+    }
+
+    setThemeColor(themeId: string, colorId: string, color: string): void {
+        this._themeColors.set(themeId + colorId, color);
+    }
+
+    get colorToIndexMap(): Map<string | undefined, number> {
+        return new Map(this.colors.map(({ name }, index) => [name, index]));
+    }
+
+    /** The colours in the order in which a build writes them. */
+    get buildColors(): Asset[] {
+        return buildColors(this.projectWithThemes.colors);
+    }
+
+    /** A colour as the project's target shows it. */
+    toColorBpp(color: string): string {
+        return this.projectTypeTraits.isFirmware && this.settings.general.colorBpp === '16' ? to16bitsColor(color) : color;
+    }
+
+    private get projectWithThemes(): Project {
+        if (this.masterProject) return this.masterProject;
+        if (this.themes.length) return this;
+        return this.settings.general.imports.find(({ project }) => project?.themes.length)?.project ?? this;
+    }
+
+    get missingExtensions(): ExtensionDirective[] {
+        return this.settings.general.extensions.filter(({ isInstalled }) => !isInstalled);
+    }
+
+    /** Every style followed by its children. */
+    get allStyles(): StyleAsset[] {
+        return withChildStyles(partsOf(this).styles);
+    }
+
+    get allLvglStyles(): StyleAsset[] {
+        return withChildStyles(partsOf(this).lvglStyles?.styles);
+    }
+
+    get _objectsMap(): Map<string, QelObject> {
+        return new Map([...visitObjects(this)].map(object => [object.objID, object]));
+    }
+
+    static override classInfo: ClassInfo<Project> = {
+        label: () => 'Project',
+        fileKeys: FILE_KEYS,
+        properties: [
+            { name: 'settings', type: PropertyType.Object, typeClass: Settings, hideInPropertyGrid: true },
+            { name: 'colors', type: PropertyType.Array, typeClass: 'Color', hideInPropertyGrid: true },
+            { name: 'themes', type: PropertyType.Array, typeClass: 'Theme', hideInPropertyGrid: true },
+            { name: 'themesVersion', type: PropertyType.Number, hideInPropertyGrid: true },
+            ...getProjectFeatures().map(featureProperty)
+        ],
+        beforeLoadHook: (_project, json) => convertOldProject(json)
+    };
+}
+registerClass('Project', Project);
+cacheGetters(Project, ['pages', 'projectTypeTraits', 'importDirective', 'colorToIndexMap', 'missingExtensions']);
+cacheGetters(Project, ['allStyles', 'allLvglStyles', '_objectsMap']);
+cacheGetters(Project, ['masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'buildColors'], {
+    isKept: true
+});
+
+function featureProperty({ key, displayName, type, typeClass, enumerable, mandatory }: ProjectFeature): PropertyInfo<Project> {
+    return {
+        name: key,
+        displayName,
+        type,
+        typeClass,
+        enumerable,
+        hideInPropertyGrid: true,
+        isOptional: ({ projectTypeTraits: { isLVGL, isZIDI } }) =>
+            !mandatory || (isLVGL ? OPTIONAL_IN_LVGL.has(key) : key.startsWith('lvgl') || (isZIDI && key === 'styles')),
+        check: (list, messages) => {
+            for (const check of getFeatureHooks(key, 'check')) check(getProjectStore(list), list, messages);
+        }
+    };
+}
+
+function globalVariablesOf(project: Project): Asset[] {
+    return partsOf(project).variables?.globalVariables ?? [];
+}
+
+function withChildStyles(styles: StyleAsset[] = []): StyleAsset[] {
+    return styles.flatMap(style => [style, ...withChildStyles(style.childStyles)]);
+}

@@ -1,0 +1,92 @@
+import { propertyMessage, propertyNotSetMessage } from '../../messages/property-messages.ts';
+import type { ClassInfo } from '../../model/class-info.ts';
+import { registerClass } from '../../model/class-registry.ts';
+import { getProjectStore } from '../../model/object-tree.ts';
+import { PropertyType } from '../../model/property-type.ts';
+import { QelObject } from '../../model/qel-object.ts';
+import { projectExtensions } from '../../store/project-extensions.ts';
+import type { Project } from '../project.ts';
+import { ANY_FILE_FILTERS, checkFile, PROJECT_FILE_FILTERS } from './file-checks.ts';
+
+/** Another project whose parts this one uses. */
+export class ImportDirective extends QelObject {
+    declare projectFilePath?: string;
+    /** Stands before the names of the imported parts. */
+    declare importAs?: string;
+
+    /** The imported project, once it is loaded. */
+    get project(): Project | undefined {
+        return this.projectFilePath ? getProjectStore(this).openProjectsManager.getImportDirectiveProject(this) : undefined;
+    }
+
+    static override classInfo: ClassInfo<ImportDirective> = {
+        defaultValue: {},
+        listLabel: ({ projectFilePath = '', importAs }) => (importAs ? `"${projectFilePath}" As ${importAs}` : projectFilePath),
+        properties: [
+            { name: 'projectFilePath', type: PropertyType.RelativeFile, fileFilters: PROJECT_FILE_FILTERS, isOptional: false },
+            { name: 'importAs', type: PropertyType.String, unique: true, isOptional: true },
+            {
+                name: 'customUI',
+                type: PropertyType.Any,
+                displayName: 'Actions',
+                computed: true,
+                skipSearch: true,
+                propertyGridRowComponent: 'import-directive-actions',
+                disabled: directive => !directive.project
+            }
+        ],
+        check: (directive, messages) => {
+            if (directive.projectFilePath) checkFile(directive, 'projectFilePath', messages);
+            else messages.push(propertyNotSetMessage(directive, 'projectFilePath'));
+        }
+    };
+}
+registerClass('ImportDirective', ImportDirective);
+
+/** An extension whose classes the project uses. */
+export class ExtensionDirective extends QelObject {
+    declare extensionName?: string;
+
+    get isInstalled(): boolean {
+        return !this.extensionName || projectExtensions.isInstalled(this.extensionName);
+    }
+
+    static override classInfo: ClassInfo<ExtensionDirective> = {
+        defaultValue: {},
+        listLabel: ({ extensionName = '' }) => extensionName,
+        properties: [
+            { name: 'extensionName', type: PropertyType.String, propertyGridRowComponent: 'extension-chooser' },
+            {
+                name: 'customUI',
+                type: PropertyType.Any,
+                displayName: ' ',
+                computed: true,
+                skipSearch: true,
+                propertyGridRowComponent: 'extension-install'
+            }
+        ],
+        check: (directive, messages) => {
+            const { extensionName } = directive;
+            if (!extensionName) messages.push(propertyNotSetMessage(directive, 'extensionName'));
+            else if (!directive.isInstalled)
+                messages.push(propertyMessage(directive, 'extensionName', `Extension ${extensionName} is not installed`));
+        }
+    };
+}
+registerClass('ExtensionDirective', ExtensionDirective);
+
+/** A file that goes with the project. */
+export class ResourceFile extends QelObject {
+    declare filePath?: string;
+
+    static override classInfo: ClassInfo<ResourceFile> = {
+        defaultValue: {},
+        listLabel: ({ filePath = '' }) => filePath,
+        properties: [{ name: 'filePath', type: PropertyType.RelativeFile, fileFilters: ANY_FILE_FILTERS, isOptional: false }],
+        check: (file, messages) => {
+            if (file.filePath) checkFile(file, 'filePath', messages);
+            else messages.push(propertyNotSetMessage(file, 'filePath'));
+        }
+    };
+}
+registerClass('ResourceFile', ResourceFile);

@@ -1,0 +1,63 @@
+import type { PropertyInfo } from '../model/class-info.ts';
+import { isObjectList } from '../model/object-list.ts';
+import { getClassInfo, type QelNode } from '../model/object-tree.ts';
+import { isPropertySearchable } from '../model/property-flags.ts';
+import { PropertyType } from '../model/property-type.ts';
+import { QelObject } from '../model/qel-object.ts';
+import { QelValueObject, type TextRange } from '../model/value-object.ts';
+import { valueOf } from '../model/visit-objects.ts';
+
+/** One plain value of an object. It becomes a value object only when it is a hit. */
+export interface PropertyValue {
+    object: QelObject;
+    propertyInfo: PropertyInfo;
+    value: unknown;
+    /** Present when the class has made one, for a value inside a record. */
+    valueObject?: QelValueObject;
+}
+
+/** What a search answers for a value: no hit, a hit, or a hit with the places in the value's text. */
+type Test = (value: PropertyValue) => boolean | TextRange[];
+
+/**
+ * Passes every value that searches look at to the test, depth first, in the order of the classes' properties, and yields the hits.
+ * After each object it yields nothing: there the search can pause, and it goes on with the project as it then is.
+ */
+export function* searchValues(
+    root: QelNode,
+    test: Test,
+    extraObjects: readonly QelObject[] = []
+): Generator<QelValueObject | undefined> {
+    const hits: QelValueObject[] = [];
+    const visit = (found: PropertyValue) => {
+        const answer = test(found);
+        if (!answer || (Array.isArray(answer) && !answer.length)) return;
+        const valueObject = found.valueObject ?? QelValueObject.create(found.object, found.propertyInfo, found.value);
+        if (Array.isArray(answer)) valueObject.foundPositions = answer;
+        hits.push(valueObject);
+    };
+    for (const node of [root, ...extraObjects])
+        for (const _pause of visitNode(node, visit)) {
+            yield* hits.splice(0);
+            yield undefined;
+        }
+}
+
+function* visitNode(node: QelNode, visit: (value: PropertyValue) => void): Generator<void> {
+    if (Array.isArray(node)) {
+        // The list may change during a pause.
+        for (const object of [...node]) yield* visitNode(object, visit);
+        return;
+    }
+    for (const propertyInfo of getClassInfo(node).properties) {
+        const value = valueOf(node, propertyInfo);
+        if (value === undefined || value === null || !isPropertySearchable(node, propertyInfo)) continue;
+        if (propertyInfo.type === PropertyType.Array || propertyInfo.type === PropertyType.Object) {
+            if (value instanceof QelObject || isObjectList(value)) yield* visitNode(value, visit);
+        } else if (propertyInfo.visitProperty) {
+            for (const valueObject of propertyInfo.visitProperty(node) as QelValueObject[])
+                visit({ object: node, propertyInfo: valueObject.propertyInfo, value: valueObject.value, valueObject });
+        } else visit({ object: node, propertyInfo, value });
+    }
+    yield;
+}

@@ -1,0 +1,75 @@
+import { createObject } from '../file/create-object.ts';
+import { objectToJS } from '../file/object-writer.ts';
+import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
+import { getTypeClass } from '../model/class-registry.ts';
+import { getClassInfo, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
+import { QelObject } from '../model/qel-object.ts';
+import { findPropertyByNameInObject } from '../model/value-object.ts';
+import { isNode, valueOf } from '../model/visit-objects.ts';
+import { addObject, deleteObject, deleteObjects } from '../undo/commands.ts';
+import { updateObject } from '../undo/update-command.ts';
+
+/*
+ * How users and features change a project: the commands, with what the classes ask for around them. Each call is one undo step,
+ * or a part of the group that is open.
+ */
+
+export function addToProject<T extends QelObject>(parent: QelObject[], object: T): T {
+    const interceptAddObject = getPropertyInfo(parent)?.interceptAddObject;
+    if (!interceptAddObject) return addObject(parent, object);
+    return getProjectStore(parent).undoManager.inGroup(() => addObject(parent, interceptAddObject(parent, object) as T));
+}
+
+/** Keys may lead into plain records: "definition.MAIN.color". Names that can't be set are left out with a note on the console. */
+export function updateInProject(object: QelObject, values: Readonly<Record<string, unknown>>): void {
+    const changes: Record<string, unknown> = {};
+    for (const [path, value] of Object.entries(values)) {
+        const [name, ...steps] = path.split('.');
+        const propertyInfo = findPropertyByNameInObject(object, name);
+        if (!propertyInfo) console.error('ignored unknown property', path);
+        else if (propertyInfo.computed && !propertyInfo.modifiable) console.warn('ignored computed property', path);
+        else if (!steps.length) changes[name] = toValue(object, propertyInfo, value, true);
+        else {
+            const record = withValueAt(changes[name] ?? valueOf(object, propertyInfo), steps, value);
+            changes[name] = toValue(object, propertyInfo, record, false);
+        }
+    }
+    updateObject(object, changes);
+}
+
+/** Makes project objects of the JSON that is given for an Object or Array property. */
+function toValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown, freshIds: boolean): unknown {
+    const typeClass = getTypeClass(propertyInfo);
+    if (!typeClass || value === undefined || value === null || isNode(value)) return value;
+    return createObject(getProjectStore(object), value as JsonObject, typeClass, propertyInfo.name, freshIds);
+}
+
+/** Removes what refers to the objects, and then those of them that are still there. */
+export function deleteFromProject(objects: readonly QelObject[]): void {
+    if (objects.length < 2) {
+        for (const object of objects) deleteOneFromProject(object);
+        return;
+    }
+    getProjectStore(objects[0]).undoManager.inGroup(() => {
+        for (const object of objects) getClassInfo(object).deleteObjectRefHook?.(object);
+        deleteObjects(objects.filter(object => getClassInfo(object).deleteObjectFilterHook?.(object) !== false));
+    });
+}
+
+/** Removes one object; with a drop place it is only being moved. */
+export function deleteOneFromProject(object: QelObject, options?: { dropPlace?: unknown }): void {
+    getProjectStore(object).undoManager.inGroup(() => {
+        getClassInfo(object).deleteObjectRefHook?.(object, options);
+        deleteObject(object);
+    });
+}
+
+function withValueAt(record: unknown, steps: string[], value: unknown): JsonObject {
+    const copy: JsonObject = record instanceof QelObject ? objectToJS(record) : structuredClone(record ?? {});
+    const last = steps.at(-1)!;
+    let place = copy;
+    for (const step of steps.slice(0, -1)) place = place[step] ??= {};
+    if (value === undefined) delete place[last];
+    else place[last] = value;
+    return copy;
+}

@@ -1,0 +1,36 @@
+import { observable, runInAction } from 'mobx';
+import { projectFiles } from './project-files.ts';
+
+/** Which files exist, for checks that can't wait for the answer. A file counts as present until it is known to be missing. */
+export class FileFacts {
+    private readonly missing = observable.set<string>();
+    private readonly asked = new Set<string>();
+    private questions: Promise<unknown>[] = [];
+
+    exists(path: string): boolean {
+        if (!this.asked.has(path)) this.ask(path);
+        return !this.missing.has(path);
+    }
+
+    /** Files come and go without notice: each check asks anew. */
+    forget(): void {
+        this.asked.clear();
+    }
+
+    /** Completes when everything asked so far is known; answers whether there was anything to wait for. */
+    async settled(): Promise<boolean> {
+        const { questions } = this;
+        this.questions = [];
+        await Promise.all(questions);
+        return questions.length > 0;
+    }
+
+    private ask(path: string): void {
+        this.asked.add(path);
+        const learn = (exists: boolean) => runInAction(() => (exists ? this.missing.delete(path) : this.missing.add(path)));
+        const question = projectFiles()
+            .exists(path)
+            .then(learn, () => learn(false));
+        this.questions.push(question);
+    }
+}

@@ -1,0 +1,55 @@
+import { unzipSync, zipSync } from 'fflate';
+import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
+import { getJSON, loadProject } from '../project/project-text.ts';
+import type { Project } from '../project/project.ts';
+import { isValidUrl } from './file-paths.ts';
+import { projectFiles } from './project-files.ts';
+import type { ProjectStore } from './project-store.ts';
+
+/** Whether a path names a dashboard package: a zip archive with the project's text as its first entry. */
+export function isDashboardPackage(filePath: string): boolean {
+    return filePath.toLowerCase().endsWith('.qel-dashboard');
+}
+
+export async function readProjectFile(store: ProjectStore, filePath: string): Promise<Project> {
+    const data = await readData(filePath);
+    const isPackage = isDashboardPackage(filePath);
+    let project: Project;
+    try {
+        project = loadProject(store, new TextDecoder('utf-8', { fatal: true }).decode(isPackage ? firstEntry(data) : data));
+    } catch (error) {
+        throw new Error(`${filePath} is no valid project file. ${messageOf(error)}`, { cause: error });
+    }
+    project._isDashboardBuild = isPackage;
+    return project;
+}
+
+/** Writes a store's project in the form that the path names. The old file stays until the new one is complete. */
+export async function save(store: ProjectStore, filePath: string): Promise<void> {
+    await projectFiles().write(filePath, isDashboardPackage(filePath) ? packProject(store, filePath) : getJSON(store));
+}
+
+function packProject(store: ProjectStore, filePath: string): Uint8Array {
+    const name = `${getFileNameWithoutExtension(filePath)}.qel-project`;
+    return zipSync({ [name]: new TextEncoder().encode(getJSON(store, 0)) }, { level: 9 });
+}
+
+function firstEntry(data: Uint8Array): Uint8Array {
+    let isFirst = true;
+    const [entry] = Object.values(unzipSync(data, { filter: () => isFirst && !(isFirst = false) }));
+    if (!entry) throw new Error('The package is empty.');
+    return entry;
+}
+
+async function readData(filePath: string): Promise<Uint8Array> {
+    const isUrl = isValidUrl(filePath);
+    try {
+        return await (isUrl ? projectFiles().fetch(filePath) : projectFiles().read(filePath));
+    } catch (error) {
+        throw new Error(`${isUrl ? 'URL fetch error' : 'File read error'}: ${messageOf(error)}`, { cause: error });
+    }
+}
+
+function messageOf(error: unknown): string {
+    return error instanceof Error ? error.message : String(error);
+}

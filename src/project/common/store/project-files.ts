@@ -1,0 +1,19 @@
+/** The files beside which projects live. A page asks the main process for them; a program reads them itself. */
+export interface ProjectFiles {
+    read(path: string): Promise<Uint8Array>;
+    fetch(url: string): Promise<Uint8Array>;
+    /** Replaces the whole file or leaves it as it was. */
+    write(path: string, data: string | Uint8Array): Promise<void>;
+    exists(path: string): Promise<boolean>;
+}
+
+let files: ProjectFiles | undefined;
+
+export function provideProjectFiles(provided: ProjectFiles): void {
+    files = provided;
+}
+
+export function projectFiles(): ProjectFiles {
+    if (!files) throw new Error('No access to project files has been provided.');
+    return files;
+}

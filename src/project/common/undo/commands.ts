@@ -1,0 +1,146 @@
+import { getHumanReadableObjectPath } from '../model/labels.ts';
+import {
+    getClassInfo,
+    getKey,
+    getParentNotObservable,
+    getProjectStore,
+    getPropertyInfo,
+    setParent
+} from '../model/object-tree.ts';
+import type { QelObject } from '../model/qel-object.ts';
+import { ensureUniqueProperties } from './unique-values.ts';
+import { updateObject } from './update-command.ts';
+
+/*
+ * These and `updateObject` are the only ways to change a document. They work on live objects and can be undone. Objects that are
+ * removed keep their links, so that they can come back.
+ */
+
+export function addObject<T extends QelObject>(parent: QelObject[], object: T): T {
+    const list = listFor(parent, object);
+    setParent(object, list);
+    getClassInfo(object).addObjectHook?.(object, list);
+    ensureUniqueProperties(list, [object]);
+    run('Added', [object], () => list.push(object), () => list.pop());
+    return object;
+}
+
+export function addObjects<T extends QelObject>(parent: QelObject[], objects: T[]): T[] {
+    for (const object of objects) {
+        setParent(object, parent);
+        getClassInfo(object).addObjectHook?.(object, parent);
+    }
+    ensureUniqueProperties(parent, objects);
+    if (objects.length)
+        run('Added', objects, () => parent.push(...objects), () => parent.splice(parent.length - objects.length));
+    return objects;
+}
+
+export function insertObject<T extends QelObject>(parent: QelObject[], index: number, object: T): T {
+    const list = listFor(parent, object);
+    setParent(object, list);
+    ensureUniqueProperties(list, [object]);
+    const place = Math.min(index, list.length);
+    run('Inserted', [object], () => list.splice(place, 0, object), () => list.splice(place, 1));
+    return object;
+}
+
+export function insertObjectBefore<T extends QelObject>(sibling: QelObject, object: T): T {
+    const list = listOf(sibling);
+    return insertObject(list, list.indexOf(sibling), object);
+}
+
+export function insertObjectAfter<T extends QelObject>(sibling: QelObject, object: T): T {
+    const list = listOf(sibling);
+    return insertObject(list, list.indexOf(sibling) + 1, object);
+}
+
+export function deleteObject(object: QelObject): void {
+    if (Array.isArray(getParentNotObservable(object))) deleteObjects([object]);
+    else setInParent(object, undefined);
+}
+
+/** The objects may stand in different places. */
+export function deleteObjects(objects: readonly QelObject[]): void {
+    if (!objects.length) return;
+    let restore: (() => void)[] = [];
+    run(
+        'Deleted',
+        objects,
+        () => (restore = objects.map(takeOut)),
+        () => restore.toReversed().forEach(putBack => putBack())
+    );
+}
+
+/** `newParent` is the list inside the new object into which the caller has put the old one. */
+export function replaceObject<T extends QelObject>(object: QelObject, newObject: T, newParent?: QelObject[]): T {
+    return replaceObjects([object], newObject, newParent);
+}
+
+/** Replaces siblings by one object, which takes the place of the first. */
+export function replaceObjects<T extends QelObject>(objects: readonly QelObject[], newObject: T, newParent?: QelObject[]): T {
+    const [first, ...others] = objects;
+    const parent = getParentNotObservable(first);
+    setParent(newObject, parent);
+    if (!Array.isArray(parent)) {
+        setInParent(first, newObject);
+        return newObject;
+    }
+    const place = parent.indexOf(first);
+    const moveTo = (list: QelObject[] | undefined) => {
+        if (newParent) for (const object of objects) setParent(object, list);
+    };
+    let restore: (() => void)[] = [];
+    run(
+        'Replaced',
+        objects,
+        () => {
+            parent[place] = newObject;
+            restore = others.map(takeOut);
+            moveTo(newParent);
+        },
+        () => {
+            moveTo(parent);
+            restore.toReversed().forEach(putBack => putBack());
+            parent[place] = first;
+        }
+    );
+    return newObject;
+}
+
+function run(label: string, objects: readonly QelObject[], execute: () => void, undo: () => void): void {
+    getProjectStore(objects[0]).undoManager.executeCommand({
+        get description() {
+            return `${label}: ${objects.map(getHumanReadableObjectPath).join(', ')}`;
+        },
+        execute,
+        undo
+    });
+}
+
+/** Removes an object from its place and answers the way back. */
+function takeOut(object: QelObject): () => void {
+    const parent = getParentNotObservable(object)!;
+    if (Array.isArray(parent)) {
+        const index = parent.indexOf(object);
+        parent.splice(index, 1);
+        return () => parent.splice(index, 0, object);
+    }
+    const fields = parent as unknown as Record<string, unknown>;
+    const key = getKey(object)!;
+    fields[key] = undefined;
+    return () => (fields[key] = object);
+}
+
+function setInParent(object: QelObject, value: QelObject | undefined): void {
+    updateObject(getParentNotObservable(object) as QelObject, { [getKey(object)!]: value });
+}
+
+function listOf(object: QelObject): QelObject[] {
+    return getParentNotObservable(object) as QelObject[];
+}
+
+function listFor(parent: QelObject[], object: QelObject): QelObject[] {
+    return getPropertyInfo(parent)?.redirectAddObject?.(parent, object) ?? parent;
+}
+

@@ -1,0 +1,224 @@
+import { createAtom, transaction } from 'mobx';
+
+/** One reversible change of a document. */
+export interface UndoCommand {
+    /** Worked out when it is read. */
+    readonly description: string;
+    execute(): void;
+    /** Reverses the change exactly. */
+    undo(): void;
+    /** Lets the command before it in the same group take this one in; it has been executed already. */
+    mergeInto?(previous: UndoCommand): boolean;
+}
+
+/** A state of a document; equal only to itself. */
+export type Revision = object;
+
+/** The store whose document the commands change. */
+export interface Revisions {
+    /** Makes a revision the current one and answers the one it replaces. */
+    setModified(revision: Revision): Revision;
+    updateLastRevisionStable(): void;
+}
+
+/** What is selected; given by the views that select. */
+export interface SelectionKeeper {
+    get(): unknown;
+    set(selection: unknown): void;
+}
+
+/** Changes that are undone in one step. Whoever opens a group ends it, when the gesture or the view ends. */
+export interface UndoGroup {
+    /** Does nothing when the group has ended. */
+    close(): void;
+    /** Ends the group and restores the document as it was when the group was opened. */
+    cancel(): void;
+}
+
+interface ExecutedCommand {
+    command: UndoCommand;
+    revision: Revision;
+    previousRevision: Revision;
+}
+
+interface UndoStep {
+    commands: ExecutedCommand[];
+    selectionBefore: unknown;
+    selectionAfter?: unknown;
+    /** What could be redone before this step began; until the step is complete it can still be cancelled. */
+    redoStackBefore?: UndoStep[];
+}
+
+/** Executes every change of a document, and undoes and redoes them in steps. */
+export class UndoManager {
+    /** Set by the views that show the document. */
+    selection?: SelectionKeeper;
+
+    private undoStack: UndoStep[] = [];
+    private redoStack: UndoStep[] = [];
+    /** The newest changes. Complete when the outermost group ends or, outside groups, when the next change comes. */
+    private openStep: UndoStep | undefined;
+    /** From the outermost to the innermost; each knows how many commands the open step held before it. */
+    private groups: { start: number }[] = [];
+    private readonly changed = createAtom('UndoManager');
+
+    constructor(private readonly revisions: Revisions) {}
+
+    get isGroupOpen(): boolean {
+        return this.groups.length > 0;
+    }
+
+    get canUndo(): boolean {
+        return this.newestStep !== undefined;
+    }
+
+    get canRedo(): boolean {
+        this.changed.reportObserved();
+        return this.redoStack.length > 0;
+    }
+
+    /** What undoing would take back. */
+    get undoDescription(): string | undefined {
+        return getCommandsDescription(this.newestStep);
+    }
+
+    get redoDescription(): string | undefined {
+        this.changed.reportObserved();
+        return getCommandsDescription(this.redoStack.at(-1));
+    }
+
+    executeCommand(command: UndoCommand): void {
+        if (!this.isGroupOpen) this.closeStep();
+        transaction(() => {
+            const step = this.openStep ?? this.newStep();
+            command.execute();
+            const revision = {};
+            const previousRevision = this.revisions.setModified(revision);
+            const previous = step.commands.length > (this.groups.at(-1)?.start ?? 0) ? step.commands.at(-1) : undefined;
+            if (previous && command.mergeInto?.(previous.command)) previous.revision = revision;
+            else step.commands.push({ command, revision, previousRevision });
+            this.openStep = step;
+            this.redoStack = [];
+            this.changed.reportChanged();
+        });
+    }
+
+    /** What changes until the group ends becomes one step. A group inside another adds to the outer one's step. */
+    openGroup(): UndoGroup {
+        if (!this.isGroupOpen) this.closeStep();
+        const group = { start: this.openStep?.commands.length ?? 0 };
+        this.groups.push(group);
+        return {
+            close: () => this.endGroup(group),
+            cancel: () => {
+                if (!this.groups.includes(group)) return;
+                transaction(() => {
+                    this.takeBack(group.start);
+                    this.endGroup(group);
+                });
+            }
+        };
+    }
+
+    /** Runs changes that belong together. When one of them fails, none of them remains. */
+    inGroup<T>(change: () => T): T {
+        const group = this.openGroup();
+        try {
+            const result = change();
+            group.close();
+            return result;
+        } catch (error) {
+            group.cancel();
+            throw error;
+        }
+    }
+
+    undo(): void {
+        this.closeStep();
+        const step = this.undoStack.pop();
+        if (!step) return;
+        transaction(() => {
+            this.reverse(step.commands);
+            this.redoStack.push(step);
+            this.selection?.set(step.selectionBefore);
+            this.changed.reportChanged();
+        });
+    }
+
+    redo(): void {
+        const step = this.redoStack.pop();
+        if (!step) return;
+        transaction(() => {
+            for (const { command, revision } of step.commands) {
+                command.execute();
+                this.revisions.setModified(revision);
+            }
+            this.undoStack.push(step);
+            this.selection?.set(step.selectionAfter);
+            this.changed.reportChanged();
+        });
+    }
+
+    /** Forgets all steps, for a document that is new to the store. */
+    clear(): void {
+        this.undoStack = [];
+        this.redoStack = [];
+        this.changed.reportChanged();
+    }
+
+    private get newestStep(): UndoStep | undefined {
+        this.changed.reportObserved();
+        return this.openStep ?? this.undoStack.at(-1);
+    }
+
+    private newStep(): UndoStep {
+        return { commands: [], selectionBefore: this.selection?.get(), redoStackBefore: this.redoStack };
+    }
+
+    private closeStep(): void {
+        const step = this.openStep;
+        if (!step) return;
+        step.selectionAfter = this.selection?.get();
+        delete step.redoStackBefore;
+        this.undoStack.push(step);
+        this.openStep = undefined;
+        // Groups that are still open go on with a step of their own.
+        for (const group of this.groups) group.start = 0;
+    }
+
+    /** Ends a group and those inside it that were left open. */
+    private endGroup(group: { start: number }): void {
+        const place = this.groups.indexOf(group);
+        if (place < 0) return;
+        this.groups.length = place;
+        if (place > 0) return;
+        this.closeStep();
+        this.revisions.updateLastRevisionStable();
+        this.changed.reportChanged();
+    }
+
+    /** Reverses the newest commands of the open step until only `count` are left. */
+    private takeBack(count: number): void {
+        const step = this.openStep;
+        if (!step || step.commands.length <= count) return;
+        this.reverse(step.commands.splice(count));
+        if (!step.commands.length) {
+            this.openStep = undefined;
+            this.redoStack = step.redoStackBefore!;
+            this.selection?.set(step.selectionBefore);
+        }
+        this.changed.reportChanged();
+    }
+
+    private reverse(commands: readonly ExecutedCommand[]): void {
+        for (const { command, previousRevision } of commands.toReversed()) {
+            command.undo();
+            this.revisions.setModified(previousRevision);
+        }
+    }
+}
+
+/** A step is called by its last change. */
+function getCommandsDescription(step: UndoStep | undefined): string | undefined {
+    return step?.commands.at(-1)?.command.description;
+}

@@ -1,0 +1,67 @@
+import { humanize } from '../../../base/common/text.ts';
+import { getHumanReadableObjectPath } from '../model/labels.ts';
+import { getClassInfo, getProjectStore, type QelNode, setKey, setParent, setPropertyInfo } from '../model/object-tree.ts';
+import type { QelObject } from '../model/qel-object.ts';
+import { findPropertyByNameInObject } from '../model/value-object.ts';
+import { isNode } from '../model/visit-objects.ts';
+import type { UndoCommand } from './undo-manager.ts';
+
+type Values = Record<string, unknown>;
+
+/** Sets properties of one object. Updates of it that follow each other in a group become one. */
+export class UpdateCommand implements UndoCommand {
+    readonly oldValues: Values = {};
+    readonly newValues: Values;
+
+    constructor(
+        readonly object: QelObject,
+        /** What the last update has changed: it names the step. */
+        public values: Values
+    ) {
+        this.newValues = { ...values };
+        for (const name of Object.keys(values)) this.oldValues[name] = (object as unknown as Values)[name];
+    }
+
+    get description(): string {
+        return `Changed (${Object.keys(this.values).map(humanize).join(', ')}): ${getHumanReadableObjectPath(this.object)}`;
+    }
+
+    execute(): void {
+        Object.assign(this.object, this.newValues);
+    }
+
+    undo(): void {
+        Object.assign(this.object, this.oldValues);
+    }
+
+    mergeInto(previous: UndoCommand): boolean {
+        if (!(previous instanceof UpdateCommand) || previous.object !== this.object) return false;
+        for (const [name, value] of Object.entries(this.oldValues))
+            if (!(name in previous.oldValues)) previous.oldValues[name] = value;
+        Object.assign(previous.newValues, this.newValues);
+        previous.values = this.values;
+        return true;
+    }
+}
+
+/** Names of no property are left out. */
+export function updateObject(object: QelObject, values: Values): void {
+    const { undoManager } = getProjectStore(object);
+    const execute = () => {
+        const known = Object.entries(values).filter(([name]) => findPropertyByNameInObject(object, name));
+        for (const [name, value] of known) if (isNode(value)) placeIn(object, name, value);
+        if (known.length) undoManager.executeCommand(new UpdateCommand(object, Object.fromEntries(known)));
+    };
+    const { updateObjectValueHook } = getClassInfo(object);
+    if (!updateObjectValueHook) return execute();
+    undoManager.inGroup(() => {
+        updateObjectValueHook(object, values);
+        execute();
+    });
+}
+
+function placeIn(object: QelObject, name: string, value: QelNode): void {
+    setParent(value, object);
+    setKey(value, name);
+    if (Array.isArray(value)) setPropertyInfo(value, findPropertyByNameInObject(object, name)!);
+}
