@@ -14,7 +14,8 @@ const PAGES = {
 
 /** Every program of the main process: itself, and the worker threads that it starts. */
 const PROGRAMS = {
-    main: 'src/main/node/main.ts'
+    main: 'src/main/node/main.ts',
+    project: 'src/main/node/project-command.ts'
 };
 
 const present = entries => Object.fromEntries(Object.entries(entries).filter(([, file]) => existsSync(join(root, file))));
@@ -35,20 +36,21 @@ export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', m
         loader: { '.svg': 'file', '.png': 'file', '.woff2': 'file' }
     });
 
+/** Builds the named programs, or all. */
+export const buildPrograms = ({ names = Object.keys(PROGRAMS), minify = true } = {}) =>
+    build({
+        ...settings(minify),
+        entryPoints: present(Object.fromEntries(names.map(name => [name, PROGRAMS[name]]))),
+        outdir: 'out',
+        format: 'esm',
+        platform: 'node',
+        external: ['better-sqlite3', 'serialport'],
+        banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);" }
+    });
+
 export async function buildApplication({ minify = true } = {}) {
     rmSync(join(root, 'out'), { recursive: true, force: true });
-    await Promise.all([
-        buildPages({ minify }),
-        build({
-            ...settings(minify),
-            entryPoints: present(PROGRAMS),
-            outdir: 'out',
-            format: 'esm',
-            platform: 'node',
-            external: ['better-sqlite3', 'serialport'],
-            banner: { js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);" }
-        })
-    ]);
+    await Promise.all([buildPages({ minify }), buildPrograms({ minify })]);
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) await buildApplication();

@@ -49,8 +49,9 @@ let dialogs: ProjectDialogs = {
     chooseFileToSave: async () => undefined
 };
 
-export function provideProjectDialogs(provided: ProjectDialogs): void {
-    dialogs = provided;
+/** What isn't given stays as it is. */
+export function provideProjectDialogs(provided: Partial<ProjectDialogs>): void {
+    dialogs = { ...dialogs, ...provided };
 }
 
 /** Asks a Yes/No question and runs the callback on Yes. */

@@ -1,0 +1,50 @@
+// Measures the figures that this project promises: `npm run bench`, or `npm run bench -- NAME` for tests/bench/NAME.bench.ts.
+// Each file is bundled and runs in a process of its own, so that no measurement disturbs another.
+import { build } from 'esbuild';
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const wanted = process.argv.slice(2);
+const names = readdirSync(join(root, 'tests/bench'))
+    .filter(file => file.endsWith('.bench.ts'))
+    .map(file => file.slice(0, -'.bench.ts'.length))
+    .filter(name => !wanted.length || wanted.includes(name));
+
+const MAIN = file => `
+import { name, run } from './${file}';
+console.log(name);
+for (const { label, value, limit, unit } of await run()) {
+    const text = number => (number < 10 ? number.toPrecision(2) : Math.round(number).toLocaleString('en')) + ' ' + unit;
+    const isOver = limit !== undefined && value > limit;
+    console.log('  ' + label + ': ' + text(value) + (limit === undefined ? '' : ' (limit ' + text(limit) + ')') + (isOver ? '  TOO MUCH' : ''));
+    if (isOver) process.exitCode = 1;
+}
+process.exit();`;
+
+const folder = mkdtempSync(join(tmpdir(), 'brivon-bench-'));
+try {
+    for (const name of names) {
+        const outfile = join(folder, `${name}.mjs`);
+        await build({
+            stdin: { contents: MAIN(`${name}.bench.ts`), resolveDir: join(root, 'tests/bench') },
+            outfile,
+            bundle: true,
+            minify: true,
+            format: 'esm',
+            platform: 'node',
+            target: 'es2023',
+            logLevel: 'warning',
+            external: ['better-sqlite3', 'serialport'],
+            define: { 'process.env.NODE_ENV': '"production"' },
+            banner: { js: `import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(${JSON.stringify(import.meta.url)});` }
+        });
+        const { status } = spawnSync(process.execPath, ['--expose-gc', outfile], { cwd: root, stdio: 'inherit' });
+        if (status !== 0) process.exitCode = 1;
+    }
+} finally {
+    rmSync(folder, { recursive: true });
+}

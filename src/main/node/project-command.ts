@@ -1,0 +1,18 @@
+import { type ProjectCommand, projectCommands } from '../../project/node/cli.ts';
+
+/** What `npm run project` can do; the areas bring their commands. */
+const commands: ProjectCommand[] = [...projectCommands];
+
+const [name, ...args] = process.argv.slice(2);
+const command = commands.find(command => command.name === name);
+if (command && args.length >= command.parameters.split(' ').length) {
+    try {
+        process.exitCode = await command.run(...args);
+    } catch (error) {
+        console.error(error instanceof Error ? error.message : error);
+        process.exitCode = 1;
+    }
+} else {
+    console.error(commands.map(({ name, parameters, description }) => `npm run project -- ${name} ${parameters}\n    ${description}`).join('\n'));
+    process.exitCode = 2;
+}

@@ -1,0 +1,69 @@
+import { readFile } from 'node:fs/promises';
+import { resolve } from 'node:path';
+import { backgroundCheck } from '../common/checks/background-check.ts';
+import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
+import { eachMessage, type Message, MessageType } from '../common/messages/message.ts';
+import { Section } from '../common/messages/output-sections.ts';
+import { getObjectPathAsString } from '../common/model/object-path.ts';
+import { initProjectEditor } from '../common/project-editor.ts';
+import { save } from '../common/store/project-file.ts';
+import { provideProjectFiles } from '../common/store/project-files.ts';
+import { ProjectStore } from '../common/store/project-store.ts';
+import { nodeProjectFiles } from './project-files.ts';
+
+/** One thing that `npm run project -- NAME …` does. */
+export interface ProjectCommand {
+    name: string;
+    /** What stands behind the name. */
+    parameters: string;
+    description: string;
+    /** Answers the exit status. */
+    run(...args: string[]): Promise<number>;
+}
+
+export const projectCommands: ProjectCommand[] = [
+    { name: 'check', parameters: 'FILE', description: 'Lists what is wrong in a project', run: checkFile },
+    { name: 'format', parameters: 'FILE', description: 'Loads a project and saves it in its usual form', run: formatFile }
+];
+
+async function checkFile(path: string): Promise<number> {
+    const { store, failures } = await openProject(path);
+    await backgroundCheck(store);
+    const { messages } = store.outputSectionsStore.getSection(Section.CHECKS);
+    for (const message of eachMessage(messages.messages)) console.log(describe(message));
+    const errors = messages.numErrors + failures.length;
+    console.log(`${path}: ${count(errors, 'error')}, ${count(messages.numWarnings, 'warning')}`);
+    return errors ? 1 : 0;
+}
+
+async function formatFile(path: string): Promise<number> {
+    const { store } = await openProject(path);
+    const before = await readFile(path);
+    await save(store, resolve(path));
+    console.log(`${path}: ${before.equals(await readFile(path)) ? 'unchanged' : 'written'}`);
+    return 0;
+}
+
+async function openProject(path: string): Promise<{ store: ProjectStore; failures: string[] }> {
+    const failures: string[] = [];
+    provideProjectFiles(nodeProjectFiles);
+    provideProjectDialogs({
+        error: text => {
+            failures.push(text);
+            console.log(`error: ${text}`);
+        }
+    });
+    await initProjectEditor();
+    const store = ProjectStore.create({ type: 'read-only' });
+    await store.openFile(resolve(path));
+    return { store, failures };
+}
+
+function describe({ type, text, object }: Message): string {
+    const kind = type === MessageType.ERROR ? 'error' : type === MessageType.WARNING ? 'warning' : 'info';
+    return `${kind}: ${object ? `${getObjectPathAsString(object)}: ` : ''}${text}`;
+}
+
+function count(number: number, thing: string): string {
+    return `${number} ${thing}${number === 1 ? '' : 's'}`;
+}

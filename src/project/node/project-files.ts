@@ -1,0 +1,19 @@
+import { access, readFile } from 'node:fs/promises';
+import { writeFileSafely } from '../../base/node/safe-write.ts';
+import type { ProjectFiles } from '../common/store/project-files.ts';
+
+/** Direct access to project files, for programs and for the main process. */
+export const nodeProjectFiles: ProjectFiles = {
+    read: path => readFile(path),
+    fetch: async url => {
+        const response = await fetch(url);
+        if (!response.ok) throw new Error(`${response.status} ${response.statusText}`);
+        return new Uint8Array(await response.arrayBuffer());
+    },
+    write: writeFileSafely,
+    exists: path =>
+        access(path).then(
+            () => true,
+            () => false
+        )
+};
