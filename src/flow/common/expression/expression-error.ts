@@ -15,8 +15,18 @@ export class ExpressionError extends Error {
 export class ExpressionSyntaxError extends ExpressionError {
     override name = 'ExpressionSyntaxError';
 
-    constructor(problem: string, source: string, start: number, end: number) {
+    constructor(
+        private readonly problem: string,
+        source: string,
+        override readonly start: number,
+        override readonly end: number
+    ) {
         super(`${problem} (${describePlace(source, start)})`, start, end);
+    }
+
+    /** The same problem as seen from a text that holds the expression at an offset. */
+    within(text: string, offset: number): ExpressionSyntaxError {
+        return new ExpressionSyntaxError(this.problem, text, this.start + offset, this.end + offset);
     }
 }
 

@@ -1,0 +1,178 @@
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { evaluateTarget, nowhere } from './assignable-value.ts';
+import { buildExpressionNode, fitsInteger } from './compiler.ts';
+import { Evaluation, type FlowValues, type VariableValues } from './evaluator.ts';
+import { ExpressionError, ExpressionSyntaxError } from './expression-error.ts';
+import type { ExpressionNode } from './expression-node.ts';
+import { expressionParser } from './expression-parser.ts';
+import type { ExpressionScope } from './expression-scope.ts';
+import { type ExpressionAssets, makeEndInstruction, makeEndInstructionWithType, makePushConstantInstruction } from './instructions.ts';
+import { checkNode, checkTarget } from './node-checks.ts';
+import { getExpressionScope } from './object-scope.ts';
+import { type PreparedExpression, prepareExpression } from './prepared-expression.ts';
+import { templateLiteralToExpression, templateLiteralToExpressions } from './template-literal.ts';
+import { findValueTypeInExpressionNode } from './value-type-pass.ts';
+
+/*
+ * The expression language as the rest of the editor uses it. Every operation throws an error whose message is meant for the user;
+ * callers tie it to the property concerned. A component is the object that holds the expression: a component of a flow, or
+ * something inside one.
+ */
+
+/** An expression as properties hold it. */
+export type Expression = string | number | null | undefined;
+
+/** Where a running flow finds its values. */
+export interface ExpressionContext {
+    dataContext: VariableValues;
+    flowState?: FlowValues;
+    projectStore: { project?: Project };
+}
+
+const isAbsent = (expression: Expression): boolean =>
+    expression === undefined || expression === null || (typeof expression === 'string' && expression.trim() === '');
+
+/** Parses with the message that callers show. */
+function parse(text: string): ExpressionNode {
+    return withSyntaxMessage(() => expressionParser.parse(text.trim()));
+}
+
+function withSyntaxMessage<T>(read: () => T): T {
+    try {
+        return read();
+    } catch (error) {
+        if (!(error instanceof ExpressionSyntaxError)) throw error;
+        throw new ExpressionError(`Expression error: ${error.message}`, error.start, error.end);
+    }
+}
+
+export function checkExpression(component: QelObject, expression: Expression): void {
+    if (typeof expression === 'number') return;
+    if (isAbsent(expression)) throw new ExpressionError('Empty expression');
+    const root = parse(expression!);
+    const scope = getExpressionScope(component);
+    findValueTypeInExpressionNode(scope, root);
+    checkNode(scope, root);
+}
+
+export function checkAssignableExpression(component: QelObject, expression: Expression): void {
+    if (typeof expression === 'number') return;
+    if (isAbsent(expression)) throw new ExpressionError('empty expression');
+    const root = parse(expression!);
+    const scope = getExpressionScope(component);
+    findValueTypeInExpressionNode(scope, root, true);
+    checkTarget(scope, root);
+}
+
+export function checkTemplateLiteralExpression(component: QelObject, text: string | null | undefined): void {
+    if (isAbsent(text)) return;
+    const template = text!.trim();
+    // One by one first, so that a message names the place in the text as the user sees it.
+    for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(template, start + 1, end - 1);
+    const root = parse(templateLiteralToExpression(template));
+    const scope = getExpressionScope(component);
+    findValueTypeInExpressionNode(scope, root, true);
+    checkNode(scope, root);
+}
+
+function checkTemplatePart(template: string, start: number, end: number): void {
+    withSyntaxMessage(() => {
+        try {
+            expressionParser.parse(template.slice(start, end));
+        } catch (error) {
+            throw error instanceof ExpressionSyntaxError ? error.within(template, start) : error;
+        }
+    });
+}
+
+interface WordWriter {
+    writeUint16NonAligned(word: number): void;
+}
+
+/** Compiles to the words of the flow engine, writes them if there is a writer, and answers them. */
+export function buildExpression(assets: ExpressionAssets, writer: WordWriter | undefined, component: QelObject, expression: Expression): number[] {
+    return write(writer, [...compileExpression(assets, component, expression), makeEndInstruction()]);
+}
+
+function compileExpression(assets: ExpressionAssets, component: QelObject, expression: Expression): number[] {
+    if (typeof expression === 'number')
+        return [makePushConstantInstruction(assets, expression, fitsInteger(expression) ? 'integer' : 'double')];
+    if (isAbsent(expression)) return [makePushConstantInstruction(assets, undefined, 'undefined')];
+    const root = parse(expression!);
+    const scope = getExpressionScope(component);
+    findValueTypeInExpressionNode(scope, root);
+    return buildExpressionNode(assets, scope, root);
+}
+
+export function buildAssignableExpression(
+    assets: ExpressionAssets,
+    writer: WordWriter | undefined,
+    component: QelObject,
+    expression: string
+): number[] {
+    const root = parse(expression);
+    const scope = getExpressionScope(component);
+    const valueType = findValueTypeInExpressionNode(scope, root, true);
+    if (!isAssignable(root)) throw new ExpressionError('Expression is not assignable');
+    return write(writer, [...buildExpressionNode(assets, scope, root), ...makeEndInstructionWithType(assets, valueType)]);
+}
+
+function isAssignable(node: ExpressionNode): boolean {
+    if (node.type === 'ConditionalExpression') return isAssignable(node.consequent) && isAssignable(node.alternate);
+    return node.type === 'Identifier' || node.type === 'MemberExpression';
+}
+
+function write(writer: WordWriter | undefined, words: number[]): number[] {
+    if (writer) for (const word of words) writer.writeUint16NonAligned(word);
+    return words;
+}
+
+/** The value of an expression without variables, such as a default value, and its type. */
+export function evalConstantExpression(project: Project, expression: Expression): { value: unknown; valueType: string } {
+    if (expression === undefined || expression === null) return { value: undefined, valueType: 'undefined' };
+    if (typeof expression === 'number') return { value: expression, valueType: 'double' };
+    const { root, evaluate } = prepareExpression(expression.trim());
+    const scope = getExpressionScope(project);
+    const valueType = findValueTypeInExpressionNode(scope, root);
+    return { value: evaluate(new Evaluation(scope)), valueType };
+}
+
+/** The value of an expression in a running flow, or in the editor, whose variables have their default values. */
+export function evalExpression(context: ExpressionContext, component: QelObject | undefined, expression: Expression): unknown {
+    if (typeof expression !== 'string') return expression ?? undefined;
+    const prepared = withSyntaxMessage(() => prepareExpression(expression.trim()));
+    const owner = component ?? context.projectStore.project!;
+    const scope = getExpressionScope(owner);
+    checkTypesOnce(prepared, owner, scope);
+    return prepared.evaluate(new Evaluation(scope, context.dataContext, context.flowState));
+}
+
+/** Views evaluate at every drawing; what once had fitting types is not typed again. The background check reports what changes. */
+function checkTypesOnce({ root, checkedOwners }: PreparedExpression, owner: object, scope: ExpressionScope): void {
+    if (checkedOwners.has(owner)) return;
+    findValueTypeInExpressionNode(scope, root);
+    checkedOwners.add(owner);
+}
+
+export function evalExpressionGetValueType(
+    context: ExpressionContext,
+    component: QelObject,
+    expression: Expression
+): { value: unknown; valueType: string | undefined } {
+    if (expression === undefined || expression === null) return { value: undefined, valueType: undefined };
+    const { root, evaluate } = withSyntaxMessage(() => prepareExpression(String(expression).trim()));
+    const scope = getExpressionScope(component);
+    const valueType = findValueTypeInExpressionNode(scope, root);
+    return { value: evaluate(new Evaluation(scope, context.dataContext, context.flowState)), valueType };
+}
+
+/** The place that an assignment writes to, or the plain value of a literal. */
+export function evalAssignableExpression(context: ExpressionContext, component: QelObject, expression: Expression): unknown {
+    if (typeof expression !== 'string') return nowhere();
+    const root = parse(expression);
+    const scope = getExpressionScope(component);
+    findValueTypeInExpressionNode(scope, root);
+    return evaluateTarget(new Evaluation(scope, context.dataContext, context.flowState), root) || nowhere();
+}
+

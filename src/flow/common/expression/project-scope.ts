@@ -1,0 +1,144 @@
+import { computed } from 'mobx';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { findVariableDeep } from '../../../project/common/project/assets.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import type { ImportDirective } from '../../../project/common/project/settings/directives.ts';
+import { getObjectVariableTypes, getStructureFromType } from '../types/project-value-types.ts';
+import { getSystemEnums } from '../types/system-enums.ts';
+import { type FlowType, TypesStore } from '../types/types-store.ts';
+import { isStructType } from '../types/value-type-names.ts';
+import { type BuiltInConstant, makeBuiltInConstants } from './built-in-constants.ts';
+import { ExpressionError } from './expression-error.ts';
+import type { NamedEnum, NamedImport, ProjectScope, TypedName } from './expression-scope.ts';
+import { getHostSystem } from './host-system.ts';
+
+interface TextResources {
+    languages?: { languageID: string }[];
+    resources?: { resourceID: string; translations?: { languageID: string; text?: string }[] }[];
+}
+
+/** What the texts of a project and the editor's state offer, whatever their classes. */
+interface TextSources {
+    texts?: TextResources;
+    _store?: { uiStateStore?: { selectedLanguage?: { languageID: string } } };
+}
+
+/** Answers for a project from what its own classes cache, so that every answer is as current as the project. */
+class LoadedProjectScope implements ProjectScope {
+    private readonly constantsValue = computed(() => this.makeConstants(), { keepAlive: true });
+    private readonly importsValue = computed(() => this.collectImports(), { keepAlive: true });
+    private readonly textsValue = computed(() => this.collectTexts(), { keepAlive: true });
+    private readonly typesStoreValue = computed(() => this.makeTypesStore(), { keepAlive: true });
+    private readonly fields = new WeakMap<FlowType, ReadonlyMap<string, TypedName>>();
+
+    constructor(private readonly project: Project) {}
+
+    get traits() {
+        return this.project.projectTypeTraits;
+    }
+
+    get constants(): Readonly<Record<string, BuiltInConstant>> {
+        return this.constantsValue.get();
+    }
+
+    /** The types by their numbers; a new store whenever the project's types change. */
+    get typesStore(): TypesStore {
+        return this.typesStoreValue.get();
+    }
+
+    findGlobalVariable(fullName: string): TypedName | undefined {
+        return findVariableDeep(this.project, fullName) as TypedName | undefined;
+    }
+
+    findEnum(name: string): NamedEnum | undefined {
+        return this.project.variables?.enumsMap.get(name);
+    }
+
+    findImport(name: string): NamedImport | undefined {
+        return this.importsValue.get().get(name);
+    }
+
+    findFields(valueType: string): ReadonlyMap<string, TypedName> | undefined {
+        if (isStructType(valueType)) return getStructureFromType(this.project, valueType)?.fieldsMap;
+        const type = this.typesStore.getType(valueType);
+        if (type?.kind !== 'object') return undefined;
+        let fields = this.fields.get(type);
+        if (!fields) {
+            fields = new Map(type.fields.map(({ name, valueType }) => [name, { name, type: valueType }]));
+            this.fields.set(type, fields);
+        }
+        return fields;
+    }
+
+    hasTextResource(id: string): boolean {
+        return this.textsValue.get().has(id);
+    }
+
+    translate(id: string): string {
+        const resource = this.textsValue.get().get(id);
+        if (!resource) throw new ExpressionError(`Text resource "${id}" not found`);
+        const { texts, _store } = this.project as TextSources;
+        const language = (_store?.uiStateStore?.selectedLanguage ?? texts?.languages?.[0])?.languageID;
+        const translation = resource.translations?.find(({ languageID }) => languageID === language);
+        const problem = (what: string) => new ExpressionError(`Translation for text resource "${id}" and language "${language}" ${what}`);
+        if (!translation) throw problem('not found');
+        if (!translation.text?.trim()) throw problem('not defined');
+        return translation.text;
+    }
+
+    getThemeColor(colorIndex: number): number {
+        const color = this.project.colors[colorIndex] as QelObject | undefined;
+        const theme = this.project.themes[0] as QelObject | undefined;
+        if (!color || !theme) return 0;
+        return parseInt(this.project.getThemeColor(theme.objID, color.objID).replace('#', ''), 16) || 0;
+    }
+
+    private makeConstants(): Record<string, BuiltInConstant> {
+        const projectFile = this.project._store?.filePath ?? '';
+        const projectFolder = projectFile.replace(/[\\/][^\\/]*$/, '');
+        return makeBuiltInConstants({ ...getHostSystem(), projectFolder, projectFile }, this.traits);
+    }
+
+    private collectImports(): ReadonlyMap<string, NamedImport> {
+        const directives = this.project.settings.general.imports.filter(({ importAs }) => importAs);
+        return new Map(directives.map(directive => [directive.importAs!, makeImport(directive)]));
+    }
+
+    private collectTexts() {
+        const { texts } = this.project as TextSources;
+        return new Map((texts?.resources ?? []).map(resource => [resource.resourceID, resource]));
+    }
+
+    private makeTypesStore(): TypesStore {
+        const { variables, _store } = this.project;
+        return new TypesStore({
+            structures: new Map([...(variables?.structsMap ?? [])].map(([name, { fieldsMap }]) => [name, { name, fields: [...fieldsMap.values()] }])),
+            enums: variables?.enums.map(({ name }) => name) ?? [],
+            systemEnums: getSystemEnums({ project: this.project }).map(({ name }) => name),
+            objectTypes: this.traits.hasFlowSupport && !this.traits.isLVGL ? getObjectVariableTypes(_store) : new Map()
+        });
+    }
+}
+
+function makeImport(directive: ImportDirective): NamedImport {
+    return {
+        declaration: directive,
+        get project() {
+            const { project } = directive;
+            if (!project) return undefined;
+            const scope = getProjectScope(project);
+            return {
+                globalVariables: project.variables && new Map(project.variables.globalVariables.map(variable => [variable.name, variable])),
+                findImport: (name: string) => scope.findImport(name)
+            };
+        }
+    };
+}
+
+const scopes = new WeakMap<Project, LoadedProjectScope>();
+
+export function getProjectScope(project: Project): LoadedProjectScope {
+    let scope = scopes.get(project);
+    if (!scope) scopes.set(project, (scope = new LoadedProjectScope(project)));
+    return scope;
+}

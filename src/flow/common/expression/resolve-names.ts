@@ -1,0 +1,127 @@
+import { parseScpi, SCPI_PART_EXPR, SCPI_PART_QUERY_WITH_ASSIGNMENT } from '../../../base/common/scpi-parser.ts';
+import type { ResolvedName } from '../../../project/common/expression-services.ts';
+import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { getEnumFromType, getStructureFromType } from '../types/project-value-types.ts';
+import { type ExpressionNode, type Literal, visitExpressionNodes } from './expression-node.ts';
+import { expressionParser } from './expression-parser.ts';
+import type { ExpressionScope } from './expression-scope.ts';
+import { getExpressionScope } from './object-scope.ts';
+import { templateLiteralToExpressions } from './template-literal.ts';
+import { findValueTypeInExpressionNode } from './value-type-pass.ts';
+
+/** Every name in the text of a property, and what it stands for there. Renaming, references and colouring ask this and nothing else. */
+export function resolveNames(owner: QelObject, { flowProperty, isValueType }: PropertyInfo, text: string): ResolvedName[] {
+    const project = getProject(owner);
+    if (isValueType) return resolveTypeNames(project, text, 0);
+    const kind = typeof flowProperty === 'function' ? flowProperty(owner) : flowProperty;
+    if (!kind) return [];
+    const scope = getExpressionScope(owner);
+    return findExpressions(kind, text).flatMap(({ start, end, isTarget }) => {
+        const root = parseQuietly(text.slice(start, end));
+        if (!root) return [];
+        typeTolerantly(scope, root, isTarget);
+        return [...visitExpressionNodes(root)].flatMap(node => namesOf(project, node, start));
+    });
+}
+
+interface ExpressionRange {
+    start: number;
+    end: number;
+    isTarget: boolean;
+}
+
+/** Where in a text the expressions stand. */
+function findExpressions(kind: PropertyInfo['flowProperty'], text: string): ExpressionRange[] {
+    if (kind === 'template-literal')
+        return templateLiteralToExpressions(text).map(({ start, end }) => ({ start: start + 1, end: end - 1, isTarget: false }));
+    if (kind === 'scpi-template-literal') return findScpiExpressions(text);
+    return [{ start: 0, end: text.length, isTarget: kind === 'assignable' }];
+}
+
+function findScpiExpressions(text: string): ExpressionRange[] {
+    let parts: ReturnType<typeof parseScpi>;
+    try {
+        parts = parseScpi(text);
+    } catch {
+        return [];
+    }
+    return parts.flatMap(({ tag, value = '', token }) => {
+        const isTarget = tag === SCPI_PART_QUERY_WITH_ASSIGNMENT;
+        if (!isTarget && tag !== SCPI_PART_EXPR) return [];
+        if (value.startsWith('{')) return [{ start: token.offset + 1, end: token.offset + value.length - 1, isTarget }];
+        return [{ start: token.offset - value.length, end: token.offset, isTarget }];
+    });
+}
+
+function parseQuietly(text: string): ExpressionNode | undefined {
+    try {
+        return expressionParser.parse(text);
+    } catch {
+        return undefined;
+    }
+}
+
+/** Types what can be typed: a mistake in one place must not hide the names in others. */
+function typeTolerantly(scope: ExpressionScope, node: ExpressionNode, assignable: boolean): void {
+    try {
+        findValueTypeInExpressionNode(scope, node, assignable);
+    } catch {
+        for (const part of partsWithNames(node)) typeTolerantly(scope, part, assignable);
+    }
+}
+
+/** The parts of a node that are expressions of their own: no fields, keys or functions. */
+function partsWithNames(node: ExpressionNode): ExpressionNode[] {
+    switch (node.type) {
+        case 'BinaryExpression':
+        case 'LogicalExpression':
+            return [node.left, node.right];
+        case 'UnaryExpression':
+            return [node.argument];
+        case 'ConditionalExpression':
+            return [node.test, node.consequent, node.alternate];
+        case 'CallExpression':
+            return node.arguments;
+        case 'MemberExpression':
+            return node.computed ? [node.object, node.property] : [node.object];
+        case 'ArrayExpression':
+            return node.elements;
+        case 'ObjectExpression':
+            return node.properties.map(({ value }) => value);
+        default:
+            return [];
+    }
+}
+
+function namesOf(project: Project, node: ExpressionNode, offset: number): ResolvedName[] {
+    const { start, end } = node.location;
+    if (node.type === 'Identifier') {
+        const object = node.declaration instanceof QelObject ? node.declaration : undefined;
+        return [{ start: start.offset + offset, end: end.offset + offset, object }];
+    }
+    const typeName = node.type === 'CallExpression' ? findTypeName(node.callee, node.arguments[0]) : undefined;
+    if (!typeName) return [];
+    const type = String(typeName.value);
+    const textStart = typeName.location.start.offset + offset + 1;
+    // `Flow.makeValue("Point", …)` may leave out what kind of type it names.
+    return type.includes(':') ? resolveTypeNames(project, type, textStart) : resolveTypeNames(project, `struct:${type}`, textStart - 'struct:'.length);
+}
+
+/** The text by which `Flow.makeValue` and `Flow.makeArrayValue` name a type, unless it is written with escapes. */
+function findTypeName(callee: ExpressionNode, first: ExpressionNode | undefined): Literal | undefined {
+    const isMaker = callee.type === 'MemberExpression' && callee.property.type === 'Identifier' && /^make(Array)?Value$/.test(callee.property.name);
+    if (!isMaker || first?.type !== 'Literal' || typeof first.value !== 'string') return undefined;
+    return first.location.end.offset - first.location.start.offset === first.value.length + 2 ? first : undefined;
+}
+
+/** The structure or enumeration that a type such as "array:struct:Point" names. */
+function resolveTypeNames(project: Project, type: string, offset: number): ResolvedName[] {
+    const [, beforeName, kind, name] = /^(\s*(?:array:)*(struct|enum):)(\w+)\s*$/.exec(type) ?? [];
+    if (!name) return [];
+    const found = kind === 'enum' ? getEnumFromType(project, `enum:${name}`) : getStructureFromType(project, `struct:${name}`);
+    const start = offset + beforeName!.length;
+    return found instanceof QelObject ? [{ start, end: start + name.length, object: found }] : [];
+}

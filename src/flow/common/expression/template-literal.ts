@@ -1,0 +1,30 @@
+/** An expression part of a text: the offset of its "{", and the one just after its "}". */
+export interface TemplatePart {
+    start: number;
+    end: number;
+}
+
+/** A brace, something that is no white space, more, and a closing brace. `{x}` is too short and stays plain text. */
+const PART = /\{\S[^}]+\}/g;
+
+export function templateLiteralToExpressions(text: string): TemplatePart[] {
+    return Array.from(text.matchAll(PART), ({ 0: part, index }) => ({ start: index, end: index + part.length }));
+}
+
+/** One expression that joins the plain pieces of a text and its expression parts. */
+export function templateLiteralToExpression(text: string): string {
+    const pieces: string[] = [];
+    let position = 0;
+    for (const { start, end } of templateLiteralToExpressions(text)) {
+        if (start > position) pieces.push(toStringLiteral(text.slice(position, start)));
+        pieces.push(`(${text.slice(start + 1, end - 1)})`);
+        position = end;
+    }
+    if (position < text.length) pieces.push(toStringLiteral(text.slice(position)));
+    return pieces.join(' + ');
+}
+
+/** The text as it is written in an expression. */
+export function toStringLiteral(text: string): string {
+    return `"${text.replace(/["\\]/g, '\\$&').replaceAll('\n', '\\n')}"`;
+}

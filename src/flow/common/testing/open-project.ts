@@ -1,0 +1,27 @@
+import { loadProject } from '../../../project/common/project/project-text.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import '../register-flow-language.ts';
+
+interface ProjectJson {
+    projectType?: string;
+    flowSupport?: boolean;
+    general?: object;
+    globalVariables?: object[];
+    structures?: object[];
+    enums?: object[];
+    [part: string]: unknown;
+}
+
+/** A project in an editor of its own, made of what a test cares about. */
+export function openProject(json: ProjectJson): Project {
+    const { projectType = 'dashboard', flowSupport, general, globalVariables = [], structures = [], enums = [], ...parts } = json;
+    const store = ProjectStore.create({ type: 'project-editor' });
+    const project = loadProject(store, {
+        settings: { general: { projectType, flowSupport, ...general }, build: {} },
+        variables: { globalVariables, structures, enums },
+        ...parts
+    });
+    store.setProject(project, undefined);
+    return project;
+}

@@ -1,0 +1,56 @@
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+
+/** One field that expressions can read from an object. */
+export interface ValueFieldDescription {
+    name: string;
+    /** A value type name, or the fields of a record inside. */
+    valueType: string | ValueFieldDescription[];
+    getFieldValue(value: any): unknown;
+}
+
+/** A kind of object that lives outside the flow engine, such as an instrument or a connection. */
+export interface ObjectVariableType {
+    /** Lets the user choose how the object is made; answers nothing when the user cancels. */
+    editConstructorParams?(variable: QelObject, params: unknown, isRuntime: boolean): Promise<unknown>;
+    /** While a project runs the object may connect at once. */
+    createValue(params: any, isRuntime: boolean): unknown;
+    destroyValue(value: any): void;
+    /** The live object that a stored value stands for. */
+    getValue?(value: any): unknown;
+    valueFieldDescriptions: ValueFieldDescription[];
+}
+
+/** How an object is doing, as status views show it. */
+export interface ObjectStatus {
+    label?: string;
+    /** The address of an image, or SVG text. */
+    image?: string;
+    /** A CSS colour, or "loader". */
+    color?: string;
+    error?: string;
+}
+
+/** The types that every project with flows has, by name. */
+export const objectVariableTypes = new Map<string, ObjectVariableType>();
+
+/** Called once by the module that owns the type, while it loads. */
+export function registerObjectVariableType(name: string, type: ObjectVariableType): void {
+    objectVariableTypes.set(name, createObjectVariableType(type));
+}
+
+const STATUS_FIELDS: ValueFieldDescription[] = (['label', 'image', 'color', 'error'] as const).map(name => ({
+    name,
+    valueType: 'string',
+    getFieldValue: (status: ObjectStatus | undefined) => status?.[name]
+}));
+
+/** The type with one more field, "status", which all objects have. */
+export function createObjectVariableType(type: ObjectVariableType): ObjectVariableType {
+    return {
+        ...type,
+        valueFieldDescriptions: [
+            ...type.valueFieldDescriptions,
+            { name: 'status', valueType: STATUS_FIELDS, getFieldValue: (value: { status?: ObjectStatus }) => value.status }
+        ]
+    };
+}

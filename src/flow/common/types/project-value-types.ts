@@ -1,0 +1,78 @@
+import type { Project } from '../../../project/common/project/project.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Variable } from '../variables/variable.ts';
+import { objectVariableTypes, type ObjectVariableType } from './object-variable-types.ts';
+import {
+    BASIC_TYPE_NAMES,
+    FIRMWARE_BASIC_TYPE_NAMES,
+    getArrayElementTypeFromType,
+    getEnumTypeNameFromType,
+    getObjectType,
+    getStructTypeNameFromType,
+    isArrayType,
+    isEnumType,
+    isObjectType,
+    isStructType,
+    LVGL_BASIC_TYPE_NAMES,
+    LVGL_FLOW_BASIC_TYPE_NAMES
+} from './value-type-names.ts';
+
+/** The object variable types of a project: the built-in ones, then those of its extensions. */
+export function getObjectVariableTypes(store: ProjectStore | undefined): ReadonlyMap<string, ObjectVariableType> {
+    return store?.objectVariableTypes ?? objectVariableTypes;
+}
+
+declare module '../../../project/common/store/project-store.ts' {
+    interface ProjectStore {
+        /** Set when the project's extensions bring types of their own. */
+        objectVariableTypes?: ReadonlyMap<string, ObjectVariableType>;
+    }
+}
+
+export function getObjectVariableTypeFromType(store: ProjectStore | undefined, type: string): ObjectVariableType | undefined {
+    return isObjectType(type) ? getObjectVariableTypes(store).get(getObjectType(type)) : undefined;
+}
+
+export const getStructureFromType = ({ variables }: Project, type: string) =>
+    isStructType(type) ? variables?.structsMap.get(getStructTypeNameFromType(type)) : undefined;
+
+export const getEnumFromType = ({ variables }: Project, type: string) =>
+    isEnumType(type) ? variables?.enumsMap.get(getEnumTypeNameFromType(type)) : undefined;
+
+/** The basic types that the type picker offers in a project. */
+export function getBasicTypeNames({ projectTypeTraits: { isLVGL, isDashboard, hasFlowSupport } }: Project): readonly string[] {
+    if (isLVGL) return hasFlowSupport ? LVGL_FLOW_BASIC_TYPE_NAMES : LVGL_BASIC_TYPE_NAMES;
+    return isDashboard ? BASIC_TYPE_NAMES : FIRMWARE_BASIC_TYPE_NAMES;
+}
+
+/** "array" without an element type is the list type of projects without flows. */
+const VALID_BASIC_TYPES = new Set([...BASIC_TYPE_NAMES, ...LVGL_FLOW_BASIC_TYPE_NAMES, 'null', 'array']);
+
+/** Whether a text names a value type that the project has. */
+export function isValidType(project: Project, type: string): boolean {
+    if (isArrayType(type)) return isValidType(project, getArrayElementTypeFromType(type));
+    if (isStructType(type)) return getStructureFromType(project, type) !== undefined;
+    if (isEnumType(type)) return getEnumFromType(project, type) !== undefined;
+    if (isObjectType(type)) return getObjectVariableTypeFromType(project._store, type) !== undefined;
+    return VALID_BASIC_TYPES.has(type);
+}
+
+export const isEnumVariable = ({ type }: Variable): boolean => isEnumType(type);
+export const isIntegerVariable = ({ type }: Variable): boolean => type === 'integer';
+export const getEnumTypeNameFromVariable = ({ type }: Variable): string => getEnumTypeNameFromType(type);
+
+/** The member names of the variable's enumeration, in its order. */
+export function getEnumValues(variable: Variable): string[] {
+    return [...(getEnumFromType(getProject(variable), variable.type)?.membersMap.keys() ?? [])];
+}
+
+/** What a value of the type is while nothing has set it. */
+export function getDefaultValueForType(project: Project, type: string): unknown {
+    if (['integer', 'float', 'double', 'date'].includes(type)) return 0;
+    if (type === 'boolean') return false;
+    if (type === 'string') return '';
+    if (isEnumType(type)) return getEnumFromType(project, type)?.membersMap.values().next().value?.value ?? 0;
+    return null;
+}
+

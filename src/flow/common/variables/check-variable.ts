@@ -1,0 +1,49 @@
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { evalConstantExpression } from '../expression/expression.ts';
+import { getFlow } from '../flow-of-object.ts';
+import { isValidType } from '../types/project-value-types.ts';
+import { getArrayElementTypeFromType, isArrayType } from '../types/value-type-names.ts';
+import { isValueTypeOf } from '../types/value-checks.ts';
+import type { Variable } from './variable.ts';
+
+export function checkVariable(variable: Variable, messages: Message[]): void {
+    const project = getProject(variable);
+    const { isQelGuiLite, isLVGL, hasFlowSupport } = project.projectTypeTraits;
+    const { type, defaultValue } = variable;
+    if (!getFlow(variable)) checkAssetId(getProjectStore(variable), 'variables/globalVariables', variable, messages);
+    if (!type) messages.push(propertyNotSetMessage(variable, 'type'));
+    else {
+        if (isQelGuiLite) checkSize(variable, messages);
+        if (!isValidType(project, type)) messages.push(new Message(MessageType.ERROR, 'Invalid type', variable));
+    }
+    if (hasValue(defaultValue)) {
+        const text = hasFlowSupport ? findDefaultValueProblem(variable) : null;
+        if (text) messages.push(propertyMessage(variable, 'defaultValue', text));
+    } else if (!isLVGL || hasFlowSupport) messages.push(propertyNotSetMessage(variable, 'defaultValue'));
+}
+
+const hasValue = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
+
+function findDefaultValueProblem(variable: Variable): string | null {
+    const project = getProject(variable);
+    try {
+        const { value, valueType } = evalConstantExpression(project, variable.defaultValue);
+        return variable.type ? isValueTypeOf(project, value, valueType, variable.type) : null;
+    } catch (error) {
+        return (error as Error).message;
+    }
+}
+
+function checkSize(variable: Variable, messages: Message[]): void {
+    const { type, size } = variable;
+    const isSizeValid = Number.isInteger(size) && size! > 0;
+    if (type === 'string' && !isSizeValid)
+        messages.push(propertyMessage(variable, 'size', 'String length must be an integer greater than zero'));
+    if (!isArrayType(type)) return;
+    if (isArrayType(getArrayElementTypeFromType(type))) messages.push(propertyMessage(variable, 'type', `Type '${type}' not supported`));
+    if (!isSizeValid) messages.push(propertyMessage(variable, 'size', 'Array size must be an integer greater than zero'));
+}

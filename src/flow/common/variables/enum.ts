@@ -1,0 +1,91 @@
+import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
+import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { newNamedItem } from './new-item.ts';
+
+const isAutomatic = ({ automaticValue }: EnumMember): boolean => Boolean(automaticValue);
+
+export class EnumMember extends QelObject {
+    declare name: string;
+    /** The value follows from the member before. */
+    declare automaticValue: boolean;
+    declare specificValue?: number;
+
+    get value(): number {
+        if (!this.automaticValue) return this.specificValue!;
+        const members = getParent(this);
+        if (!Array.isArray(members)) return 0;
+        // Back to the nearest specific value, without recursion: enumerations may be long.
+        const index = members.indexOf(this);
+        const start = (members as EnumMember[]).findLastIndex((member, position) => position < index && !member.automaticValue);
+        return start < 0 ? index : ((members as EnumMember[])[start]!.specificValue ?? 0) + index - start;
+    }
+
+    static override classInfo: ClassInfo<EnumMember> = {
+        defaultValue: {},
+        properties: [
+            { name: 'name', type: PropertyType.String, uniqueIdentifier: true },
+            { name: 'automaticValue', type: PropertyType.Boolean, checkboxStyleSwitch: true },
+            { name: 'specificValue', type: PropertyType.Number, displayName: 'Value', hideInPropertyGrid: isAutomatic },
+            {
+                name: 'value',
+                type: PropertyType.Number,
+                computed: true,
+                readOnlyInPropertyGrid: true,
+                hideInPropertyGrid: member => !isAutomatic(member)
+            }
+        ],
+        label: ({ name }) => name,
+        listLabel: ({ name, value }) => `${name}: ${value}`,
+        newItem: list =>
+            newNamedItem(list, {
+                title: 'New Enum Member',
+                toJson: ({ name }) => ({ name, automaticValue: true }),
+                objectClass: EnumMember
+            }),
+        beforeLoadHook: (_member, json) => {
+            if (json.value !== undefined) {
+                json.specificValue = json.value;
+                delete json.value;
+            }
+            json.automaticValue ??= false;
+        },
+        updateObjectValueHook: (member, values) => {
+            if (values.automaticValue && values.specificValue !== undefined) values.specificValue = undefined;
+            // What was shown stays when the value stops following its neighbours.
+            else if (!values.automaticValue && values.specificValue === undefined) values.specificValue = member.value;
+        },
+        check: (member, messages) => {
+            if (!member.name) messages.push(propertyNotSetMessage(member, 'name'));
+            if (!member.automaticValue && typeof member.specificValue !== 'number') messages.push(propertyNotSetMessage(member, 'value'));
+        }
+    };
+}
+registerClass('EnumMember', EnumMember);
+
+/** Named whole numbers. */
+export class Enum extends QelObject {
+    declare name: string;
+    declare members: EnumMember[];
+
+    get membersMap(): ReadonlyMap<string, EnumMember> {
+        return new Map(this.members.map(member => [member.name, member]));
+    }
+
+    static override classInfo: ClassInfo<Enum> = {
+        defaultValue: {},
+        properties: [
+            { name: 'name', type: PropertyType.String, uniqueIdentifier: true },
+            { name: 'members', type: PropertyType.Array, typeClass: EnumMember }
+        ],
+        label: ({ name }) => name,
+        propertiesPanelLabel: ({ name }) => `Enum: ${name}`,
+        newItem: list => newNamedItem(list, { title: 'New Enum', objectClass: Enum })
+    };
+}
+registerClass('Enum', Enum);
+cacheGetters(Enum, ['membersMap'], { isKept: true });

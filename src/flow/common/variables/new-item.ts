@@ -1,0 +1,42 @@
+import { type ImmediateValidator, validators, type Values } from '../../../base/common/validators.ts';
+import { type GenericDialogField, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { createObject } from '../../../project/common/file/create-object.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import { VALUE_TYPE_FIELD } from '../types/value-type-property.ts';
+
+declare module '../../../project/common/dialogs/project-dialogs.ts' {
+    interface GenericDialogField {
+        /** While it answers false the field is neither shown nor checked. */
+        visible?: (values: Values) => boolean;
+    }
+}
+
+interface NewItem<T extends QelObject> {
+    title: string;
+    /** Beside required and an identifier; absent: unique in the list. */
+    nameValidator?: ImmediateValidator;
+    /** The fields that follow the name. */
+    fields?: GenericDialogField[];
+    /** The JSON of the object; absent: what was entered. */
+    toJson?(values: Values): Record<string, unknown>;
+    objectClass: QelObjectClass & (new () => T);
+}
+
+export const typeField: GenericDialogField = { name: 'type', type: VALUE_TYPE_FIELD, validators: [validators.required] };
+
+/** Asks for a name and more, and makes an object for the list of it. */
+export async function newNamedItem<T extends QelObject>(list: QelObject[], item: NewItem<T>): Promise<T> {
+    const { title, nameValidator = validators.unique({}, list), fields = [], toJson = values => values, objectClass } = item;
+    const store = getProjectStore(list);
+    const { values } = await showGenericDialog(store, {
+        dialogDefinition: {
+            title,
+            fields: [{ name: 'name', type: 'string', validators: [validators.required, validators.identifierValidator, nameValidator] }, ...fields]
+        },
+        values: {},
+        modal: true,
+        backdrop: true
+    });
+    return createObject(store, { ...toJson(values) }, objectClass);
+}

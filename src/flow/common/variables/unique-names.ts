@@ -1,0 +1,33 @@
+import { type ImmediateValidator, validators } from '../../../base/common/validators.ts';
+import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getKey, getParentNotObservable } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getFlow } from '../flow-of-object.ts';
+
+declare module '../../../project/common/model/class-info.ts' {
+    interface PropertyInfo<T> {
+        /** Makes the check of a new name, where being unique in the list isn't the whole rule. */
+        uniqueValidator?: (object: object, parent: QelObject[], propertyInfo?: PropertyInfo<T>) => ImmediateValidator;
+    }
+}
+
+/**
+ * The rule for names of variables and user properties: outside flows they differ within their list, and all those of one flow
+ * differ from each other. For a new object pass `{}`.
+ */
+export function uniqueForVariableAndUserProperty(object: object, parent: QelObject[], propertyInfo?: PropertyInfo): ImmediateValidator {
+    const flow = getFlow(parent);
+    if (!flow) return validators.unique(object, parent);
+    return (values, fieldName) => {
+        const name = values[fieldName];
+        if (propertyInfo && (object as Record<string, unknown>)[propertyInfo.name] === name) return null;
+        const holder = flow.userPropertiesAndLocalVariables.find(candidate => candidate !== object && candidate.name === name);
+        if (!holder) return null;
+        return `${isLocalVariable(holder) ? 'Local variable' : 'User property'} with this name already exists`;
+    };
+}
+
+function isLocalVariable(object: QelObject): boolean {
+    const list = getParentNotObservable(object);
+    return list !== undefined && getKey(list) === 'localVariables';
+}

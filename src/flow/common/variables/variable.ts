@@ -1,0 +1,182 @@
+import { validators, type Values } from '../../../base/common/validators.ts';
+import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getAssetFullName } from '../../../project/common/project/asset-names.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { ProjectTypeTraits } from '../../../project/common/project/project-types.ts';
+import { getFlow } from '../flow-of-object.ts';
+import { getObjectVariableTypeFromType } from '../types/project-value-types.ts';
+import { isArrayType, isObjectType, migrateType } from '../types/value-type-names.ts';
+import { variableTypeProperty } from '../types/value-type-property.ts';
+import { checkVariable } from './check-variable.ts';
+import { newNamedItem, typeField } from './new-item.ts';
+import { uniqueForVariableAndUserProperty } from './unique-names.ts';
+
+const TCP_SOCKET = 'object:TCPSocket';
+
+const traitsOf = (object: QelObject | QelObject[]): ProjectTypeTraits => getProject(object).projectTypeTraits;
+const isLocal = (object: QelObject | QelObject[]): boolean => getFlow(object) !== undefined;
+/** LVGL projects without flows have their values in their own code. */
+const hasDefaultValue = ({ isLVGL, hasFlowSupport }: ProjectTypeTraits): boolean => !isLVGL || hasFlowSupport;
+
+/** A named value: of a whole project, or of the flow in which it lies. */
+export class Variable extends QelObject {
+    declare id?: number;
+    declare name: string;
+    declare description?: string;
+    declare type: string;
+    /** Length of a string or an array, where the target has no memory to spare. */
+    declare size?: number;
+    /** An expression. */
+    declare defaultValue?: string;
+    /** The value lives in the device's own code. */
+    declare native?: boolean;
+    declare defaultValueList?: string;
+    declare usedIn?: string[];
+    /** The value survives between runs. */
+    declare persistent?: boolean;
+
+    /** The name by which the main project knows the variable. */
+    get fullName(): string {
+        return getAssetFullName(this);
+    }
+
+    static override classInfo: ClassInfo<Variable> = {
+        properties: [
+            {
+                name: 'id',
+                type: PropertyType.Number,
+                isOptional: true,
+                unique: true,
+                propertyGridGroup: 'general',
+                disabled: variable => isLocal(variable) || traitsOf(variable).isLVGL || traitsOf(variable).isQelGuiLite
+            },
+            {
+                name: 'name',
+                type: PropertyType.String,
+                uniqueIdentifier: true,
+                uniqueValidator: uniqueForVariableAndUserProperty
+            },
+            { name: 'description', type: PropertyType.MultilineText },
+            variableTypeProperty,
+            {
+                name: 'size',
+                type: PropertyType.Number,
+                displayName: ({ type }) => (type === 'string' ? 'String length' : isArrayType(type) ? 'Array size' : 'size'),
+                disabled: variable => !traitsOf(variable).isQelGuiLite || !(variable.type === 'string' || isArrayType(variable.type))
+            },
+            {
+                name: 'defaultValue',
+                type: PropertyType.MultilineText,
+                flowProperty: 'input',
+                expressionType: 'any',
+                expressionIsConstant: true,
+                monospaceFont: true,
+                disableSpellcheck: true,
+                disabled: variable => !hasDefaultValue(traitsOf(variable))
+            },
+            { name: 'native', type: PropertyType.Boolean, checkboxStyleSwitch: true, disabled: isNativeDisabled },
+            {
+                name: 'nativeImplementationInfo',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridRowComponent: 'native-variable-implementation-info',
+                hideInPropertyGrid: hidesNativeInfo
+            },
+            {
+                name: 'defaultValueList',
+                type: PropertyType.MultilineText,
+                monospaceFont: true,
+                disableSpellcheck: true,
+                disabled: variable => traitsOf(variable).isLVGL || traitsOf(variable).hasFlowSupport
+            },
+            {
+                name: 'usedIn',
+                type: PropertyType.ConfigurationReference,
+                referencedObjectCollectionPath: 'settings/build/configurations',
+                disabled: variable => traitsOf(variable).isDashboard || traitsOf(variable).isLVGL
+            },
+            { name: 'persistent', type: PropertyType.Boolean, checkboxStyleSwitch: true, disabled: isPersistentDisabled },
+            {
+                name: 'persistedValue',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridRowComponent: 'persisted-value',
+                hideInPropertyGrid: variable =>
+                    traitsOf(variable).isLVGL || isLocal(variable) || !variable.persistent || variable.type === TCP_SOCKET
+            }
+        ],
+        label: ({ name }) => name,
+        listLabel: variable => [...variableBadges(variable), variable.name, variable.type].join(' '),
+        propertiesPanelLabel: variable => `${isLocal(variable) ? 'Local' : 'Global'} variable: ${variable.name}`,
+        beforeLoadHook: (_variable, json) => migrateType(json),
+        addObjectHook: variable => {
+            if (traitsOf(variable).isDashboard) variable.native = false;
+        },
+        newItem: newVariable,
+        check: checkVariable
+    };
+}
+registerClass('Variable', Variable);
+
+function isNativeDisabled(variable: Variable): boolean {
+    return !canBeNative(variable, variable.type);
+}
+
+function canBeNative(place: QelObject | QelObject[], type: string | undefined): boolean {
+    const traits = traitsOf(place);
+    const isSupported = traits.hasFlowSupport && traits.isVariableTypeSupportedAsNative(type ?? '');
+    return !isLocal(place) && isSupported && !getProject(place).masterProject;
+}
+
+function hidesNativeInfo(variable: Variable): boolean {
+    const { isLVGL, hasFlowSupport } = traitsOf(variable);
+    return !isLVGL || isLocal(variable) || (hasFlowSupport && !variable.native);
+}
+
+function isPersistentDisabled(variable: Variable): boolean {
+    const { isLVGL, isQelGuiLite } = traitsOf(variable);
+    const { type, native } = variable;
+    const canBeMadeAgain = !isObjectType(type) || getObjectVariableTypeFromType(getProject(variable)._store, type)?.editConstructorParams;
+    return isLocal(variable) || isLVGL || isQelGuiLite || Boolean(native) || type === TCP_SOCKET || !canBeMadeAgain;
+}
+
+/** What lists show before the name. */
+export function variableBadges(variable: Variable): ('NATIVE' | 'PERSISTENT')[] {
+    return [
+        ...(variable.native && !isNativeDisabled(variable) ? (['NATIVE'] as const) : []),
+        ...(variable.persistent && !isPersistentDisabled(variable) ? (['PERSISTENT'] as const) : [])
+    ];
+}
+
+function newVariable(list: QelObject[]): Promise<Variable> {
+    const { isQelGuiLite } = traitsOf(list);
+    const isForNative = ({ type }: Values) => canBeNative(list, type);
+    const hasStringLength = ({ type, native }: Values) => isQelGuiLite && type === 'string' && !native;
+    const hasArraySize = ({ type, native }: Values) => isQelGuiLite && isArrayType(type) && !native;
+    const isRequired = [validators.required];
+    return newNamedItem(list, {
+        title: isLocal(list) ? 'New Local Variable' : 'New Global Variable',
+        nameValidator: uniqueForVariableAndUserProperty({}, list),
+        fields: [
+            typeField,
+            { name: 'stringLength', displayName: 'String length', type: 'number', validators: isRequired, visible: hasStringLength },
+            { name: 'arraySize', displayName: 'Array size', type: 'number', validators: isRequired, visible: hasArraySize },
+            { name: 'defaultValue', type: 'string', validators: isRequired, visible: () => hasDefaultValue(traitsOf(list)) },
+            { name: 'native', type: 'boolean', visible: isForNative }
+        ],
+        toJson: values => ({
+            name: values.name,
+            type: values.type,
+            defaultValue: values.defaultValue,
+            size: hasStringLength(values) ? values.stringLength : hasArraySize(values) ? values.arraySize : undefined,
+            persistent: !isLocal(list) && isObjectType(values.type) && values.type !== TCP_SOCKET,
+            native: isForNative(values) && Boolean(values.native)
+        }),
+        objectClass: Variable
+    });
+}

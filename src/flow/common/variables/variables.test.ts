@@ -1,0 +1,103 @@
+import { describe, expect, test } from 'vitest';
+import type { Message } from '../../../project/common/messages/message.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { openProject } from '../testing/open-project.ts';
+import { makeNativeVariableCode } from './native-variable-code.ts';
+
+const POINT = { name: 'Point', fields: [{ name: 'x', type: 'integer' }] };
+const COLOR = { name: 'Color', members: [{ name: 'Red', automaticValue: true }, { name: 'Blue', value: 5 }, { name: 'Green', automaticValue: true }] };
+
+function check(object: QelObject): string[] {
+    const messages: Message[] = [];
+    getClassInfo(object).check!(object, messages);
+    return messages.map(({ text }) => text);
+}
+
+test.each([
+    [{ type: 'integer', defaultValue: '7' }, []],
+    [{ type: 'integer', defaultValue: '2.5' }, ['not a integer']],
+    [{ type: 'integer', defaultValue: 'x' }, ['Not a constant']],
+    [{ type: 'integer', defaultValue: '1 +' }, ['Expected a value but the expression ends (column 4)']],
+    [{ type: 'struct:Point', defaultValue: '{x: 1}' }, []],
+    [{ type: 'struct:Point', defaultValue: '{z: 1}' }, ["unknown field 'z'"]],
+    [{ type: 'enum:Color', defaultValue: 'Color.Green' }, []],
+    [{ type: 'enum:Color', defaultValue: '1' }, ["value not in enum 'Color'"]],
+    [{ type: 'struct:Missing', defaultValue: 'null' }, ['Invalid type']],
+    [{ type: 'json', defaultValue: 'JSON({"a": 1})' }, []],
+    [{ defaultValue: '1' }, ['"Type": not set.']],
+    [{ type: 'integer' }, ['"Default value": not set.']],
+    [{ id: 1001, type: 'integer', defaultValue: '1' }, ['"Id": invalid value, should be between 1 and 1000.']]
+])('the check of %j reports %j', (variable, expected) => {
+    const project = openProject({ globalVariables: [{ name: 'v', ...variable }], structures: [POINT], enums: [COLOR] });
+    expect(check(project.variables.globalVariables[0]!)).toEqual(expected);
+});
+
+test('the lite variant asks for the sizes of strings and arrays', () => {
+    const variables = [
+        { name: 's', type: 'string', size: 0, defaultValue: '""' },
+        { name: 'a', type: 'array:array:integer', size: 2, defaultValue: '[]' }
+    ];
+    const { globalVariables } = openProject({ projectType: 'qel-gui-lite', globalVariables: variables }).variables;
+    expect(globalVariables.map(check)).toEqual([
+        ['String length must be an integer greater than zero'],
+        ["Type 'array:array:integer' not supported"]
+    ]);
+});
+
+describe('members of an enumeration', () => {
+    test('count on from the one before', () => {
+        const { members } = openProject({ enums: [COLOR] }).variables.enums[0]!;
+        expect(members.map(({ value }) => value)).toEqual([0, 5, 6]);
+    });
+
+    test('keep the number that was shown when they stop counting', () => {
+        const project = openProject({ enums: [COLOR] });
+        const green = project.variables.enums[0]!.members[2]!;
+        project._store!.updateObject(green, { automaticValue: false });
+        expect(green.specificValue).toBe(6);
+        project._store!.updateObject(green, { automaticValue: true, specificValue: 9 });
+        expect([green.specificValue, green.value]).toEqual([undefined, 6]);
+    });
+});
+
+test('older type names are brought up to date', () => {
+    const variables = [
+        { name: 'a', type: 'struct', structure: 'Point' },
+        { name: 'b', type: 'custom:Instrument' },
+        { name: 'c', type: 'struct:$ActionParams' },
+        { name: 'd', type: 'array:struct:$ActionParams' }
+    ];
+    const { globalVariables } = openProject({ globalVariables: variables }).variables;
+    expect(globalVariables.map(({ type }) => type)).toEqual([
+        'struct:Point',
+        'object:Instrument',
+        'struct:$ClickEvent',
+        'array:struct:$ActionParams'
+    ]);
+    expect(globalVariables[0]).not.toHaveProperty('_qel_values.structure');
+});
+
+test('native variables come with code that can be pasted', () => {
+    const project = openProject({ projectType: 'lvgl', globalVariables: [{ name: 'userName', type: 'string' }] });
+    const variable = project.variables.globalVariables[0]!;
+    expect(makeNativeVariableCode(variable, 'C')).toBe(
+        [
+            '#include <string.h>',
+            '#include "vars.h"',
+            '',
+            'char user_name[100] = { 0 };',
+            '',
+            'const char *get_var_user_name() {',
+            '    return user_name;',
+            '}',
+            '',
+            'void set_var_user_name(const char *value) {',
+            '    strncpy(user_name, value, sizeof(user_name) / sizeof(char));',
+            '    user_name[sizeof(user_name) / sizeof(char) - 1] = 0;',
+            '}',
+            ''
+        ].join('\n')
+    );
+    expect(makeNativeVariableCode(variable, 'C++')).toContain('    return user_name.c_str();');
+});
