@@ -5,6 +5,7 @@ import type { Frame } from '../../common/messages/frames.ts';
 import { Peer } from '../../common/messages/peer.ts';
 import type { ByteStream } from '../../common/messages/stream.ts';
 import type { StartRecord } from '../../common/start-record.ts';
+import { windowId } from '../windows/window-address.ts';
 
 declare global {
     // Set by the page's first script.
@@ -56,7 +57,7 @@ class MainProcess extends Peer<MainProcess> {
 
 function connect(): MainProcess {
     const address = new URL('/messages', location.origin.replace('http', 'ws'));
-    address.searchParams.set('window', new URLSearchParams(location.search).get('window') ?? '');
+    address.searchParams.set('window', windowId);
     address.searchParams.set('revision', String(globalThis.brivonStart?.revision ?? 0));
     return new MainProcess(new WebSocket(address));
 }

@@ -52,8 +52,8 @@ export const windowsService = defineService('windows', {
     /** The window may have another place or size now. */
     moved: method()(),
     runCommand: method()(v.picklist(APPLICATION_COMMANDS)),
-    /** An editing command of the browser, for the text field that has the focus. */
-    editText: method()(v.picklist(['Undo', 'Redo', 'Cut', 'Copy', 'Paste', 'Delete', 'SelectAll'])),
+    /** Pastes into the text field that has the focus. */
+    paste: method()(),
     /** Answers false, and forgets the file, when it is gone. */
     openRecent: method<boolean>()(v.string()),
     importInstrumentDefinition: method()(v.string()),

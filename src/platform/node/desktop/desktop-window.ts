@@ -15,6 +15,12 @@ export interface WindowPlacement {
     mode: WindowMode;
 }
 
+/** A window without a position is placed by the system. */
+export interface WishedPlacement {
+    bounds: Partial<Pick<Rectangle, 'x' | 'y'>> & Pick<Rectangle, 'width' | 'height'>;
+    mode: WindowMode;
+}
+
 type Listener = () => void;
 
 /** One window on the screen, with one page in it. */
@@ -43,7 +49,7 @@ export class DesktopWindow {
         return { bounds: { x: left, y: top, width, height }, mode: windowState };
     }
 
-    async setBounds({ x, y, width, height }: Rectangle): Promise<void> {
+    async setBounds({ x, y, width, height }: WishedPlacement['bounds']): Promise<void> {
         await this.#setWindow({ left: x, top: y, width, height });
     }
 
@@ -74,9 +80,9 @@ export class DesktopWindow {
         if (!this.isClosed) await this.#pipe.send('Target.closeTarget', { targetId: this.#target });
     }
 
-    /** Carries out an editing command of the browser, such as "Paste", where the page has its focus. */
-    async editText(command: string): Promise<void> {
-        await this.#send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [command] });
+    /** Pastes from the clipboard where the page has its focus, which a page can't do by itself. */
+    async paste(): Promise<void> {
+        await this.#send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['Paste'] });
     }
 
     async toggleDeveloperTools(): Promise<void> {

@@ -1,6 +1,6 @@
 import { APPLICATION_ORIGIN } from '../../common/origins.ts';
 import type { BrowserPipe } from './browser-pipe.ts';
-import { DesktopWindow, type WindowPlacement } from './desktop-window.ts';
+import { DesktopWindow, type WishedPlacement } from './desktop-window.ts';
 import { launchBrowser, type RunningBrowser, windowArguments } from './launch-browser.ts';
 import { openLink } from './open-outside.ts';
 import { Zoom } from './zoom.ts';
@@ -19,12 +19,15 @@ export interface NewWindow {
     id: string;
     /** From the "/" on. It must hold `window=ID`. */
     address: string;
-    placement?: Partial<WindowPlacement> | undefined;
+    placement?: WishedPlacement | undefined;
 }
 
 /** A browser that was ended with its application may hold the profile for another moment. */
 const ATTEMPTS = 20;
 const PAUSE = 150;
+
+/** What pages may use without a question of the browser. */
+const PERMISSIONS = ['clipboardReadWrite', 'clipboardSanitizedWrite', 'audioCapture', 'videoCapture'];
 
 interface Target {
     targetId: string;
@@ -125,7 +128,7 @@ export class Desktop {
         const { bounds, mode } = placement ?? {};
         return [
             ...(bounds ? [`--window-size=${bounds.width},${bounds.height}`] : []),
-            ...(bounds && Number.isFinite(bounds.x) ? [`--window-position=${bounds.x},${bounds.y}`] : []),
+            ...(bounds?.x !== undefined ? [`--window-position=${bounds.x},${bounds.y}`] : []),
             ...(mode === 'maximized' ? ['--start-maximized'] : []),
             ...(mode === 'fullscreen' ? ['--start-fullscreen'] : []),
             ...(this.#isDarkTheme ? ['--force-dark-mode'] : [])
@@ -147,6 +150,7 @@ export class Desktop {
             pipe.send('Storage.setCookies', {
                 cookies: [{ name, value, url, path: '/', secure: true, httpOnly: true, sameSite: 'Strict' }]
             }),
+            pipe.send('Browser.grantPermissions', { origin: APPLICATION_ORIGIN, permissions: PERMISSIONS }),
             pipe.send('Target.setDiscoverTargets', { discover: true, filter }),
             pipe.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true, filter })
         ]);

@@ -1,0 +1,48 @@
+/** Answers whether the window may close; what it has to save is saved by then. */
+type Ask = () => boolean | Promise<boolean>;
+
+const asked = new Set<Ask>();
+let asking: Promise<boolean> | undefined;
+let isLeaving = false;
+
+/** Lets a part of the page be asked before the window closes or loads its page again. */
+export function onBeforeClose(ask: Ask): () => void {
+    asked.add(ask);
+    return () => asked.delete(ask);
+}
+
+/** Asks one after the other, the first that refuses ends it. Who asks meanwhile gets the same answer. */
+export function mayClose(): Promise<boolean> {
+    asking ??= askAll().finally(() => (asking = undefined));
+    return asking;
+}
+
+async function askAll(): Promise<boolean> {
+    blurAll();
+    for (const ask of [...asked]) if (!(await ask())) return false;
+    return true;
+}
+
+/** Loads the page again, if nothing in it objects. */
+export async function reloadWindow(): Promise<void> {
+    if (!(await mayClose())) return;
+    isLeaving = true;
+    location.reload();
+}
+
+/** Keeps the browser from leaving the page by itself; a window that is to close is asked properly then. */
+export function guardPage(mayLeaveFreely: () => boolean): void {
+    addEventListener('beforeunload', event => {
+        if (!isLeaving && !mayLeaveFreely()) event.preventDefault();
+    });
+}
+
+/** Takes the focus from every element, so that fields that take their value over when they lose it do so now. */
+export function blurAll(): void {
+    const field = document.createElement('input');
+    field.style.position = 'fixed';
+    field.style.opacity = '0';
+    document.body.append(field);
+    field.focus({ preventScroll: true });
+    field.remove();
+}

@@ -1,0 +1,59 @@
+import { INITIAL_CONTENT_STATE, windowPageService, windowsService, type WindowContentState } from '../../common/windows/windows-service.ts';
+import { mainProcess } from '../messages/main-process.ts';
+import { guardPage, mayClose, reloadWindow } from './before-close.ts';
+import { isApplicationWindow } from './window-address.ts';
+import { onWindowCommand } from './window-commands.ts';
+
+/** The windows of the application, as the main process manages them. */
+export const windows = mainProcess.client(windowsService);
+
+let contentState = INITIAL_CONTENT_STATE;
+
+/** Tells the menu what the active content can do. Fields that are left out return to their first values. */
+export function windowSetState(state: Partial<WindowContentState>): void {
+    contentState = { ...INITIAL_CONTENT_STATE, ...state };
+    void windows.windowSetState(contentState);
+}
+
+/** Makes the page a proper part of its window. Called once, when the page starts. */
+export function startWindow(): void {
+    mainProcess.serve(windowPageService, { beforeClose: mayClose });
+    guardPage(() => !isApplicationWindow && !contentState.modified);
+    onWindowCommand('reload', reloadWindow);
+    addEventListener('focus', () => void windows.focused());
+    if (document.hasFocus()) void windows.focused();
+    if (isApplicationWindow) watchPlace();
+    keepInPlace();
+}
+
+/** The last step of a page's start: what waits for the window is done now, such as opening a file of the command line. */
+export function windowStarted(): void {
+    void windows.openCommandLineProject();
+}
+
+/** Moving a window raises no event, but the pointer or the focus comes back to the page afterwards. */
+function watchPlace() {
+    const place = () => [screenX, screenY, outerWidth, outerHeight].join();
+    let last = place();
+    const check = () => {
+        if (place() === last) return;
+        last = place();
+        void windows.moved();
+    };
+    for (const type of ['resize', 'focus', 'blur']) addEventListener(type, check);
+    document.documentElement.addEventListener('pointerenter', check);
+}
+
+/** Links that lead out of the application open in the user's own browser; a dropped file doesn't replace the page. */
+function keepInPlace() {
+    for (const type of ['dragover', 'drop']) addEventListener(type, event => event.preventDefault());
+    const follow = (event: MouseEvent) => {
+        const link = (event.target as Element).closest?.('a[href]');
+        if (!(link instanceof HTMLAnchorElement) || event.defaultPrevented || link.hasAttribute('download')) return;
+        if (link.origin === location.origin && link.getAttribute('href')!.startsWith('#')) return;
+        event.preventDefault();
+        if (/^(https?|mailto):$/.test(link.protocol) && link.origin !== location.origin) void windows.openLink(link.href);
+    };
+    addEventListener('click', follow);
+    addEventListener('auxclick', follow);
+}

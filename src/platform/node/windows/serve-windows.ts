@@ -1,0 +1,108 @@
+import { execFile } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { runInAction } from 'mobx';
+import { writeFileSafely } from '../../../base/node/safe-write.ts';
+import type { ApplicationCommand } from '../../common/windows/menu.ts';
+import { windowsService } from '../../common/windows/windows-service.ts';
+import type { Desktop } from '../desktop/desktop.ts';
+import { openLink, openPath } from '../desktop/open-outside.ts';
+import type { PrintJob } from '../desktop/print-to-pdf.ts';
+import type { PageConnection, Pages } from '../messages/pages.ts';
+import type { TransactionSteps } from './application-menu.ts';
+import { openFile } from './project-files.ts';
+import { SleepBlocker } from './sleep-blocker.ts';
+import type { WindowRecord } from './window-record.ts';
+import type { WindowRegistry } from './window-registry.ts';
+
+export interface WindowServices {
+    /** Absent when pages open in the user's own browser. */
+    desktop: Desktop | undefined;
+    transactions: TransactionSteps;
+    /** Drops a file that is gone from the recent ones. */
+    removeFromMru: (filePath: string) => void;
+    /** The project file that this start names, or "". */
+    commandLineFile: string;
+    print: (job: Omit<PrintJob, 'styleSheet'>) => Promise<Uint8Array>;
+    /** The user wants to end the application. */
+    quit: () => void;
+}
+
+/** Answers what pages ask about their windows, the menu's entries among it. */
+export function serveWindows(pages: Pages, registry: WindowRegistry, services: WindowServices): void {
+    const commands = applicationCommands(registry, services);
+    const blocker = new SleepBlocker();
+    let { commandLineFile } = services;
+    /** Does nothing for a page whose window is closing. */
+    const inWindow = async (page: PageConnection, act: (record: WindowRecord) => unknown) => {
+        const record = registry.findWindowOf(page);
+        if (record) await act(record);
+    };
+    pages.serve(windowsService, {
+        openWindow: async (_, params) => void (await registry.openWindow(params)),
+        focusWindow: async (_, params) => {
+            const found = registry.findWindowByParams(params);
+            await found?.window?.focus();
+            return found !== undefined;
+        },
+        closeWindow: (_, params) => {
+            const found = registry.findWindowByParams(params);
+            if (found) void registry.closeWindow(found);
+        },
+        windowSetState: (page, state) => inWindow(page, record => runInAction(() => (record.state = state))),
+        tabsChange: (page, tabs) => inWindow(page, record => record.tabsChanged(tabs)),
+        focused: page => inWindow(page, record => registry.setFocused(record)),
+        moved: page => inWindow(page, record => registry.moved(record)),
+        runCommand: (page, command) => inWindow(page, record => commands[command](record)),
+        paste: page => inWindow(page, record => record.window?.paste()),
+        openRecent: async (page, path) => {
+            if (!existsSync(path)) {
+                services.removeFromMru(path);
+                return false;
+            }
+            await openFile(registry, path, registry.findWindowOf(page));
+            return true;
+        },
+        importInstrumentDefinition: (_, path) => {
+            registry.sendToHomeWindow({ window: 'importInstrumentDefinitionFile', args: [path] });
+        },
+        openCommandLineProject: page =>
+            inWindow(page, async record => {
+                record.pageStarted();
+                const file = commandLineFile;
+                commandLineFile = '';
+                await openFile(registry, file, record);
+            }),
+        openLink: (_, url) => openLink(url),
+        printPDF: async (_, { content, options, path }) => {
+            await writeFileSafely(path, await services.print({ content, options }));
+            openPath(path);
+        },
+        preventAppSuspension: (_, isPrevented) => blocker.set(isPrevented)
+    });
+}
+
+function applicationCommands(registry: WindowRegistry, { desktop, transactions, quit }: WindowServices): Record<ApplicationCommand, (record: WindowRecord) => unknown> {
+    const openWindows = () => registry.windows.flatMap(({ window }) => window ?? []);
+    return {
+        'new-window': () => registry.openHomeWindow(),
+        'close-window': record => void registry.closeWindow(record),
+        quit,
+        'undo-transaction': () => transactions.undo(),
+        'redo-transaction': () => transactions.redo(),
+        'toggle-full-screen': record => record.window?.toggleFullScreen(),
+        'toggle-developer-tools': record => record.window?.toggleDeveloperTools(),
+        'zoom-in': () => desktop?.zoom(1),
+        'zoom-out': () => desktop?.zoom(-1),
+        'reset-zoom': () => desktop?.zoom(0),
+        minimize: record => record.window?.setMode('minimized'),
+        hide: () => Promise.all(openWindows().map(window => window.setMode('minimized'))),
+        'hide-others': hideOtherApplications,
+        'show-all': () => Promise.all(openWindows().map(window => window.focus()))
+    };
+}
+
+/** Offered on macOS alone. */
+function hideOtherApplications() {
+    const script = 'tell application "System Events" to set visible of (every process whose visible is true and frontmost is false) to false';
+    execFile('osascript', ['-e', script], error => error && console.error('Other applications could not be hidden:', error.message));
+}

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { findDisplay, restorePlacement } from './window-placement.ts';
+
+const rectangle = (x: number, y: number, width: number, height: number) => ({ x, y, width, height });
+const left = rectangle(0, 0, 1920, 1080);
+const right = rectangle(1920, 0, 2560, 1440);
+const saved = (bounds = rectangle(100, 50, 1000, 700), more = {}) => ({ bounds, isMaximized: false, isFullScreen: false, displayBounds: left, ...more });
+
+test.each([
+    ['where it was', saved(), { bounds: rectangle(100, 50, 1000, 700), mode: 'normal' }],
+    ['no smaller than usable', saved(rectangle(0, 0, 90, 20)), { bounds: rectangle(0, 0, 600, 450), mode: 'normal' }],
+    ['maximized, with room for what follows', saved(undefined, { isMaximized: true }), { bounds: rectangle(100, 50, 1200, 900), mode: 'maximized' }],
+    ['full screen on another display arrangement', saved(undefined, { isFullScreen: true, displayBounds: right }), { bounds: { width: 1200, height: 900 }, mode: 'fullscreen' }],
+    ['as usual after damage to the saved state', saved(rectangle(NaN, 0, 1, 1)), { bounds: { width: 1200, height: 900 }, mode: 'normal' }],
+    ['as usual the first time', undefined, { bounds: { width: 1200, height: 900 }, mode: 'normal' }]
+])('a window opens %s', (_, state, placement) => {
+    expect(restorePlacement(state, [left, right])).toEqual(placement);
+});
+
+test.each([
+    ['showing most of the window', rectangle(1800, 0, 1000, 700), right],
+    ['nearest to a window out of sight', rectangle(-3000, 0, 1000, 700), left]
+])('the display is the one %s', (_, bounds, display) => {
+    expect(findDisplay(bounds, [left, right])).toBe(display);
+});

@@ -1,0 +1,71 @@
+import { makeObservable, observable, observableRef, runInAction } from 'mobx';
+import type { WindowCommand } from '../../common/windows/window-commands.ts';
+import { windowCommandEvent } from '../../common/windows/window-commands.ts';
+import { INITIAL_CONTENT_STATE, windowPageService, type WindowContentState } from '../../common/windows/windows-service.ts';
+import type { DesktopWindow } from '../desktop/desktop-window.ts';
+import type { PageConnection } from '../messages/pages.ts';
+
+/** An open window and what it has told of its content. Both outlive a reload of the page. */
+export class WindowRecord {
+    readonly id: string;
+    readonly url: string;
+    /** Absent until the window is there, and for a tab of the user's own browser. */
+    window: DesktopWindow | undefined;
+    page: PageConnection | undefined;
+    state: WindowContentState = INITIAL_CONTENT_STATE;
+    /** True for the one window that last had the focus. */
+    focused = false;
+    /** Unset while no tab is active. */
+    activeTabType: string | undefined = undefined;
+    #isStarted = false;
+    #early: WindowCommand[] = [];
+
+    constructor(id: string, url: string) {
+        this.id = id;
+        this.url = url;
+        makeObservable(this, { state: observableRef, focused: observable, activeTabType: observable });
+    }
+
+    /** Commands wait until the page has started. */
+    send(command: WindowCommand): void {
+        if (this.page && this.#isStarted) this.page.emit(windowCommandEvent, command);
+        else this.#early.push(command);
+    }
+
+    connected(page: PageConnection): void {
+        this.page = page;
+        this.#isStarted = false;
+        page.own(() => {
+            if (this.page === page) this.page = undefined;
+        });
+    }
+
+    pageStarted(): void {
+        this.#isStarted = true;
+        for (const command of this.#early.splice(0)) this.send(command);
+    }
+
+    /** A page that is gone or broken can't be asked, and so agrees. One that fails to answer keeps its window. */
+    async mayClose(): Promise<boolean> {
+        const { page, window } = this;
+        if (!page || window?.isCrashed) return true;
+        try {
+            return await page.client(windowPageService).beforeClose();
+        } catch (error) {
+            if (this.page !== page || window?.isCrashed) return true;
+            console.error('A window could not be asked whether it may close:', error);
+            return false;
+        }
+    }
+
+    tabsChanged(tabs: readonly { id: string; active: boolean }[]): void {
+        const active = tabs.find(tab => tab.active);
+        runInAction(() => (this.activeTabType = active && tabTypeOf(active.id)));
+    }
+}
+
+function tabTypeOf(id: string): string {
+    if (id.startsWith('PROJECT_TAB_')) return 'project';
+    if (id.startsWith('RUN_PROJECT_TAB_')) return 'run-project';
+    return /^\d+$/.test(id) ? 'instrument' : id;
+}

@@ -1,0 +1,179 @@
+import { observable, runInAction } from 'mobx';
+import type { WindowCommand } from '../../common/windows/window-commands.ts';
+import { HOME_WINDOW_URL, type WindowParams } from '../../common/windows/windows-service.ts';
+import type { Desktop, NewWindow } from '../desktop/desktop.ts';
+import type { Rectangle } from '../desktop/desktop-window.ts';
+import type { PageConnection, Pages } from '../messages/pages.ts';
+import { centre, restorePlacement, type SavedWindowStates, stateToSave } from './window-placement.ts';
+import { WindowRecord } from './window-record.ts';
+
+/** Moving and resizing come as a stream of changes; the last one counts. */
+const PLACE_DELAY = 10;
+
+/** The open windows in the order in which they were opened, and the ways to open, find and close them. */
+export class WindowRegistry {
+    readonly windows = observable.array<WindowRecord>([], { deep: false });
+    /** The last window has closed. */
+    onAllClosed = () => {};
+    #savedStates: SavedWindowStates;
+    #desktop: Desktop | undefined;
+    #closing = new Map<WindowRecord, Promise<boolean>>();
+    #normalBounds = new Map<WindowRecord, Rectangle>();
+    #placeTimers = new Map<WindowRecord, NodeJS.Timeout>();
+    #lastId = 0;
+
+    constructor(pages: Pages, savedStates: SavedWindowStates) {
+        this.#savedStates = savedStates;
+        pages.onConnect(page => this.#connected(page));
+    }
+
+    /** Starts the desktop with the home window as its first one. Without this call, pages open in the user's own browser. */
+    startDesktop(start: (first: NewWindow) => Desktop): Desktop {
+        const record = this.#add(HOME_WINDOW_URL);
+        const saved = this.#savedStates.getWindowState(record.url);
+        const desktop = (this.#desktop = start({ id: record.id, address: addressOf(record), placement: restorePlacement(saved) }));
+        desktop.windowOpened(record.id).then(async window => {
+            this.#opened(record, window);
+            if (!saved) return;
+            // Only now the displays are known.
+            const displays = await window.getDisplays();
+            const { bounds } = restorePlacement(saved, displays);
+            if (bounds.x === undefined && displays[0]) await window.setBounds(centre(bounds, displays[0]));
+        }).catch(ignore);
+        return desktop;
+    }
+
+    /** Opens a new window, even when one with the same address is open. */
+    async openWindow({ url }: WindowParams): Promise<WindowRecord> {
+        if (!this.#desktop) throw new Error('Open a further window with a new tab of your browser');
+        const displays = await this.windows.find(({ window }) => window)?.window!.getDisplays();
+        const record = this.#add(url);
+        try {
+            const placement = restorePlacement(this.#savedStates.getWindowState(url), displays);
+            this.#opened(record, await this.#desktop.openWindow({ id: record.id, address: addressOf(record), placement }));
+        } catch (error) {
+            this.#remove(record);
+            throw error;
+        }
+        return record;
+    }
+
+    openHomeWindow(): Promise<WindowRecord> {
+        return this.openWindow({ url: HOME_WINDOW_URL });
+    }
+
+    findWindowByParams({ url }: WindowParams): WindowRecord | undefined {
+        return this.windows.find(record => record.url === url);
+    }
+
+    findWindowOf(page: PageConnection): WindowRecord | undefined {
+        return this.windows.find(record => record.id === page.windowId);
+    }
+
+    get focusedWindow(): WindowRecord | undefined {
+        return this.windows.find(record => record.focused);
+    }
+
+    async bringHomeWindowToFocus(): Promise<WindowRecord> {
+        const home = this.findWindowByParams({ url: HOME_WINDOW_URL });
+        if (!home) return this.openHomeWindow();
+        await home.window?.focus();
+        return home;
+    }
+
+    /** Sends a command to the home window, if one is open. */
+    sendToHomeWindow(command: WindowCommand): boolean {
+        const home = this.findWindowByParams({ url: HOME_WINDOW_URL });
+        home?.send(command);
+        return home !== undefined;
+    }
+
+    setFocused(focused: WindowRecord): void {
+        runInAction(() => {
+            for (const record of this.windows) record.focused = record === focused;
+        });
+    }
+
+    /** Asks the window's page, each time anew, and closes the window when it agrees. */
+    closeWindow(record: WindowRecord): Promise<boolean> {
+        let closing = this.#closing.get(record);
+        if (!closing) {
+            closing = this.#close(record).finally(() => this.#closing.delete(record));
+            this.#closing.set(record, closing);
+        }
+        return closing;
+    }
+
+    /** Closes the windows one after the other, the oldest last. The first that refuses ends it. */
+    async closeAll(): Promise<boolean> {
+        for (const record of [...this.windows].reverse()) if (!(await this.closeWindow(record))) return false;
+        return true;
+    }
+
+    /** The window may have another place on the screen now. */
+    moved(record: WindowRecord): void {
+        clearTimeout(this.#placeTimers.get(record));
+        this.#placeTimers.set(record, setTimeout(() => void this.#savePlace(record), PLACE_DELAY));
+    }
+
+    #add(url: string, id = `w${++this.#lastId}`): WindowRecord {
+        const record = new WindowRecord(id, url);
+        runInAction(() => this.windows.push(record));
+        return record;
+    }
+
+    #opened(record: WindowRecord, window: NonNullable<WindowRecord['window']>) {
+        record.window = window;
+        window.onCloseRequested = () => void this.closeWindow(record);
+        window.onClosed = () => this.#remove(record);
+        if (window.isClosed) this.#remove(record);
+    }
+
+    async #close(record: WindowRecord): Promise<boolean> {
+        await this.#savePlace(record);
+        if (!(await record.mayClose())) return false;
+        if (record.window) await record.window.close().catch(ignore);
+        this.#remove(record);
+        return true;
+    }
+
+    #remove(record: WindowRecord) {
+        clearTimeout(this.#placeTimers.get(record));
+        this.#placeTimers.delete(record);
+        this.#normalBounds.delete(record);
+        if (runInAction(() => this.windows.remove(record)) && this.windows.length === 0 && this.#desktop) this.onAllClosed();
+    }
+
+    /** A page of an unknown window is a tab of the user's own browser. */
+    #connected(page: PageConnection) {
+        const known = this.findWindowOf(page);
+        const record = known ?? this.#add(HOME_WINDOW_URL, page.windowId);
+        record.connected(page);
+        if (!this.focusedWindow) this.setFocused(record);
+        if (!known) page.own(() => this.#remove(record));
+    }
+
+    async #savePlace(record: WindowRecord) {
+        clearTimeout(this.#placeTimers.get(record));
+        const { window, url } = record;
+        if (!window || window.isCrashed) return;
+        try {
+            const [placement, displays] = await Promise.all([window.getPlacement(), window.getDisplays()]);
+            if (placement.mode === 'minimized') return;
+            const known = this.#normalBounds.get(record) ?? this.#savedStates.getWindowState(url)?.bounds ?? placement.bounds;
+            const normalBounds = placement.mode === 'normal' ? placement.bounds : known;
+            this.#normalBounds.set(record, normalBounds);
+            this.#savedStates.setWindowState(url, stateToSave(placement, normalBounds, displays));
+        } catch {
+            // The window has closed meanwhile.
+        }
+    }
+}
+
+/** What follows the "?" of the window's address is what its page shows. */
+function addressOf({ id, url }: WindowRecord): string {
+    const [, shown] = url.split('?', 2);
+    return `/?window=${id}${shown ? `&show=${encodeURIComponent(shown)}` : ''}`;
+}
+
+const ignore = () => {};

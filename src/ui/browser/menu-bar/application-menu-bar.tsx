@@ -1,0 +1,32 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { applicationInfo } from '../../../platform/common/application-info.ts';
+import { menuMirror } from '../../../platform/common/windows/menu-mirror.ts';
+import { mirror } from '../../../platform/browser/messages/main-process.ts';
+import { windowId } from '../../../platform/browser/windows/window-address.ts';
+import { chooseItem } from './choose-item.ts';
+import { MenuBar } from './menu-bar.tsx';
+import { bindFileCommands } from './file-commands.ts';
+import { listenForMenuKeys } from './menu-keyboard.ts';
+import { listenForTextMenu } from './text-menu.ts';
+
+const menus = () => mirror(menuMirror).byWindow[windowId] ?? [];
+const isMac = () => mirror(applicationInfo).platform === 'darwin';
+
+/** The menu of this window. While it is shown, its keys work everywhere in the window. */
+export const ApplicationMenuBar = observer(() => {
+    useEffect(() => {
+        const undo = [
+            listenForMenuKeys({
+                menus,
+                isMac: isMac(),
+                isWindowFree: () => document.querySelector('.menu-bar')?.closest('[inert]') === null,
+                choose: chooseItem
+            }),
+            listenForTextMenu(),
+            bindFileCommands()
+        ];
+        return () => undo.forEach(undoOne => undoOne());
+    }, []);
+    return <MenuBar menus={menus()} isMac={isMac()} onChoose={chooseItem} />;
+});

@@ -1,0 +1,41 @@
+import type { EditRole } from '../../../platform/common/windows/menu.ts';
+import { windows } from '../../../platform/browser/windows/current-window.ts';
+import { isApplicationWindow } from '../../../platform/browser/windows/window-address.ts';
+
+const NO_TEXT = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'];
+
+/** Whether the user types text into this element. */
+export function isTextField(element: Element | null): element is HTMLElement {
+    if (element instanceof HTMLInputElement) return !NO_TEXT.includes(element.type);
+    return element instanceof HTMLTextAreaElement || (element instanceof HTMLElement && element.isContentEditable);
+}
+
+export const isTextSelected = (): boolean => getSelection()?.isCollapsed === false;
+
+/** Does to the focused text field what its own keys do. */
+export function editText(role: EditRole): void {
+    if (isDoneByEditor(role)) return;
+    if (role !== 'Paste') document.execCommand(role);
+    else if (isApplicationWindow) void windows.paste();
+    else void navigator.clipboard.readText().then(text => document.execCommand('insertText', false, text));
+}
+
+const EDITOR_KEYS: Partial<Record<EditRole, string>> = { Undo: 'z', Redo: 'y', SelectAll: 'a' };
+
+/** Code and rich-text editors keep an undo and a selection of their own, which only their keys reach. */
+function isDoneByEditor(role: EditRole): boolean {
+    const key = EDITOR_KEYS[role];
+    const field = document.activeElement;
+    if (!key || !(field instanceof HTMLElement) || !field.isContentEditable) return false;
+    const isMac = navigator.platform.startsWith('Mac');
+    const press = new KeyboardEvent('keydown', {
+        key,
+        code: `Key${key.toUpperCase()}`,
+        keyCode: key.toUpperCase().charCodeAt(0),
+        ctrlKey: !isMac,
+        metaKey: isMac,
+        bubbles: true,
+        cancelable: true
+    });
+    return !field.dispatchEvent(press);
+}

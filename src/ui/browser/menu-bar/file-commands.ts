@@ -1,0 +1,49 @@
+import { isProjectFile } from '../../../platform/common/windows/project-files.ts';
+import { windows } from '../../../platform/browser/windows/current-window.ts';
+import { onWindowCommand, runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
+import type { FileFilter } from '../../common/file-dialog.ts';
+import { error, showMessageBox } from '../dialog/message-box.tsx';
+import { showOpenDialog, showSaveDialog } from '../file-dialog/show-file-dialog.tsx';
+
+const ALL_FILES: FileFilter = { name: 'All Files', extensions: ['*'] };
+const PROJECTS: FileFilter[] = [
+    { name: 'QEL Project', extensions: ['qel-project'] },
+    { name: 'QEL Dashboard', extensions: ['qel-dashboard'] },
+    ALL_FILES
+];
+const DEBUG_INFO: FileFilter[] = [{ name: 'QEL Debug Info', extensions: ['qel-debug-info'] }, ALL_FILES];
+const INSTRUMENT_DEFINITIONS: FileFilter[] = [{ name: 'Instrument Definition Files', extensions: ['zip'] }, ALL_FILES];
+
+/** The commands of the "File" menu that ask for a file first. */
+export function bindFileCommands(): () => void {
+    const undo = [
+        onWindowCommand('choose-project', () =>
+            chooseFile(PROJECTS, path => isProjectFile(path) && runWindowCommand({ window: 'open-project', args: [path, false] }))
+        ),
+        onWindowCommand('choose-debug-info', () => chooseFile(DEBUG_INFO, path => runWindowCommand({ window: 'load-debug-info', args: [path] }))),
+        onWindowCommand('choose-instrument-definition', () => chooseFile(INSTRUMENT_DEFINITIONS, path => windows.importInstrumentDefinition(path))),
+        onWindowCommand('open-recent', openRecent)
+    ];
+    return () => undo.forEach(undoOne => undoOne());
+}
+
+async function chooseFile(filters: FileFilter[], use: (path: string) => unknown) {
+    const { filePaths } = await showOpenDialog({ filters });
+    if (filePaths[0] !== undefined) await use(filePaths[0]);
+}
+
+async function openRecent(path: string) {
+    if (await windows.openRecent(path)) return;
+    await error('File does not exist.', `The file '${path}' does not seem to exist anymore.`);
+}
+
+/** Prints HTML into a PDF file that the user names, and opens it. The options are the page setup. */
+export async function printPDF(content: string, options?: Record<string, unknown>): Promise<void> {
+    const { filePath } = await showSaveDialog({ filters: [{ name: 'PDF files', extensions: ['pdf'] }] });
+    if (filePath === undefined) return;
+    try {
+        await windows.printPDF({ content, path: filePath, ...(options && { options }) });
+    } catch (reason) {
+        await showMessageBox({ type: 'error', title: 'Print to PDF - Brivon', message: (reason as Error).message });
+    }
+}

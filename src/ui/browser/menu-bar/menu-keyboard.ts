@@ -1,0 +1,83 @@
+import type { MenuItem, MenuModel } from '../../../platform/common/windows/menu.ts';
+import { isPressed, itemsOf } from '../../../platform/common/windows/menu-keys.ts';
+import { isTextField, isTextSelected } from './edit-text.ts';
+
+export interface MenuKeyboard {
+    menus: () => MenuModel;
+    isMac: boolean;
+    /** False while a dialog has the window for itself: then only what the application does as a whole goes on. */
+    isWindowFree: () => boolean;
+    choose: (item: MenuItem) => void;
+}
+
+/**
+ * Makes the menu's keys work wherever the focus is, and keeps every key of the browser from acting by itself. Keys that a
+ * view may want for itself (editing, zoom) reach the menu only when no view has taken them.
+ */
+export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
+    const findItem = (event: KeyboardEvent) => {
+        for (const item of itemsOf(keyboard.menus())) if (item.keys && isPressed(item.keys, event, keyboard.isMac)) return item;
+        return undefined;
+    };
+    const choose = (item: MenuItem, event: KeyboardEvent) => {
+        event.preventDefault();
+        const isAllowed = keyboard.isWindowFree() || (item.action && 'application' in item.action);
+        if (isAllowed && !item.isDisabled && !event.repeat) keyboard.choose(item);
+    };
+    const first = (event: KeyboardEvent) => {
+        if (event.isComposing) return;
+        const item = findItem(event);
+        if (item && !item.edit && !item.areKeysFree) {
+            event.stopPropagation();
+            choose(item, event);
+        } else if (isBrowserKey(event, keyboard.isMac)) preventWhenStopped(event);
+    };
+    const last = (event: KeyboardEvent) => {
+        if (event.defaultPrevented || event.isComposing) return;
+        const item = findItem(event);
+        if (item?.edit && isTextKey(item)) return;
+        if (item) choose(item, event);
+        else if (isBrowserKey(event, keyboard.isMac)) event.preventDefault();
+    };
+    /** Views still get the event, and may zoom their own content. */
+    const wheel = (event: WheelEvent) => {
+        if (event.ctrlKey) event.preventDefault();
+    };
+    addEventListener('keydown', first, true);
+    addEventListener('keydown', last);
+    addEventListener('wheel', wheel, { capture: true, passive: false });
+    return () => {
+        removeEventListener('keydown', first, true);
+        removeEventListener('keydown', last);
+        removeEventListener('wheel', wheel, true);
+    };
+}
+
+/** The browser's own editing does what the key says. */
+const isTextKey = ({ edit }: MenuItem) => isTextField(document.activeElement) || (edit === 'Copy' && isTextSelected());
+
+const BROWSER_KEYS = /^(F\d+|Browser.*|Launch.*|Help|Refresh|ZoomToggle)$/;
+const BROWSER_KEYS_WITH_ALT = /^(ArrowLeft|ArrowRight|Home|[a-z])$/i;
+const EDITING_KEYS = /^([acvxyz]|Arrow.*|Home|End|Backspace|Delete|Insert|Enter|Control|Shift|Meta)$/i;
+
+/** Whether the browser might act on a key: load, print, find, close, zoom and so on. Typing and editing text is left alone. */
+function isBrowserKey(event: KeyboardEvent, isMac: boolean): boolean {
+    const { key, altKey, shiftKey } = event;
+    const belongsToSystem = (key === 'F4' && altKey) || (key === 'F10' && shiftKey);
+    if (BROWSER_KEYS.test(key)) return !belongsToSystem;
+    if (key === 'Escape') return shiftKey;
+    // Characters that are typed with a third-level key arrive as if Ctrl and Alt were held.
+    if (event.getModifierState('AltGraph')) return false;
+    if (isMac ? event.metaKey : event.ctrlKey) return !(isTextField(document.activeElement) && EDITING_KEYS.test(key));
+    return altKey && !isMac && BROWSER_KEYS_WITH_ALT.test(key);
+}
+
+/** A view that ends the event's way has taken the key; the browser must not act on it as well. */
+function preventWhenStopped(event: KeyboardEvent): void {
+    for (const name of ['stopPropagation', 'stopImmediatePropagation'] as const) {
+        event[name] = () => {
+            event.preventDefault();
+            Event.prototype[name].call(event);
+        };
+    }
+}

@@ -1,0 +1,67 @@
+import { windows } from '../../../platform/browser/windows/current-window.ts';
+import type { EditRole } from '../../../platform/common/windows/menu.ts';
+import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx';
+import { editText, isTextField, isTextSelected } from './edit-text.ts';
+
+/** Gives text fields, selected text, links and pictures a menu wherever a view has none of its own. */
+export function listenForTextMenu(): () => void {
+    const open = (event: MouseEvent) => {
+        if (event.defaultPrevented) return;
+        showContextMenu(event, entriesFor(event.target as Element));
+    };
+    addEventListener('contextmenu', open);
+    return () => removeEventListener('contextmenu', open);
+}
+
+function entriesFor(target: Element): ContextMenuEntry[] {
+    const field = target.closest('input, textarea, [contenteditable]');
+    if (isTextField(field)) return fieldEntries(field);
+    const link = target.closest('a[href]');
+    const groups = [
+        isTextSelected() ? [edit('Copy', 'Copy')] : [],
+        link instanceof HTMLAnchorElement && link.origin !== location.origin ? linkEntries(link.href) : [],
+        target instanceof HTMLImageElement ? imageEntries(target) : []
+    ];
+    return groups.filter(group => group.length).flatMap((group, index) => (index ? ['separator' as const, ...group] : group));
+}
+
+const edit = (text: string, role: EditRole, isEnabled = true): ContextMenuEntry => ({ text, disabled: !isEnabled, onClick: () => editText(role) });
+
+function fieldEntries(field: HTMLElement): ContextMenuEntry[] {
+    const isReadOnly = 'readOnly' in field && field.readOnly === true;
+    const hasSelection = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement ? field.selectionStart !== field.selectionEnd : isTextSelected();
+    return [
+        edit('Undo', 'Undo', !isReadOnly),
+        edit('Redo', 'Redo', !isReadOnly),
+        'separator',
+        edit('Cut', 'Cut', hasSelection && !isReadOnly),
+        edit('Copy', 'Copy', hasSelection),
+        edit('Paste', 'Paste', !isReadOnly),
+        'separator',
+        edit('Select All', 'SelectAll')
+    ];
+}
+
+const linkEntries = (href: string): ContextMenuEntry[] => [
+    { text: 'Open Link', onClick: () => void windows.openLink(href) },
+    { text: 'Copy Link Address', onClick: () => void navigator.clipboard.writeText(href) }
+];
+
+const imageEntries = (image: HTMLImageElement): ContextMenuEntry[] => [
+    { text: 'Copy Image', onClick: () => void copyImage(image) },
+    { text: 'Save Image', onClick: () => saveImage(image) }
+];
+
+/** The clipboard takes PNG pictures alone. */
+async function copyImage(image: HTMLImageElement) {
+    const canvas = new OffscreenCanvas(image.naturalWidth, image.naturalHeight);
+    canvas.getContext('2d')!.drawImage(image, 0, 0);
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': canvas.convertToBlob({ type: 'image/png' }) })]);
+}
+
+function saveImage(image: HTMLImageElement) {
+    const link = document.createElement('a');
+    link.href = image.currentSrc;
+    link.download = image.alt || 'image';
+    link.click();
+}
