@@ -16,6 +16,7 @@ import '../splitter/splitter.gallery.tsx';
 import '../docking/docking.gallery.tsx';
 import '../side-dock/side-dock.gallery.tsx';
 import '../tab-row/tab-row.gallery.tsx';
+import '../code-editor/code-editor.gallery.tsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';
@@ -49,7 +50,7 @@ const Gallery = observer(() => {
                     </label>
                 </nav>
             )}
-            <main className="gallery-content" key={section.title}>
+            <main className="gallery-content" key={`${section.title} ${isDarkTheme()}`}>
                 <h1>{section.title}</h1>
                 {Object.entries(section.states).map(([name, State]) => (
                     <section key={name} aria-label={name}>

@@ -1,0 +1,45 @@
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { useGallery } from '../testing/gallery-page.ts';
+
+const openSection = useGallery();
+let page: Page;
+beforeEach(async () => {
+    page = await openSection('code-editors');
+});
+
+const editor = () => page.getByRole('textbox', { name: 'operated' });
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const value = async () => JSON.parse((await page.locator('output').textContent())!) as string;
+
+test('typing keeps the undo history, a text from outside begins a new one at the given place', async () => {
+    await editor().click();
+    await page.keyboard.press('Control+End');
+    await page.keyboard.type('// more');
+    expect(await value()).toMatch(/}\/\/ more$/);
+    await press('Undo');
+    expect(await value()).toMatch(/}$/);
+
+    await press('Replace from outside');
+    await page.waitForFunction(() => document.querySelector('[aria-label=operated]')?.textContent?.startsWith('{}'));
+    await press('Undo');
+    expect(await value()).toBe('{}\r\n[1]\r\n');
+    await press('Insert');
+    // Line 2 has three columns only, and the other line ends stay as they were.
+    expect(await value()).toBe('{}\r\n[1][]\r\n');
+});
+
+test('a read-only editor refuses changes', async () => {
+    const readOnly = page.getByRole('textbox', { name: 'read-only' });
+    const before = await readOnly.textContent();
+    await readOnly.click();
+    await page.keyboard.type('x');
+    expect(await readOnly.textContent()).toBe(before);
+});
+
+test('after Escape, Tab leaves the editor instead of indenting', async () => {
+    await editor().focus();
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Tab');
+    expect(await editor().evaluate(element => element === document.activeElement)).toBe(false);
+});

@@ -1,0 +1,141 @@
+import { type CSSProperties, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { classNames } from '../class-names.ts';
+import { isDarkTheme } from '../theme/theme.ts';
+import { enqueueCreation } from './creation-queue.ts';
+import type { EditorInstance } from './editor-instance.ts';
+import { keepTheme } from './keep-theme.ts';
+import './code-editor.css';
+
+/** "c_cpp" is C and C++. */
+export type CodeEditorMode = 'json' | 'javascript' | 'css' | 'python' | 'c_cpp' | 'scpi';
+
+export interface CodeEditorProps {
+    ref?: Ref<CodeEditorHandle> | undefined;
+    value: string | undefined;
+    /** Gets the whole text after every change. */
+    onChange: (text: string) => void;
+    onFocus?: (() => void) | undefined;
+    onBlur?: (() => void) | undefined;
+    mode: CodeEditorMode;
+    readOnly?: boolean | undefined;
+    /** Where the cursor stands in a new editor; both count from 1. */
+    lineNumber?: number | undefined;
+    columnNumber?: number | undefined;
+    /** Between these the height follows the text. Without them the editor fills its element. */
+    minLines?: number | undefined;
+    maxLines?: number | undefined;
+    className?: string | undefined;
+    style?: CSSProperties | undefined;
+    tabIndex?: number | undefined;
+    /** Id and name of the element that takes the keys. */
+    id?: string | undefined;
+    label?: string | undefined;
+}
+
+/** What the owner of an editor can ask of it. While there is no editor yet, nothing happens. */
+export type CodeEditorHandle = Pick<
+    EditorInstance,
+    'resize' | 'insertText' | 'canUndo' | 'canRedo' | 'undo' | 'redo' | 'openSearchbox'
+>;
+
+/** Keeps the editor of a view in step with the properties of the view. */
+class EditorHolder implements CodeEditorHandle {
+    props!: CodeEditorProps;
+    element: HTMLElement | null = null;
+    private instance: EditorInstance | undefined;
+    private made: { mode: CodeEditorMode; readOnly: boolean } | undefined;
+    private isRequested = false;
+
+    /** An editor stays while it shows the text that it should; a text from outside needs a new one. */
+    update(): void {
+        const { value = '', mode, readOnly = false } = this.props;
+        if (this.instance && value === this.instance.text && mode === this.made!.mode && readOnly === this.made!.readOnly) return;
+        this.destroy();
+        if (this.isRequested) return;
+        this.isRequested = true;
+        void import('./editor-instance.ts').then(module => enqueueCreation(() => this.create(module)));
+    }
+
+    destroy(): void {
+        this.instance?.destroy();
+        this.instance = undefined;
+    }
+
+    private create({ EditorInstance }: typeof import('./editor-instance.ts')): void {
+        this.isRequested = false;
+        if (!this.element?.isConnected) {
+            console.log('code editor element is detached');
+            return;
+        }
+        const { value = '', mode, readOnly = false, lineNumber = 1, columnNumber = 1 } = this.props;
+        const { id, label = 'Code', tabIndex = 0 } = this.props;
+        keepTheme(this.element, isDarkTheme());
+        this.made = { mode, readOnly };
+        this.instance = new EditorInstance(this.element, {
+            value,
+            mode,
+            readOnly,
+            lineNumber,
+            columnNumber,
+            attributes: { 'aria-label': label, tabindex: String(tabIndex), ...(id && { id }) },
+            onChange: text => this.props.onChange(text),
+            onFocus: () => this.props.onFocus?.(),
+            onBlur: () => this.props.onBlur?.()
+        });
+    }
+
+    get canUndo(): boolean {
+        return this.instance?.canUndo ?? false;
+    }
+
+    get canRedo(): boolean {
+        return this.instance?.canRedo ?? false;
+    }
+
+    undo(): void {
+        this.instance?.undo();
+    }
+
+    redo(): void {
+        this.instance?.redo();
+    }
+
+    insertText(text: string): void {
+        this.instance?.insertText(text);
+    }
+
+    openSearchbox(): void {
+        this.instance?.openSearchbox();
+    }
+
+    resize(): void {
+        this.instance?.resize();
+    }
+}
+
+/** A text editor with syntax colouring. Its code is loaded when the first one is shown. */
+export function CodeEditor(props: CodeEditorProps) {
+    const { ref, readOnly, minLines, maxLines, className, style } = props;
+    const [holder] = useState(() => new EditorHolder());
+    const element = useRef<HTMLDivElement>(null);
+    holder.props = props;
+    useImperativeHandle(ref, () => holder, [holder]);
+    useEffect(() => {
+        holder.element = element.current;
+        return () => holder.destroy();
+    }, [holder]);
+    useEffect(() => holder.update(), [holder, props]);
+    const lines = { '--min-lines': minLines, '--max-lines': maxLines } as CSSProperties;
+    return (
+        <div
+            ref={element}
+            className={classNames(
+                'code-editor',
+                readOnly && 'code-editor-read-only',
+                (minLines ?? maxLines) !== undefined && 'code-editor-lines',
+                className
+            )}
+            style={{ ...lines, ...style }}
+        />
+    );
+}

@@ -1,0 +1,127 @@
+import { closeBrackets, closeBracketsKeymap } from '@codemirror/autocomplete';
+import { defaultKeymap, history, historyKeymap, indentWithTab, redo, redoDepth, undo, undoDepth } from '@codemirror/commands';
+import { cpp } from '@codemirror/lang-cpp';
+import { css } from '@codemirror/lang-css';
+import { javascript } from '@codemirror/lang-javascript';
+import { json } from '@codemirror/lang-json';
+import { python } from '@codemirror/lang-python';
+import { bracketMatching, codeFolding, foldGutter, foldKeymap, indentOnInput, indentUnit } from '@codemirror/language';
+import { highlightSelectionMatches, openSearchPanel, search, searchKeymap } from '@codemirror/search';
+import { EditorState, type Extension } from '@codemirror/state';
+import {
+    drawSelection,
+    EditorView,
+    highlightActiveLine,
+    highlightActiveLineGutter,
+    highlightSpecialChars,
+    keymap,
+    lineNumbers
+} from '@codemirror/view';
+import type { CodeEditorMode } from './code-editor.tsx';
+import { editorTheme } from './editor-theme.ts';
+import { scpiLanguage } from './scpi-mode.ts';
+
+const LANGUAGES: Record<CodeEditorMode, () => Extension> = {
+    json,
+    javascript: () => javascript(),
+    css,
+    python,
+    c_cpp: cpp,
+    scpi: () => scpiLanguage
+};
+
+export interface EditorOptions {
+    value: string;
+    mode: CodeEditorMode;
+    readOnly: boolean;
+    /** Where the cursor stands at first; both count from 1. */
+    lineNumber: number;
+    columnNumber: number;
+    /** Of the element that takes the keys. */
+    attributes: Record<string, string>;
+    onChange: (text: string) => void;
+    onFocus: () => void;
+    onBlur: () => void;
+}
+
+const common: Extension = [
+    lineNumbers(),
+    codeFolding(),
+    foldGutter(),
+    highlightActiveLineGutter(),
+    highlightActiveLine(),
+    highlightSpecialChars(),
+    highlightSelectionMatches(),
+    history(),
+    drawSelection(),
+    indentUnit.of('    '),
+    indentOnInput(),
+    bracketMatching(),
+    closeBrackets(),
+    search(),
+    editorTheme,
+    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...historyKeymap, ...foldKeymap, indentWithTab])
+];
+
+/** One editor in the page, from its creation until it is destroyed. */
+export class EditorInstance {
+    private readonly view: EditorView;
+
+    constructor(parent: HTMLElement, options: EditorOptions) {
+        const { value, mode, readOnly, onChange, onFocus, onBlur } = options;
+        const state = EditorState.create({
+            doc: value,
+            extensions: [
+                common,
+                LANGUAGES[mode](),
+                // The text comes back with the line ends that it had.
+                EditorState.lineSeparator.of(value.includes('\r\n') ? '\r\n' : '\n'),
+                EditorState.readOnly.of(readOnly),
+                EditorView.contentAttributes.of({ 'aria-readonly': String(readOnly), ...options.attributes }),
+                EditorView.updateListener.of(update => update.docChanged && onChange(this.text)),
+                EditorView.domEventHandlers({ focus: onFocus, blur: onBlur })
+            ]
+        });
+        const line = state.doc.line(Math.min(Math.max(options.lineNumber, 1), state.doc.lines));
+        const cursor = Math.min(line.from + Math.max(options.columnNumber, 1) - 1, line.to);
+        this.view = new EditorView({ parent, state: state.update({ selection: { anchor: cursor } }).state });
+        if (cursor > 0) this.view.dispatch({ effects: EditorView.scrollIntoView(cursor, { y: 'center' }) });
+    }
+
+    get text(): string {
+        return this.view.state.sliceDoc();
+    }
+
+    get canUndo(): boolean {
+        return undoDepth(this.view.state) > 0;
+    }
+
+    get canRedo(): boolean {
+        return redoDepth(this.view.state) > 0;
+    }
+
+    undo(): void {
+        undo(this.view);
+    }
+
+    redo(): void {
+        redo(this.view);
+    }
+
+    insertText(text: string): void {
+        if (this.view.state.readOnly) return;
+        this.view.dispatch(this.view.state.replaceSelection(text), { userEvent: 'input' });
+    }
+
+    openSearchbox(): void {
+        openSearchPanel(this.view);
+    }
+
+    resize(): void {
+        this.view.requestMeasure();
+    }
+
+    destroy(): void {
+        this.view.destroy();
+    }
+}
