@@ -1,6 +1,6 @@
 // Bundles the pages and the main process into out/. `--watch` is not needed: a whole build takes less than a second.
 import { build } from 'esbuild';
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -15,6 +15,7 @@ const PAGES = {
 /** Every program of the main process: itself, and the worker threads that it starts. */
 const PROGRAMS = {
     main: 'src/main/node/main.ts',
+    worker: 'src/main/node/worker.ts',
     project: 'src/main/node/project-command.ts'
 };
 
@@ -48,9 +49,18 @@ export const buildPrograms = ({ names = Object.keys(PROGRAMS), minify = true } =
         banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);" }
     });
 
+/** What earlier builds left goes after a day: an application that runs may still load it. */
+function removeLeftovers() {
+    const isOld = path => statSync(path).mtimeMs < Date.now() - 24 * 60 * 60 * 1000;
+    for (const name of readdirSync(join(root, 'out'), { recursive: true })) {
+        const path = join(root, 'out', name);
+        if (statSync(path).isFile() && isOld(path)) rmSync(path);
+    }
+}
+
 export async function buildApplication({ minify = true } = {}) {
-    rmSync(join(root, 'out'), { recursive: true, force: true });
     await Promise.all([buildPages({ minify }), buildPrograms({ minify })]);
+    removeLeftovers();
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) await buildApplication();

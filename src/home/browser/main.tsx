@@ -1,10 +1,59 @@
-import { createRoot } from 'react-dom/client';
-import { settingsMirror } from '../../platform/common/settings/settings-service.ts';
-import { mirror } from '../../platform/browser/messages/main-process.ts';
 import '../../ui/browser/theme/tokens.css';
+import '../../ui/browser/theme/base.css';
+import './features.ts';
+import { autorun } from 'mobx';
+import { createRoot } from 'react-dom/client';
+import '../../platform/browser/database/connect.ts';
+import { instrumentDatabases } from '../../platform/browser/database/instrument-databases.ts';
+import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
+import { startWindow, windows, windowStarted } from '../../platform/browser/windows/current-window.ts';
+import { shownInWindow } from '../../platform/browser/windows/window-address.ts';
+import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
+import { applicationInfo } from '../../platform/common/application-info.ts';
+import { filesService } from '../../platform/common/files/files-service.ts';
+import { showAboutBox } from '../../ui/browser/about/show-about-box.tsx';
+import { setFileSystem } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
+import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
+import { layoutModels } from '../../ui/browser/side-dock/layout-models.ts';
+import { registeredTabKinds } from '../../ui/browser/tabs/tab-registry.ts';
+import { Tabs } from '../../ui/browser/tabs/tabs.ts';
+import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
+import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
+import { showStartNotices } from './start-notices.ts';
+import { App } from './app.tsx';
+import { homeTabStore } from './home-tab/home-tab-store.ts';
 
-function App() {
-    return <h1>Brivon {mirror(settingsMirror).locale}</h1>;
+const TABS_KEY = 'home/tabs';
+
+autorun(() => setDarkTheme(settingsController.isDarkTheme));
+setFileSystem(mainProcess.client(filesService));
+startWindow();
+
+const tabs = new Tabs(id => homeTabStore.select(id));
+setTabs(tabs);
+onBeforeClose(() => tabs.beforeAppClose());
+onBeforeClose(() => {
+    layoutModels.saveToLocalStorage();
+    return true;
+});
+onWindowCommand('show-next-tab', () => tabs.showNextTab());
+onWindowCommand('show-previous-tab', () => tabs.showPreviousTab());
+onWindowCommand('show-about-box', showAboutBox);
+
+createRoot(document.getElementById('root')!).render(<App tabs={tabs} />);
+showStartNotices(mirror(applicationInfo).startNotices);
+if (instrumentDatabases.problem) showStartNotices([{ kind: 'warning', text: instrumentDatabases.problem }]);
+
+await Promise.allSettled(registeredTabKinds().map(kind => kind.ready));
+if (shownInWindow) tabs.openTabById(shownInWindow, true);
+else {
+    tabs.restore(TABS_KEY);
+    tabs.follow(TABS_KEY, saved => void windows.tabsChange(saved));
+    onWindowCommand('openTab', id => void tabs.openTabById(id, true));
+    autorun(() => {
+        const tab = tabs.activeTab;
+        document.title = tab ? `${tab.modified ? '* ' : ''}${tab.titleStr} - Brivon` : 'Brivon';
+    });
 }
-
-createRoot(document.getElementById('root')!).render(<App />);
+windowStarted();

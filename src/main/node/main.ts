@@ -1,16 +1,17 @@
-import { dirname, join } from 'node:path';
-import { fileURLToPath } from 'node:url';
-import { serveFiles } from '../../platform/node/files/files.ts';
-import { Pages } from '../../platform/node/messages/pages.ts';
-import { ApplicationServer } from '../../platform/node/server/application-server.ts';
-import { Settings } from '../../platform/node/settings/settings.ts';
+import { resolve } from 'node:path';
+import { SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { openUserDataFolder } from '../../platform/node/user-data.ts';
+import { buildProject } from './build-project.ts';
+import { parseCommandLine } from './command-line.ts';
+import { startApplication } from './start-application.ts';
 
-const folder = dirname(fileURLToPath(import.meta.url));
-const pages = new Pages();
-const settings = new Settings(openUserDataFolder());
-settings.serve(pages);
-serveFiles(pages);
+const commandLine = process.argv.slice(2);
+const { buildProject: project, serve } = parseCommandLine(commandLine);
 
-const server = await ApplicationServer.listen({ pages, pagesFolder: join(folder, 'pages'), withPort: true });
-console.log(`Open ${server.createEntrance()}`);
+if (project !== undefined) process.exitCode = await buildProject(resolve(project));
+else {
+    const userDataFolder = openUserDataFolder();
+    const start = { commandLine, workingFolder: process.cwd() };
+    const instance = await SingleInstance.request(userDataFolder, start);
+    if (instance) await startApplication({ instance, start, userDataFolder, serve });
+}

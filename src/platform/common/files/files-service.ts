@@ -24,7 +24,7 @@ export interface FolderPlace {
 
 /** The main process's folders, as the application's file dialogs show them. */
 export const filesService = defineService('files', {
-    listFolder: method<FolderListing>()(v.string()),
+    list: method<FolderListing>()(v.string()),
     createFolder: method()(v.string()),
     exists: method<boolean>()(v.string()),
     places: method<FolderPlace[]>()()

@@ -7,7 +7,7 @@ import type { Pages } from '../messages/pages.ts';
 /** Lets the application's own file dialogs see the folders of this machine. */
 export function serveFiles(pages: Pages): void {
     pages.serve(filesService, {
-        listFolder: (_, path) => listFolder(path),
+        list: (_, path) => listFolder(path),
         createFolder: async (_, path) => void (await mkdir(path)),
         exists: (_, path) => exists(path),
         places: () => listPlaces()

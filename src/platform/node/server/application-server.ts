@@ -21,8 +21,8 @@ export interface ServerOptions {
     pagesFolder: string;
     /** Visible addresses carry the port; behind the application's own windows the host stands alone. */
     withPort: boolean;
-    /** The shell page is answered when this is done: by then the window holds the secret. */
-    shellReady?: Promise<unknown>;
+    /** The shell page is answered when this is done: by then the window holds the secret and the start record is whole. */
+    shellReady?: () => Promise<unknown>;
 }
 
 /** Serves the pages of the application, to them alone. */
@@ -100,7 +100,7 @@ export class ApplicationServer {
         if (refusal) return send(response, request, toAnswer(refusal));
         const word = url.searchParams.get('enter');
         if (word !== null) return this.#enter(word, response, request);
-        await this.#options.shellReady;
+        await this.#options.shellReady?.();
         const page = url.searchParams.get('page') ?? 'home';
         await send(response, request, { type: 'text/html; charset=utf-8', body: shellPage(/^[a-z-]+$/.test(page) ? page : 'home') });
     }

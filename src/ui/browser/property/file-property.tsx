@@ -5,23 +5,35 @@ import type { PropertyProps } from './property-list.tsx';
 
 const ALL_FILES = [{ name: 'All Files', extensions: ['*'] }];
 
-/** A path that can be typed or chosen in the open dialog. */
-export function FileInputProperty(props: PropertyProps<string>) {
-    const choose = async () => {
-        const { filePaths } = await showOpenDialog({ filters: ALL_FILES, defaultPath: props.value });
-        if (filePaths[0] !== undefined) props.onChange?.(filePaths[0]);
-    };
-    return (
-        <InputProperty
-            {...props}
-            type="text"
-            inputGroupButton={
-                <Button title="Select file" onClick={() => void choose()}>
-                    …
-                </Button>
-            }
-        />
-    );
+interface PathPropertyProps extends PropertyProps<string> {
+    buttonTitle: string;
+    choose: () => Promise<{ filePaths: string[] }>;
 }
 
+/** A path that can be typed or chosen. */
+function PathProperty({ buttonTitle, choose, ...props }: PathPropertyProps) {
+    const onClick = async () => {
+        const { filePaths } = await choose();
+        if (filePaths[0] !== undefined) props.onChange?.(filePaths[0]);
+    };
+    const button = (
+        <Button title={buttonTitle} onClick={() => void onClick()}>
+            …
+        </Button>
+    );
+    return <InputProperty {...props} type="text" inputGroupButton={button} />;
+}
+
+export const FileInputProperty = (props: PropertyProps<string>) => (
+    <PathProperty {...props} buttonTitle="Select file" choose={() => showOpenDialog({ filters: ALL_FILES, defaultPath: props.value })} />
+);
+
 export const AbsoluteFileInputProperty = FileInputProperty;
+
+export const AbsoluteDirectoryInputProperty = (props: PropertyProps<string>) => (
+    <PathProperty
+        {...props}
+        buttonTitle="Select folder"
+        choose={() => showOpenDialog({ properties: ['openDirectory'], defaultPath: props.value })}
+    />
+);

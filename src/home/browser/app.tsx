@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import { ApplicationMenuBar } from '../../ui/browser/menu-bar/application-menu-bar.tsx';
+import { TabsView } from '../../ui/browser/tab-row/tabs-view.tsx';
+import type { Tabs } from '../../ui/browser/tabs/tabs.ts';
+import { container as toasts } from '../../ui/browser/toast/toast.tsx';
+
+import './app.css';
+
+/** A home window: the menu, the row of tabs, and the active tab's content. */
+export const App = observer(function App({ tabs }: { tabs: Tabs }) {
+    return (
+        <div className="app">
+            <header className="app-header">
+                <ApplicationMenuBar />
+                <TabsView tabs={tabs.tabs} moveTab={(from, to) => tabs.moveTab(from, to)} />
+            </header>
+            <TabContents tabs={tabs} />
+            {toasts}
+        </div>
+    );
+});
+
+/** A tab that was shown once keeps its views while it is hidden; one that was never active costs nothing. */
+const TabContents = observer(function TabContents({ tabs }: { tabs: Tabs }) {
+    const shown = useRef(new Set<string>()).current;
+    if (tabs.activeTab) shown.add(tabs.activeTab.id);
+    return tabs.tabs.map(tab => (
+        <main key={tab.id} className="app-tab" hidden={tab !== tabs.activeTab} aria-label={tab.titleStr}>
+            {shown.has(tab.id) && tab.render()}
+        </main>
+    ));
+});

@@ -1,0 +1,3 @@
+// Every feature of the home window adds itself when it loads: its tabs, pages, kinds of items and commands.
+import './home-tab/register.tsx';
+import './settings/register.tsx';

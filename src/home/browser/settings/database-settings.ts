@@ -1,0 +1,103 @@
+import { makeObservable, computed, observableRef, runInAction } from 'mobx';
+import { instrumentDatabases } from '../../../platform/browser/database/instrument-databases.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import type { DatabaseInfo } from '../../../platform/common/database/databases.ts';
+import { systemService } from '../../../platform/common/system/system-service.ts';
+import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import { showOpenDialog, showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
+import { error as showError } from '../../../ui/browser/toast/toast.tsx';
+import { isText, ViewState } from '../../../ui/browser/view-state.ts';
+
+const system = mainProcess.client(systemService);
+
+const FILTERS = [
+    { name: 'DB files', extensions: ['db'] },
+    { name: 'All Files', extensions: ['*'] }
+];
+
+const lastSavePath = new ViewState('lastDatabaseSavePath', isText, '');
+const lastOpenPath = new ViewState('lastDatabaseOpenPath', isText, '');
+
+const folderOf = (path: string) => path.replace(/[^/\\]*$/, '');
+
+/** What the settings page does with the list of databases. */
+class DatabaseSettings {
+    private selectedPath: string | undefined = instrumentDatabases.activeDatabase?.filePath;
+
+    constructor() {
+        makeObservable<this, 'selectedPath'>(this, { selectedPath: observableRef, selected: computed });
+    }
+
+    get selected(): DatabaseInfo | undefined {
+        return this.selectedPath === undefined ? undefined : instrumentDatabases.getDatabaseByFilePath(this.selectedPath);
+    }
+
+    select(path: string): void {
+        runInAction(() => (this.selectedPath = path));
+    }
+
+    /** Another database was chosen than the one that this run has open. */
+    get isRestartRequired(): boolean {
+        const { activeDatabase, activeDatabasePath } = instrumentDatabases;
+        return activeDatabase !== undefined && activeDatabase.filePath !== activeDatabasePath;
+    }
+
+    async createNewDatabase(): Promise<void> {
+        const { filePath } = await showSaveDialog({ title: 'Create a new database', filters: FILTERS, defaultPath: lastSavePath.value });
+        if (filePath === undefined) return;
+        await reportFailure(async () => {
+            await instrumentDatabases.createDatabase(filePath);
+            lastSavePath.value = folderOf(filePath);
+            await this.#add(filePath);
+        });
+    }
+
+    async openDatabase(): Promise<void> {
+        const { filePaths } = await showOpenDialog({ title: 'Open an existing database', filters: FILTERS, defaultPath: lastOpenPath.value });
+        const [filePath] = filePaths;
+        if (filePath === undefined) return;
+        lastOpenPath.value = folderOf(filePath);
+        await reportFailure(() => this.#add(filePath));
+    }
+
+    async setAsActiveDatabase(): Promise<void> {
+        const { selected } = this;
+        if (!selected) return;
+        await reportFailure(() => instrumentDatabases.setAsActiveDatabase(selected.filePath));
+        await this.askForRestart();
+    }
+
+    /** Takes the selected database from the list; its file stays. */
+    async deleteDatabase(): Promise<void> {
+        const { selected } = this;
+        if (selected && !selected.isActive) await reportFailure(() => instrumentDatabases.removeDatabase(selected.filePath));
+    }
+
+    async showDatabasePathInFolder(): Promise<void> {
+        const { selected } = this;
+        if (selected) await reportFailure(() => system.showItemInFolder(selected.filePath));
+    }
+
+    async askForRestart(): Promise<void> {
+        if (!this.isRestartRequired) return;
+        const detail = 'Restart is required to finish activation of new database.';
+        if (await confirmPromise('Do you want to restart the application?', detail)) await system.restart();
+    }
+
+    async #add(filePath: string): Promise<void> {
+        const becomeActive = await confirmPromise('Do you want to make this database active?');
+        await instrumentDatabases.addDatabase(filePath, becomeActive);
+        this.select(filePath);
+        if (becomeActive) await this.askForRestart();
+    }
+}
+
+async function reportFailure(action: () => Promise<void>): Promise<void> {
+    try {
+        await action();
+    } catch (error) {
+        showError((error as Error).message);
+    }
+}
+
+export const databaseSettings = new DatabaseSettings();

@@ -1,0 +1,121 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useId, useState } from 'react';
+import { formatRelativeTime } from '../../../base/common/relative-time.ts';
+import { formatBytes } from '../../../base/common/sizes.ts';
+import { instrumentDatabases } from '../../../platform/browser/database/instrument-databases.ts';
+import { type DatabaseInfo, isCompactDatabaseAdvisable } from '../../../platform/common/database/databases.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { Button } from '../../../ui/browser/action/button.tsx';
+import { Alert } from '../../../ui/browser/alert/alert.tsx';
+import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
+import { List } from '../../../ui/browser/list/list.tsx';
+import { success } from '../../../ui/browser/toast/toast.tsx';
+import { homeLayoutModels } from '../home-tab/home-layout-models.ts';
+import { showCompactDatabaseDialog } from './compact-database-dialog.tsx';
+import { databaseSettings } from './database-settings.ts';
+
+export const COMPACT_DATABASE_MESSAGE = 'It is recommended to compact the database every 30 days.';
+
+/** The known databases beside what is known of the selected one. */
+export const DatabasesPane = observer(function DatabasesPane() {
+    return (
+        <div className="settings-databases">
+            <DockingLayoutContainer
+                model={homeLayoutModels.databaseSettings}
+                factory={node => (node.getComponent() === 'list' ? <DatabaseList /> : <DatabaseDetails />)}
+            />
+        </div>
+    );
+});
+
+const DatabaseList = observer(function DatabaseList() {
+    const { selected } = databaseSettings;
+    const nodes = instrumentDatabases.databases.map(database => ({
+        id: database.filePath,
+        label: nameOf(database),
+        selected: database === selected,
+        isActive: database.isActive
+    }));
+    return (
+        <VerticalHeaderWithBody>
+            <ToolbarHeader>
+                <IconAction icon="material:add" title="Create a new database" onClick={() => void databaseSettings.createNewDatabase()} />
+                <IconAction icon="material:folder_open" title="Open an existing database" onClick={() => void databaseSettings.openDatabase()} />
+                <IconAction
+                    icon="material:delete"
+                    title="Delete a database"
+                    enabled={selected !== undefined && !selected.isActive}
+                    onClick={() => void databaseSettings.deleteDatabase()}
+                />
+            </ToolbarHeader>
+            <Body>
+                <List
+                    nodes={nodes}
+                    selectNode={node => databaseSettings.select(node.id)}
+                    renderNode={node => <span className={node.isActive ? 'settings-active-database' : undefined}>{node.label}</span>}
+                />
+            </Body>
+        </VerticalHeaderWithBody>
+    );
+});
+
+function nameOf({ filePath, isActive }: DatabaseInfo): string {
+    const name = filePath.replace(/^.*[/\\]/, '').replace(/\.[^.]*$/, '');
+    return isActive ? `[ACTIVE] ${name}` : name;
+}
+
+const DatabaseDetails = observer(function DatabaseDetails() {
+    const { selected } = databaseSettings;
+    const [descriptionId, pathId] = [useId(), useId()];
+    if (!selected) return null;
+    const copyPath = async () => {
+        await navigator.clipboard.writeText(selected.filePath);
+        success('The path is on the clipboard.');
+    };
+    return (
+        <div className="settings-database">
+            {!selected.isActive && (
+                <div>
+                    <Button color="primary" onClick={() => void databaseSettings.setAsActiveDatabase()}>
+                        Set as Active
+                    </Button>
+                </div>
+            )}
+            <label htmlFor={descriptionId}>Description:</label>
+            <Description key={selected.filePath} id={descriptionId} database={selected} />
+            <label htmlFor={pathId}>Path:</label>
+            <output id={pathId}>{selected.filePath}</output>
+            <div className="settings-buttons">
+                <Button onClick={() => void databaseSettings.showDatabasePathInFolder()}>Show in Folder</Button>
+                <Button onClick={() => void copyPath()}>Copy Path to Clipboard</Button>
+            </div>
+            <Compaction database={selected} />
+        </div>
+    );
+});
+
+/** Kept when the field is left; what other windows write meanwhile is shown unless the user is typing here. */
+const Description = observer(function Description({ id, database }: { id: string; database: DatabaseInfo }) {
+    const [text, setText] = useState<string>();
+    useEffect(() => setText(undefined), [database.description]);
+    const store = () => {
+        if (text !== undefined && text !== database.description) void instrumentDatabases.storeDescription(database.filePath, text);
+    };
+    return <textarea id={id} rows={3} value={text ?? database.description} onChange={event => setText(event.target.value)} onBlur={store} />;
+});
+
+const Compaction = observer(function Compaction({ database }: { database: DatabaseInfo }) {
+    const isAdvisable = isCompactDatabaseAdvisable(database);
+    const content = (
+        <>
+            <p>
+                Database size is {formatBytes(database.databaseSize)}.<br />
+                Database compacted {formatRelativeTime(database.timeOfLastDatabaseCompactOperation)}.
+            </p>
+            {isAdvisable && <p>{COMPACT_DATABASE_MESSAGE}</p>}
+            <Button onClick={() => showCompactDatabaseDialog(database)}>Compact Database</Button>
+        </>
+    );
+    return isAdvisable ? <Alert className="settings-compaction-advice">{content}</Alert> : <div>{content}</div>;
+});

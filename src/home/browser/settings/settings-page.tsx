@@ -1,0 +1,148 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useState } from 'react';
+import { formatDate } from '../../../base/common/dates.ts';
+import { DATE_FORMATS, TIME_FORMATS } from '../../../base/common/locale-settings.ts';
+import { LOCALES } from '../../../base/common/locales.ts';
+import { stringCompare } from '../../../base/common/text.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { systemService } from '../../../platform/common/system/system-service.ts';
+import { Button } from '../../../ui/browser/action/button.tsx';
+import { BooleanProperty, SelectProperty } from '../../../ui/browser/property/choice-properties.tsx';
+import { AbsoluteDirectoryInputProperty, FileInputProperty } from '../../../ui/browser/property/file-property.tsx';
+import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
+import { StaticProperty } from '../../../ui/browser/property/static-property.tsx';
+import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
+import { databaseSettings } from './database-settings.ts';
+import { DatabasesPane } from './databases-pane.tsx';
+import './settings-page.css';
+
+const system = mainProcess.client(systemService);
+
+const locales = Object.entries(LOCALES).sort(([, a], [, b]) => stringCompare(a, b));
+
+/** The settings of the whole application. Every change is kept at once. */
+export const Settings = observer(function Settings() {
+    const isRestartRequired = databaseSettings.isRestartRequired || settingsController.isLocaleChangePending;
+    return (
+        <div className="settings">
+            <div className="settings-sections">
+                <Section title="Databases">
+                    <DatabasesPane />
+                </Section>
+                <Section title="Localization">
+                    <Localization />
+                </Section>
+                <Section title="External Tools">
+                    <Python />
+                </Section>
+                <Section title="Project Editor">
+                    <ProjectTemplates />
+                </Section>
+                <Section title="Appearance">
+                    <PropertyList>
+                        <BooleanProperty
+                            name="Dark theme"
+                            checkboxStyleSwitch
+                            value={settingsController.isDarkTheme}
+                            onChange={settingsController.switchTheme}
+                        />
+                    </PropertyList>
+                </Section>
+            </div>
+            {isRestartRequired && (
+                <footer className="settings-restart">
+                    <span>Some changes take effect after a restart.</span>
+                    <Button color="primary" onClick={() => void system.restart()}>
+                        Restart
+                    </Button>
+                </footer>
+            )}
+        </div>
+    );
+});
+
+const Section = ({ title, children }: { title: string; children: ReactNode }) => (
+    <section aria-label={title}>
+        <h2>{title}</h2>
+        {children}
+    </section>
+);
+
+const Localization = observer(function Localization() {
+    const { locale, dateFormat, timeFormat } = settingsController;
+    const now = new Date();
+    return (
+        <PropertyList>
+            <SelectProperty name="Locale" value={locale} onChange={settingsController.onLocaleChange}>
+                {!(locale in LOCALES) && <option value={locale}>{locale}</option>}
+                {locales.map(([code, name]) => (
+                    <option key={code} value={code}>
+                        {name}
+                    </option>
+                ))}
+            </SelectProperty>
+            <SelectProperty name="Date format" value={dateFormat} onChange={settingsController.onDateFormatChanged}>
+                {DATE_FORMATS.map(({ format }) => (
+                    <option key={format} value={format}>
+                        {formatDate(now, format, locale)}
+                    </option>
+                ))}
+            </SelectProperty>
+            <SelectProperty name="Time format" value={timeFormat} onChange={settingsController.onTimeFormatChanged}>
+                {TIME_FORMATS.map(({ format }) => (
+                    <option key={format} value={format}>
+                        {formatDate(now, format, locale)}
+                    </option>
+                ))}
+            </SelectProperty>
+        </PropertyList>
+    );
+});
+
+const Python = observer(function Python() {
+    const [path, setPath] = useState('');
+    useEffect(() => {
+        system.findPython().then(setPath, error => {
+            console.error(error);
+            setPath('Python not found');
+        });
+    }, []);
+    return (
+        <PropertyList>
+            <StaticProperty name="Default path" value={path} />
+            <BooleanProperty
+                name="Set custom path"
+                checkboxStyleSwitch
+                value={settingsController.pythonUseCustomPath}
+                onChange={use => (settingsController.pythonUseCustomPath = use)}
+            />
+            {settingsController.pythonUseCustomPath && (
+                <FileInputProperty
+                    name="Custom Python path"
+                    value={settingsController.pythonCustomPath}
+                    onChange={path => (settingsController.pythonCustomPath = path)}
+                />
+            )}
+        </PropertyList>
+    );
+});
+
+const ProjectTemplates = observer(function ProjectTemplates() {
+    return (
+        <PropertyList>
+            <BooleanProperty
+                name="Use local templates folder"
+                checkboxStyleSwitch
+                value={settingsController.useLocalTemplates}
+                onChange={use => (settingsController.useLocalTemplates = use)}
+            />
+            {settingsController.useLocalTemplates && (
+                <AbsoluteDirectoryInputProperty
+                    name="Local templates path"
+                    value={settingsController.localTemplatesPath}
+                    onChange={path => (settingsController.localTemplatesPath = path)}
+                />
+            )}
+        </PropertyList>
+    );
+});

@@ -1,0 +1,85 @@
+import { setLocaleSettings } from '../../../base/common/locale-settings.ts';
+import { mainProcess, mirror } from '../../../platform/browser/messages/main-process.ts';
+import { type RecentFile, settingsMirror, settingsService } from '../../../platform/common/settings/settings-service.ts';
+import { isFlag, isText, ViewState } from '../view-state.ts';
+
+const settings = mirror(settingsMirror);
+const service = mainProcess.client(settingsService);
+
+const pythonUseCustomPath = new ViewState('pythonUseCustomPath', isFlag, false);
+const pythonCustomPath = new ViewState('pythonCustomPath', isText, '');
+const useLocalTemplates = new ViewState('useLocalTemplates', isFlag, false);
+const localTemplatesPath = new ViewState('localTemplatesPath', isText, '');
+
+/** What this window writes dates and numbers with, from its start to its end. */
+const inForce = { locale: settings.locale, dateFormat: settings.dateFormat, timeFormat: settings.timeFormat };
+setLocaleSettings(inForce);
+
+/** The window's view of the user's settings: all observable, all kept when set. */
+export const settingsController = {
+    get locale(): string {
+        return settings.locale;
+    },
+    onLocaleChange: (locale: string): void => void service.setLocale(locale),
+
+    get dateFormat(): string {
+        return settings.dateFormat;
+    },
+    onDateFormatChanged: (format: string): void => void service.setDateFormat(format),
+
+    get timeFormat(): string {
+        return settings.timeFormat;
+    },
+    onTimeFormatChanged: (format: string): void => void service.setTimeFormat(format),
+
+    get isDarkTheme(): boolean {
+        return settings.isDarkTheme;
+    },
+    switchTheme: (isDark: boolean): void => void service.setIsDarkTheme(isDark),
+
+    /** The project files that were opened before, the latest first. */
+    get mru(): readonly RecentFile[] {
+        return settings.mru;
+    },
+    removeItemFromMRU: (entry: RecentFile): void => void service.setMRU(settings.mru.filter(other => other !== entry)),
+
+    get showComponentsPaletteInProjectEditor(): boolean {
+        return settings.showComponentsPaletteInProjectEditor;
+    },
+    set showComponentsPaletteInProjectEditor(show: boolean) {
+        void service.setShowComponentsPaletteInProjectEditor(show);
+    },
+
+    get pythonUseCustomPath(): boolean {
+        return pythonUseCustomPath.value;
+    },
+    set pythonUseCustomPath(use: boolean) {
+        pythonUseCustomPath.value = use;
+    },
+
+    get pythonCustomPath(): string {
+        return pythonCustomPath.value;
+    },
+    set pythonCustomPath(path: string) {
+        pythonCustomPath.value = path;
+    },
+
+    get useLocalTemplates(): boolean {
+        return useLocalTemplates.value;
+    },
+    set useLocalTemplates(use: boolean) {
+        useLocalTemplates.value = use;
+    },
+
+    get localTemplatesPath(): string {
+        return localTemplatesPath.value;
+    },
+    set localTemplatesPath(path: string) {
+        localTemplatesPath.value = path;
+    },
+
+    /** Dates are still written the old way: the window must start again for the new one. */
+    get isLocaleChangePending(): boolean {
+        return (['locale', 'dateFormat', 'timeFormat'] as const).some(name => settings[name] !== inForce[name]);
+    }
+};
