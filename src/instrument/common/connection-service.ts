@@ -50,11 +50,11 @@ export const connectionService = defineService('instrument-connections', {
     /** Completes when the instrument has the file. */
     upload: method()(instrumentId, lock, uploadInstructionsSchema),
     abortLongOperation: method()(instrumentId),
-    /** From now on this page alone gets all that the instrument sends, as `receivedEvent`. */
-    startReading: method()(instrumentId),
+    /** From now on this page alone gets all that the instrument sends, as `receivedEvent` with the given number. */
+    startReading: method()(instrumentId, v.number()),
     stopReading: method()(instrumentId),
     serialPorts: method<SerialPortInfo[]>()()
 });
 
 /** Received bytes, one character each; null when there will be no more. */
-export const receivedEvent = defineEvent<{ instrumentId: string; data: string | null }>('instrument-received');
+export const receivedEvent = defineEvent<{ reader: number; data: string | null }>('instrument-received');

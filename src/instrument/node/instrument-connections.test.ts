@@ -90,7 +90,7 @@ it('passes on all that comes to the page that reads', async () => {
     const [first, second] = [openPage(), openPage()];
     const received: (string | null)[] = [];
     first.page.on(receivedEvent, ({ data }) => received.push(data));
-    await first.service.startReading('1');
+    await first.service.startReading('1', 1);
     await second.service.stopReading('1');
     await second.service.send('1', null, 'SIM:BLOC? 3', {});
     await vi.waitFor(() => expect(received).toEqual(['#13\0\x01\x02\n']));

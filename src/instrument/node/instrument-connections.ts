@@ -53,9 +53,17 @@ export class InstrumentConnections {
         this.#mirror = options.pages.mirror(connectionsMirror);
         this.#serve(options.pages);
         this.#watch = instrumentStore.watch({
-            createObject: row => this.#add(completeInstrumentRecord(row)),
+            createObject: (row, op) => {
+                this.#add(completeInstrumentRecord(row));
+                if (op === 'create') this.#log(row.id, 'instrument/created');
+                else if (op === 'restore') this.#log(row.id, 'instrument/restored');
+            },
             updateObject: changes => this.#update(changes),
-            deleteObject: ({ id }) => id !== undefined && this.#remove(id)
+            deleteObject: ({ id }, _, { deletePermanently }) => {
+                if (id === undefined) return;
+                this.#remove(id);
+                if (!deletePermanently) this.#log(id, 'instrument/deleted');
+            }
         });
     }
 
@@ -96,6 +104,10 @@ export class InstrumentConnections {
         this.#mirror.change({ [id]: IDLE_STATUS });
     }
 
+    #log(id: string, type: string): void {
+        this.#options.activityLog.log({ oid: id, type, message: '' });
+    }
+
     #store(id: string, changes: Partial<InstrumentRecord>): void {
         this.#options.database.table(instrumentStore).update({ id, ...changes }, { undoable: false });
     }
@@ -110,7 +122,7 @@ export class InstrumentConnections {
             send: (page, id, lock, command, options) => this.#send(page, id, lock, command, options),
             upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
             abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
-            startReading: (page, id) => this.#startReading(page, id),
+            startReading: (page, id, reader) => this.#startReading(page, id, reader),
             stopReading: (page, id) => {
                 if (this.#readers.get(id) === page) this.get(id)?.offRead();
             },
@@ -177,7 +189,7 @@ export class InstrumentConnections {
         }
     }
 
-    #startReading(page: PageConnection, id: string): void {
+    #startReading(page: PageConnection, id: string, reader: number): void {
         const connection = this.#find(id);
         connection.offRead();
         const takeBack = page.own(() => connection.offRead());
@@ -187,7 +199,7 @@ export class InstrumentConnections {
                 takeBack();
                 this.#readers.delete(id);
             }
-            page.emit(receivedEvent, { instrumentId: id, data: bytes ? toText(bytes) : null });
+            page.emit(receivedEvent, { reader, data: bytes ? toText(bytes) : null });
         });
     }
 

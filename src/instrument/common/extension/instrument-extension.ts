@@ -4,6 +4,9 @@ import type { UploadInstructions } from '../upload-instructions.ts';
 /** The extension type of instrument extensions. */
 export const INSTRUMENT_EXTENSION_TYPE = 'zidi';
 
+/** The extension of the maker's own bench instrument. */
+export const ZARBO_INSTRUMENT_EXTENSION_ID = '7b1e4c52-90f3-4d0b-a6c8-52e1f7c3b9de';
+
 /** What an extension tells about its kind of instrument. All of it may be absent. */
 export interface InstrumentProperties {
     connection?: {

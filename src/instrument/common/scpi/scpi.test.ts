@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { compileHeader, normalizeHeader } from './command-header.ts';
 import type { CommandDefinition } from './command-definition.ts';
 import { commandsToTree, splitCommandToMnemonics } from './mnemonic-tree.ts';
 import { compareMnemonic, makeItShort, matchCommand } from './mnemonics.ts';
@@ -60,6 +61,16 @@ describe('command syntax', () => {
         ['MEASure[:SCALar]:VOLTage[:DC]?', 'volt?', false]
     ])('%s fits the typed text "%s": %s', (name, text, fits) => {
         expect(matchCommand({ name }, text)).toBe(fits ? name : undefined);
+    });
+
+    it.each([
+        ['[SOURce[<n>]]:VOLTage[:LEVel]?', ['volt?', ':VOLTAGE?', 'sour2:volt:lev?', 'SOUR:VOLT?'], ['volt', 'sou:volt?', 'volta?', 'lev?']],
+        ['MEASure[:SCALar]:VOLTage', ['meas:volt', ':MEASure:SCAL:VOLT'], ['meas', 'volt', 'meas:volt?']],
+        ['*IDN?', ['*idn?'], [':*idn?', 'idn?']]
+    ])('%s can be written in its ways only', (syntax, right, wrong) => {
+        const fits = (header: string) => compileHeader(syntax).test(normalizeHeader(header));
+        expect(right.filter(fits)).toEqual(right);
+        expect(wrong.filter(fits)).toEqual([]);
     });
 
     it.each([

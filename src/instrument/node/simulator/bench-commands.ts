@@ -1,5 +1,5 @@
 import { MAX_CURRENT, MAX_VOLTAGE } from './bench-model.ts';
-import { fromBlock, toBlock } from './command-header.ts';
+import { fromBlock, toBlock } from './message-units.ts';
 import { drawScreenshot } from './screenshot.ts';
 import { booleanParameter, command, type CommandContext, CommandError, numberParameter, textParameter } from './simulated-command.ts';
 

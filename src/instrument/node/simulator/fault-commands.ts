@@ -1,4 +1,4 @@
-import { toBlock } from './command-header.ts';
+import { toBlock } from './message-units.ts';
 import { command, type CommandContext, CommandError, numberParameter } from './simulated-command.ts';
 
 const PIECE = 64 * 1024;

@@ -1,5 +1,5 @@
+import { compileHeader } from '../../common/scpi/command-header.ts';
 import type { BenchModel } from './bench-model.ts';
-import { compileHeader } from './command-header.ts';
 import type { StatusModel } from './status-model.ts';
 
 /** What a simulated command can see and do. */
@@ -20,7 +20,6 @@ export interface CommandContext {
 export type CommandResult = string | Uint8Array | void;
 
 export interface SimulatedCommand {
-    syntax: string;
     /** How it's typed, for the list of commands shown at the start. */
     usage: string;
     help: string;
@@ -29,7 +28,7 @@ export interface SimulatedCommand {
 }
 
 export function command(syntax: string, usage: string, help: string, run: SimulatedCommand['run']): SimulatedCommand {
-    return { syntax, usage, help, header: compileHeader(syntax), run };
+    return { usage, help, header: compileHeader(syntax), run };
 }
 
 /** A mistake in a command, told to the sender as the instrument's error number and text. */

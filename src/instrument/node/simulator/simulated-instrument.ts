@@ -1,7 +1,7 @@
 import { type AddressInfo, createServer, type Server, type Socket } from 'node:net';
 import { BENCH_COMMANDS } from './bench-commands.ts';
 import { BenchModel } from './bench-model.ts';
-import { findMessageEnd, type MessageUnit, parseMessage } from './command-header.ts';
+import { findMessageEnd, type MessageUnit, parseMessage } from './message-units.ts';
 import { COMMON_COMMANDS } from './common-commands.ts';
 import { FAULT_COMMANDS } from './fault-commands.ts';
 import { type CommandContext, CommandError, type SimulatedCommand } from './simulated-command.ts';

@@ -1,18 +1,3 @@
-/**
- * Turns a command's syntax, such as "[:SOURce[<n>]]:VOLTage[:LEVel]?", into an expression that accepts every way to
- * write it. Each mnemonic stands with its colon; the groups of a match are the numeric suffixes, in order.
- */
-export function compileHeader(syntax: string): RegExp {
-    const source = syntax
-        .replaceAll('[<n>]', '{n}')
-        .replace(/[*?]/g, '\\$&')
-        .replaceAll('[', '(?:')
-        .replaceAll(']', ')?')
-        .replaceAll('{n}', '(\\d*)')
-        .replace(/([A-Z]+)([a-z]+)/g, (_, short: string, rest: string) => `${short}(?:${rest.toUpperCase()})?`);
-    return new RegExp(`^${source}$`, 'i');
-}
-
 /** One command of a message: its header as typed, and its parameters. */
 export interface MessageUnit {
     header: string;

@@ -1,0 +1,187 @@
+import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { type ConnectionParameters, getConnectionParametersInfo } from '../common/connection-parameters.ts';
+import { type Answer, type BlockAnswer, connectionService, connectionsMirror, isBlockAnswer, receivedEvent } from '../common/connection-service.ts';
+import { ConnectionState, type ConnectionStatus, IDLE_STATUS, isTransitionState } from '../common/connection-state.ts';
+import type { InstrumentRecord } from '../common/instrument-record.ts';
+import type { CommandValueType } from '../common/scpi/command-definition.ts';
+import type { SendOptions } from '../common/send-options.ts';
+import type { UploadInstructions } from '../common/upload-instructions.ts';
+
+const service = mainProcess.client(connectionService);
+const statuses = mirror(connectionsMirror);
+
+/** What a connection needs to know of its instrument. */
+export interface InstrumentOfConnection extends Pick<InstrumentRecord, 'id' | 'commandsProtocol' | 'lastConnection'> {
+    /** What a query answers with, as far as the instrument's extension tells. */
+    getQueryResponseType(header: string): Promise<CommandValueType | undefined>;
+    /** Whether a command that is no query makes the instrument send a block of bytes. */
+    isCommandSendsBackDataBlock(header: string): Promise<boolean>;
+}
+
+/** Tells the readers of raw data apart. */
+let lastReader = 0;
+
+let createBlockItem: (answer: BlockAnswer) => unknown = answer => answer;
+
+/** The history shows answers that are blocks of bytes as its items; scripts get such an item, complete with its bytes. */
+export function provideBlockItems(create: (answer: BlockAnswer) => unknown): void {
+    createBlockItem = create;
+}
+
+/**
+ * An instrument's connection as a page sees it. Whoever wants to talk takes the lock, and gives it back whatever happens:
+ *
+ *     await connection.acquire(true);
+ *     try {
+ *         console.log(await connection.query('*IDN?'));
+ *     } finally {
+ *         connection.release();
+ *     }
+ *
+ * Several of these may stand for one instrument. Each holds a lock of its own, so a script that gets one for itself can
+ * be cleaned up after.
+ */
+export class IpcConnection {
+    readonly instrument: InstrumentOfConnection;
+    /** Whether what is said is recorded in the history. */
+    traceEnabled = true;
+    #lock: number | null = null;
+    #stopReading: (() => void) | undefined;
+
+    constructor(instrument: InstrumentOfConnection) {
+        this.instrument = instrument;
+    }
+
+    get state(): ConnectionState {
+        return this.status.state;
+    }
+
+    get errorCode() {
+        return this.status.errorCode;
+    }
+
+    get error(): string | undefined {
+        return this.status.error ?? undefined;
+    }
+
+    get isPlotterEnabled(): boolean {
+        return this.status.isPlotterEnabled;
+    }
+
+    get isIdle(): boolean {
+        return this.state === ConnectionState.IDLE;
+    }
+
+    get isTransitionState(): boolean {
+        return isTransitionState(this.state);
+    }
+
+    get isConnected(): boolean {
+        return this.state === ConnectionState.CONNECTED;
+    }
+
+    /** "Connected to …", by the parameters of the last connection. */
+    get interfaceInfo(): string | undefined {
+        const { lastConnection } = this.instrument;
+        return lastConnection && `Connected to ${getConnectionParametersInfo(lastConnection)}`;
+    }
+
+    /** With parameters, these are kept for the next time. How it goes is told by the state. */
+    connect(parameters?: ConnectionParameters): Promise<void> {
+        return service.connect(this.instrument.id, parameters ?? null);
+    }
+
+    disconnect(): Promise<void> {
+        return service.disconnect(this.instrument.id);
+    }
+
+    dismissError(): Promise<void> {
+        return service.dismissError(this.instrument.id);
+    }
+
+    abortLongOperation(): Promise<void> {
+        return service.abortLongOperation(this.instrument.id);
+    }
+
+    /** Waits until this connection alone may talk to the instrument; fails with "not connected" or "timeout". */
+    async acquire(traceEnabled: boolean): Promise<void> {
+        this.#lock = await service.acquire(this.instrument.id, traceEnabled);
+        this.traceEnabled = traceEnabled;
+    }
+
+    release(): void {
+        const lock = this.#lock;
+        this.#lock = null;
+        this.traceEnabled = true;
+        // The lock falls anyway when the connection or the page ends.
+        if (lock !== null) service.release(lock).catch(() => {});
+    }
+
+    /** Sends a command line. One that the instrument answers completes with the answer. */
+    async send(command: string, options: SendOptions = {}): Promise<unknown> {
+        const header = command.trimStart().split(/\s/, 1)[0];
+        if (this.instrument.commandsProtocol !== 'SCPI') return this.#send(command, options);
+        if (header.endsWith('?')) {
+            const queryResponseType = await this.instrument.getQueryResponseType(header);
+            return this.#send(command, { ...options, queryResponseType, isQuery: true });
+        }
+        if (await this.instrument.isCommandSendsBackDataBlock(header))
+            return this.#send(command, { ...options, queryResponseType: 'non-standard-data-block', isQuery: true });
+        return this.#send(command, options);
+    }
+
+    command(command: string, options?: SendOptions): Promise<unknown> {
+        return this.send(command, options);
+    }
+
+    /** Completes with a number, a text, a record with an `error`, or a history item that holds a block of bytes. */
+    async query(command: string, options: SendOptions = {}): Promise<unknown> {
+        if (!this.isConnected) throw new Error('not connected');
+        return this.#send(command, { ...options, isQuery: true });
+    }
+
+    /** Calls back when the instrument has the file, or with the reason why it hasn't. */
+    upload(instructions: UploadInstructions, onSuccess?: () => void, onError?: (error: string) => void): void {
+        service.upload(this.instrument.id, this.#lock, instructions).then(
+            () => onSuccess?.(),
+            error => onError?.(error.message)
+        );
+    }
+
+    doUpload(instructions: UploadInstructions, onSuccess?: () => void, onError?: (error: string) => void): void {
+        this.upload(instructions, onSuccess, onError);
+    }
+
+    /** Gives all that the instrument sends to the reader, one character per byte. Without data it hears that this has ended. */
+    onRead(reader: (data: string | undefined) => void): void {
+        this.#stopReading?.();
+        const number = ++lastReader;
+        const unsubscribe = mainProcess.on(receivedEvent, event => {
+            if (event.reader !== number) return;
+            if (event.data === null) this.#stopReading?.();
+            else reader(event.data);
+        });
+        this.#stopReading = () => {
+            this.#stopReading = undefined;
+            unsubscribe();
+            reader(undefined);
+        };
+        service.startReading(this.instrument.id, number).catch(() => this.#stopReading?.());
+    }
+
+    offRead(): void {
+        if (!this.#stopReading) return;
+        this.#stopReading();
+        service.stopReading(this.instrument.id).catch(() => {});
+    }
+
+    /** As the main process last told it. */
+    get status(): ConnectionStatus {
+        return statuses[this.instrument.id] ?? IDLE_STATUS;
+    }
+
+    async #send(command: string, options: SendOptions): Promise<unknown> {
+        const answer = await service.send(this.instrument.id, this.#lock, command, this.traceEnabled ? options : { ...options, log: false });
+        return answer !== undefined && isBlockAnswer(answer as Answer) ? createBlockItem(answer as BlockAnswer) : answer;
+    }
+}

@@ -1,0 +1,25 @@
+/**
+ * An expression that accepts every way to write a command, by its syntax: "SOURce[<n>]:VOLTage[:LEVel]?" is also
+ * "SOUR2:VOLT?". The groups of a match are the numeric suffixes, in order. Test it with `normalizeHeader`.
+ */
+export function compileHeader(syntax: string): RegExp {
+    const source = withColon(syntax)
+        .replace(/\[<n>\]|<n>/g, '{n}')
+        .replace(/[*?]/g, '\\$&')
+        .replaceAll('[', '(?:')
+        .replaceAll(']', ')?')
+        .replaceAll('{n}', '(\\d*)')
+        .replace(/([A-Z]+)([a-z]+)/g, (_, short: string, rest: string) => `${short}(?:${rest.toUpperCase()})?`);
+    return new RegExp(`^${source}$`, 'i');
+}
+
+/** A typed header in the form that compiled syntaxes accept. */
+export function normalizeHeader(header: string): string {
+    return withColon(header);
+}
+
+/** Every mnemonic stands with its colon, the first one too; common commands have none. */
+function withColon(header: string): string {
+    if (/^(?:\*|:|\[:)/.test(header)) return header;
+    return header.startsWith('[') ? `[:${header.slice(1)}` : `:${header}`;
+}
