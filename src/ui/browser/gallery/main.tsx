@@ -17,6 +17,7 @@ import '../docking/docking.gallery.tsx';
 import '../side-dock/side-dock.gallery.tsx';
 import '../tab-row/tab-row.gallery.tsx';
 import '../code-editor/code-editor.gallery.tsx';
+import '../rich-text/rich-text.gallery.tsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';

@@ -1,0 +1,96 @@
+import Quill from 'quill';
+import type { BlockEmbed as BlockEmbedClass } from 'quill/blots/block.js';
+import type EmbedClass from 'quill/blots/embed.js';
+import { parseNote } from './note.ts';
+
+const BlockEmbed = Quill.import('blots/block/embed') as typeof BlockEmbedClass;
+const Embed = Quill.import('blots/embed') as typeof EmbedClass;
+
+const keep = (node: HTMLElement, value: unknown): HTMLElement => {
+    node.dataset.value = String(value);
+    node.textContent = String(value);
+    return node;
+};
+
+/** Shown as its address: a note opens no foreign pages inside the application. It stays in the note unchanged. */
+class KeptVideo extends BlockEmbed {
+    static override blotName = 'video';
+    static override tagName = 'DIV';
+    static override className = 'rich-text-kept';
+    static override create = (value: unknown) => keep(super.create(value) as HTMLElement, value);
+    static override value = (node: HTMLElement) => node.dataset.value;
+}
+
+/** Shown as its source text. */
+class KeptFormula extends Embed {
+    static override blotName = 'formula';
+    static override tagName = 'CODE';
+    static override className = 'rich-text-kept';
+    static override create = (value: unknown) => keep(super.create(value) as HTMLElement, value);
+    static override value = (node: HTMLElement) => node.dataset.value;
+}
+
+Quill.register({ 'formats/video': KeptVideo, 'formats/formula': KeptFormula }, true);
+
+export type Formats = Record<string, unknown>;
+
+interface NoteEditorOptions {
+    label: string;
+    onChange: (note: string) => void;
+    /** The formats at the cursor have changed. */
+    onFormats: (formats: Formats) => void;
+}
+
+/** The editing area of a note. */
+export class NoteEditor {
+    private readonly quill: Quill;
+
+    constructor(element: HTMLElement, { label, onChange, onFormats }: NoteEditorOptions) {
+        this.quill = new Quill(element, {
+            modules: {
+                toolbar: false,
+                history: { userOnly: true },
+                // Tab goes on to the next field.
+                keyboard: { bindings: { tab: null } }
+            }
+        });
+        const { root } = this.quill;
+        root.setAttribute('role', 'textbox');
+        root.setAttribute('aria-multiline', 'true');
+        root.setAttribute('aria-label', label);
+        this.quill.on('text-change', (_delta, _before, source) => {
+            if (source === 'user') onChange(this.note);
+        });
+        this.quill.on('editor-change', () => onFormats(this.quill.hasFocus() ? this.quill.getFormat() : {}));
+    }
+
+    get note(): string {
+        return JSON.stringify(this.quill.getContents().ops);
+    }
+
+    set note(note: string) {
+        this.quill.setContents(parseNote(note), 'silent');
+        this.quill.history.clear();
+    }
+
+    format(name: string, value: unknown): void {
+        this.quill.focus({ preventScroll: true });
+        this.quill.format(name, value, 'user');
+    }
+
+    clearFormat(): void {
+        const range = this.quill.getSelection(true);
+        this.quill.removeFormat(range.index, range.length, 'user');
+    }
+
+    /** Makes the selected text a link, or writes the address where nothing is selected. */
+    link(address: string): void {
+        const range = this.quill.getSelection(true);
+        if (range.length > 0) this.quill.format('link', address, 'user');
+        else this.quill.insertText(range.index, address, { link: address }, 'user');
+    }
+
+    focus(): void {
+        this.quill.focus({ preventScroll: true });
+    }
+}

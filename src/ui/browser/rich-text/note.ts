@@ -1,0 +1,61 @@
+/** One piece of a rich text: some text or an object such as a picture, and how it looks. */
+export interface NoteOperation {
+    insert: string | Record<string, unknown>;
+    attributes?: Record<string, unknown>;
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
+
+const isOperation = (value: unknown): value is NoteOperation =>
+    isRecord(value) && (typeof value.insert === 'string' || (isRecord(value.insert) && !Array.isArray(value.insert)));
+
+/** Reads a stored note: the JSON text of its list of operations. Any other text is a note as it stands. */
+export function parseNote(note: string): NoteOperation[] {
+    if (note === '') return [];
+    try {
+        const value: unknown = JSON.parse(note);
+        const operations = isRecord(value) && !Array.isArray(value) ? value.ops : value;
+        if (Array.isArray(operations)) return operations.filter(isOperation);
+    } catch {
+        // Not a list of operations.
+    }
+    return [{ insert: note }];
+}
+
+export interface NoteLine {
+    pieces: NoteOperation[];
+    /** Of the line as a whole: heading, list, alignment and so on. */
+    attributes: Record<string, unknown>;
+}
+
+/** The lines of a note. What a line is stands with the line break that ends it. */
+export function noteLines(operations: readonly NoteOperation[]): NoteLine[] {
+    const lines: NoteLine[] = [];
+    let pieces: NoteOperation[] = [];
+    for (const operation of operations) {
+        const { insert, attributes = {} } = operation;
+        if (typeof insert !== 'string') {
+            pieces.push(operation);
+            continue;
+        }
+        insert.split('\n').forEach((text, index) => {
+            if (index > 0) {
+                lines.push({ pieces, attributes });
+                pieces = [];
+            }
+            if (text) pieces.push({ insert: text, attributes });
+        });
+    }
+    if (pieces.length > 0) lines.push({ pieces, attributes: {} });
+    return lines;
+}
+
+/** The address if a click on it can do no harm. */
+export function safeLink(address: unknown): string | undefined {
+    return typeof address === 'string' && /^(https?:\/\/|mailto:)/i.test(address.trim()) ? address.trim() : undefined;
+}
+
+/** The address of a picture that the note itself contains. Others would tell their server who reads the note. */
+export function safePicture(address: unknown): string | undefined {
+    return typeof address === 'string' && /^data:image\/(png|jpe?g|gif|webp|bmp);base64,/i.test(address) ? address : undefined;
+}

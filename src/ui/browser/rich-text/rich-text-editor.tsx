@@ -1,0 +1,144 @@
+import 'quill/dist/quill.core.css';
+import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { IconAction } from '../action/actions.tsx';
+import { Button } from '../action/button.tsx';
+import { classNames } from '../class-names.ts';
+import { safeLink } from './note.ts';
+import type { Formats, NoteEditor } from './note-editor.ts';
+import './rich-text.css';
+
+interface Tool {
+    icon: string;
+    title: string;
+    name: string;
+    value?: unknown;
+}
+
+const TOOLS: (Tool | undefined)[] = [
+    { icon: 'format_bold', title: 'Bold', name: 'bold' },
+    { icon: 'format_italic', title: 'Italic', name: 'italic' },
+    { icon: 'format_underlined', title: 'Underline', name: 'underline' },
+    { icon: 'strikethrough_s', title: 'Strikethrough', name: 'strike' },
+    undefined,
+    { icon: 'title', title: 'Heading', name: 'header', value: 2 },
+    { icon: 'format_list_bulleted', title: 'Bulleted list', name: 'list', value: 'bullet' },
+    { icon: 'format_list_numbered', title: 'Numbered list', name: 'list', value: 'ordered' },
+    { icon: 'format_quote', title: 'Quote', name: 'blockquote' },
+    { icon: 'code', title: 'Code', name: 'code-block' },
+    undefined
+];
+
+export interface RichTextEditorProps {
+    /** A note in its stored form. */
+    value: string;
+    /** Gets the whole note after every change by the user. */
+    onChange: (note: string) => void;
+    /** What assistive technology calls the text. */
+    label?: string | undefined;
+    className?: string | undefined;
+    style?: CSSProperties | undefined;
+}
+
+/** Writes a note. The editor's code is loaded when the first one is shown. */
+export function RichTextEditor(props: RichTextEditorProps) {
+    const { className, style } = props;
+    const { area, editor, formats } = useNoteEditor(props);
+    const [address, setAddress] = useState<string>();
+    const isOn = ({ name, value = true }: Tool) => formats[name] === value;
+    const finishLink = () => {
+        setAddress(undefined);
+        const link = address && (safeLink(address) ?? safeLink(`https://${address}`));
+        if (link) editor?.link(link);
+        else editor?.focus();
+    };
+    return (
+        <div className={classNames('rich-text-editor', className)} style={style}>
+            <div role="toolbar" aria-label="Format" className="rich-text-toolbar">
+                {TOOLS.map((tool, index) =>
+                    tool ? (
+                        <IconAction
+                            key={tool.title}
+                            icon={`material:${tool.icon}`}
+                            iconSize={18}
+                            title={tool.title}
+                            selected={isOn(tool)}
+                            onClick={() => editor?.format(tool.name, isOn(tool) ? false : (tool.value ?? true))}
+                        />
+                    ) : (
+                        <span key={index} className="rich-text-separator" />
+                    )
+                )}
+                <IconAction
+                    icon="material:link"
+                    iconSize={18}
+                    title="Link"
+                    selected={formats.link !== undefined}
+                    onClick={() => (formats.link === undefined ? setAddress('') : editor?.format('link', false))}
+                />
+                <IconAction icon="material:format_clear" iconSize={18} title="Clear formatting" onClick={() => editor?.clearFormat()} />
+                {address !== undefined && (
+                    <span className="rich-text-link">
+                        <input
+                            autoFocus
+                            type="text"
+                            aria-label="Address"
+                            placeholder="https://"
+                            value={address}
+                            onChange={event => setAddress(event.target.value)}
+                            onKeyDown={event => {
+                                if (event.key !== 'Enter' && event.key !== 'Escape') return;
+                                event.preventDefault();
+                                event.stopPropagation();
+                                if (event.key === 'Enter') finishLink();
+                                else setAddress(undefined);
+                            }}
+                        />
+                        <Button size="small" onClick={finishLink}>
+                            OK
+                        </Button>
+                    </span>
+                )}
+            </div>
+            <div className="rich-text-area">
+                <div ref={area} />
+            </div>
+        </div>
+    );
+}
+
+/** Loads the editor, and gives it the value whenever that is not what it wrote itself. */
+function useNoteEditor({ value, onChange, label = 'Note' }: RichTextEditorProps) {
+    const area = useRef<HTMLDivElement>(null);
+    const [editor, setEditor] = useState<NoteEditor>();
+    const [formats, setFormats] = useState<Formats>({});
+    const shown = useRef<string>(undefined);
+    const change = useRef(onChange);
+    change.current = onChange;
+
+    useEffect(() => {
+        let isRemoved = false;
+        void import('./note-editor.ts').then(({ NoteEditor }) => {
+            const element = area.current;
+            if (isRemoved || !element) return;
+            const onNote = (note: string) => {
+                shown.current = note;
+                change.current(note);
+            };
+            const created = new NoteEditor(element, { label, onChange: onNote, onFormats: setFormats });
+            setEditor(created);
+            // A dialog that opened before gave the focus to the first button it found.
+            if (element.closest('.rich-text-editor')!.contains(document.activeElement)) created.focus();
+        });
+        return () => {
+            isRemoved = true;
+        };
+    }, []);
+
+    useEffect(() => {
+        if (!editor || value === shown.current) return;
+        shown.current = value;
+        editor.note = value;
+    }, [editor, value]);
+
+    return { area, editor, formats };
+}

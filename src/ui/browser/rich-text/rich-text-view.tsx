@@ -1,0 +1,91 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { classNames } from '../class-names.ts';
+import { type NoteLine, noteLines, type NoteOperation, parseNote, safeLink, safePicture } from './note.ts';
+import './rich-text.css';
+
+const TAGS = { bold: 'strong', italic: 'em', underline: 'u', strike: 's', code: 'code' } as const;
+const FONTS: Record<string, string> = { monospace: 'var(--font-mono)', serif: 'serif' };
+const SIZES: Record<string, string> = { small: 'var(--text-xs)', large: 'var(--text-l)', huge: 'var(--text-xl)' };
+
+const text = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
+
+/** Only properties that cannot load anything take values from the note. */
+const pieceStyle = ({ color, background, font, size }: Record<string, unknown>): CSSProperties => ({
+    color: text(color),
+    backgroundColor: text(background),
+    fontFamily: FONTS[String(font)],
+    fontSize: SIZES[String(size)]
+});
+
+function Piece({ piece: { insert, attributes = {} } }: { piece: NoteOperation }) {
+    let content: ReactNode;
+    if (typeof insert === 'string') content = insert;
+    else if (safePicture(insert.image)) content = <img src={safePicture(insert.image)} alt="" width={Number(attributes.width) || undefined} />;
+    else {
+        const address = insert.image ?? insert.video;
+        const link = safeLink(address);
+        content = link ? <Link to={link}>{link}</Link> : text(address ?? insert.formula);
+    }
+    for (const [name, Tag] of Object.entries(TAGS)) if (attributes[name]) content = <Tag>{content}</Tag>;
+    if (attributes.script === 'sub') content = <sub>{content}</sub>;
+    if (attributes.script === 'super') content = <sup>{content}</sup>;
+    const link = safeLink(attributes.link);
+    if (link) content = <Link to={link}>{content}</Link>;
+    return <span style={pieceStyle(attributes)}>{content}</span>;
+}
+
+const Link = ({ to, children }: { to: string; children: ReactNode }) => (
+    <a href={to} target="_blank" rel="noopener noreferrer">
+        {children}
+    </a>
+);
+
+const kindOf = ({ attributes }: NoteLine): string => {
+    if (attributes['code-block']) return 'code';
+    if (attributes.list) return `list ${attributes.list}`;
+    return attributes.header ? `heading-${attributes.header}` : attributes.blockquote ? 'quote' : 'text';
+};
+
+/** Counts the items of numbered lists, each level by itself; any other line begins anew. */
+function itemNumbers(lines: readonly NoteLine[]): (number | undefined)[] {
+    let counts: number[] = [];
+    return lines.map(({ attributes }) => {
+        const level = Number(attributes.indent) || 0;
+        if (!attributes.list) counts = [];
+        if (attributes.list !== 'ordered') return undefined;
+        counts.length = level + 1;
+        return (counts[level] = (counts[level] ?? 0) + 1);
+    });
+}
+
+const MARKS: Record<string, string> = { bullet: '•', checked: '☑', unchecked: '☐' };
+
+/** A stored note, to be read and copied. It is drawn from its parts, so that nothing in it can act in the page. */
+export function RichTextView({ value, className }: { value: string; className?: string | undefined }) {
+    const lines = noteLines(parseNote(value));
+    const numbers = itemNumbers(lines);
+    return (
+        <div className={classNames('rich-text', 'selectable', className)}>
+            {lines.map((line, index) => {
+                const { align, direction, indent, list } = line.attributes;
+                const mark = numbers[index] ? `${numbers[index]}.` : MARKS[String(list)];
+                return (
+                    <div
+                        key={index}
+                        className={`rich-text-${kindOf(line)}`}
+                        role={line.attributes.header ? 'heading' : undefined}
+                        aria-level={line.attributes.header ? Number(line.attributes.header) : undefined}
+                        style={{
+                            textAlign: text(align) as CSSProperties['textAlign'],
+                            direction: direction === 'rtl' ? 'rtl' : undefined,
+                            marginInlineStart: Number(indent) > 0 ? `${Math.min(Number(indent), 10) * 1.5}em` : undefined
+                        }}
+                    >
+                        {mark && <span className="rich-text-mark">{mark}</span>}
+                        {line.pieces.length === 0 ? <br /> : line.pieces.map((piece, at) => <Piece key={at} piece={piece} />)}
+                    </div>
+                );
+            })}
+        </div>
+    );
+}
