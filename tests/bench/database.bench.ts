@@ -6,11 +6,13 @@ import { build } from 'esbuild';
 import { chromium } from 'playwright-core';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { serveNotices } from '../../src/platform/node/database/page-notices.ts';
+import { readPage } from '../../src/platform/node/database/read-page.ts';
 import { Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
-import { arrivedEvent, CREATE_LOG, logStore } from './log-store.ts';
+import { arrivedEvent, CREATE_LOG, logStore, ROWS } from './log-store.ts';
 
-const ROWS = 10_000;
+/** Rounds that let both sides warm up, and rounds that count. */
+const WARM_UP = 4;
 const ROUNDS = 9;
 
 const records = Array.from({ length: ROWS }, (_, i) => ({
@@ -20,71 +22,125 @@ const records = Array.from({ length: ROWS }, (_, i) => ({
     message: `+3.300${i}E+00`
 }));
 
-const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!;
+interface Figure {
+    label: string;
+    value: number;
+    limit: number;
+    unit: string;
+}
 
-const measure = (work: () => void): number => {
-    const start = performance.now();
-    work();
-    return performance.now() - start;
-};
-
-export async function run() {
+/** The database figures, each against better-sqlite3 alone on a file of its own. */
+export async function run(): Promise<Figure[]> {
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));
     const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [logStore] });
     const alone = new Database(join(folder, 'alone.db'));
     alone.pragma('journal_mode = WAL');
     alone.pragma('synchronous = FULL');
     alone.exec(CREATE_LOG);
-    const page = await openPage(folder, database);
     try {
-        const own: number[] = [];
-        const bare: number[] = [];
-        const insertAlone = insertInto(alone);
-        for (let round = 0; round < ROUNDS; round++) {
-            bare.push(measure(insertAlone));
-            const start = performance.now();
-            database.transaction('Fill', writer => writer.createAll(logStore, records));
-            const w = performance.now() - start;
-            await page.hasRows(ROWS * (round + 1));
-            own.push(performance.now() - start);
-            console.log(bare.at(-1)!.toFixed(), w.toFixed(), own.at(-1)!.toFixed());
-        }
-        return [{ label: '10,000 records created and told to a watching page, against bare inserts', value: median(own) / median(bare), limit: 2, unit: 'times' }];
+        return [
+            { label: '10,000 new records told to a watching page, to bare inserts', value: await compareCreating(folder, database, alone), limit: 2, unit: 'times' },
+            { label: 'pages of 100 records by key, to bare reads', value: await comparePaging(database, alone), limit: 2, unit: 'times' }
+        ];
     } finally {
-        await page.close();
         database.close();
         alone.close();
         rmSync(folder, { recursive: true });
     }
 }
 
-function insertInto(connection: Database.Database) {
-    const insert = connection.prepare('INSERT INTO log(date, sid, oid, type, message, data, deleted, temporary) VALUES (?, ?, ?, ?, ?, ?, ?, ?)');
-    return connection.transaction(() => {
+async function compareCreating(folder: string, database: ApplicationDatabase, alone: Database.Database): Promise<number> {
+    const page = await openPage(folder, database);
+    const insert = alone.prepare('INSERT INTO log(date, sid, oid, type, message, data, deleted, temporary) VALUES (?, ?, ?, ?, ?, ?, ?, ?)');
+    const insertAll = alone.transaction(() => {
         for (const { date, oid, type, message } of records) insert.run(date.getTime(), null, oid, type, message, null, 0, 0);
     });
+    try {
+        return await compare(
+            async () => {
+                const arrived = page.nextArrival();
+                database.transaction('Fill', writer => writer.createAll(logStore, records));
+                await arrived;
+            },
+            async () => insertAll()
+        );
+    } finally {
+        await page.close();
+    }
 }
+
+async function compare(own: () => Promise<unknown>, bare: () => Promise<unknown>): Promise<number> {
+    const times: [number[], number[]] = [[], []];
+    for (let round = 0; round < WARM_UP + ROUNDS; round++) {
+        for (const [which, work] of [own, bare].entries()) {
+            const start = performance.now();
+            await work();
+            if (round >= WARM_UP) times[which]!.push(performance.now() - start);
+        }
+    }
+    return median(times[0]) / median(times[1]);
+}
+
+const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!;
 
 /** A page in a real browser, connected as every page of the application is. */
 async function openPage(folder: string, database: ApplicationDatabase) {
-    await build({ entryPoints: { home: 'tests/bench/database-page.ts' }, outdir: join(folder, 'pages'), bundle: true, format: 'esm', minify: true, define: { 'process.env.NODE_ENV': '"production"' } });
+    const pagesFolder = join(folder, 'pages');
+    await build({
+        entryPoints: { home: 'tests/bench/database-page.ts' },
+        outdir: pagesFolder,
+        bundle: true,
+        minify: true,
+        format: 'esm',
+        define: { 'process.env.NODE_ENV': '"production"' }
+    });
     const pages = new Pages();
     serveNotices(pages, database.notifications);
-    let rows = -1;
-    let arrived = () => {};
-    pages.on(arrivedEvent, (_, count) => {
-        rows = count;
-        arrived();
+    const nextArrival = () =>
+        new Promise<void>(resolve => {
+            const stop = pages.on(arrivedEvent, () => {
+                stop();
+                resolve();
+            });
+        });
+    const isWatching = nextArrival();
+    const server = await ApplicationServer.listen({ pages, pagesFolder, withPort: true });
+    const browser = await chromium.launch({
+        executablePath: '/usr/bin/chromium',
+        args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
     });
-    const server = await ApplicationServer.listen({ pages, pagesFolder: join(folder, 'pages'), withPort: true });
-    const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--disable-quic', '--disable-background-networking', '--disable-component-update'] });
     const page = await browser.newPage();
-    page.on('console', message => console.log(message.text()));
     await page.goto(server.createEntrance());
-    const hasRows = async (count: number) => {
-        while (rows < count) await new Promise<void>(resolve => (arrived = resolve));
+    await isWatching;
+    const close = async () => {
+        await browser.close();
+        await server.close();
     };
-    await hasRows(0);
-    return { hasRows, close: async () => { await browser.close(); await server.close(); } };
+    return { nextArrival, close };
 }
-run().then(console.log);
+
+const PAGE = 100;
+
+/** Reads the newest 20,000 records in pages, backwards as the history does. */
+async function comparePaging(database: ApplicationDatabase, alone: Database.Database): Promise<number> {
+    const pages = 200;
+    const select = alone.prepare(`SELECT id, date, sid, oid, type, message, deleted, temporary FROM log
+        WHERE (date, id) < (?, ?) ORDER BY date DESC, id DESC LIMIT ${PAGE}`);
+    return compare(
+        async () => {
+            let from: [number, string] = [Number.MAX_SAFE_INTEGER, '0'];
+            for (let i = 0; i < pages; i++) {
+                const rows = readPage(database.connection, logStore, { key: ['date'], from, direction: 'before', limit: PAGE });
+                const [oldest] = rows.map(row => logStore.format.fromValues(row));
+                from = [oldest!.date!.getTime(), oldest!.id];
+            }
+        },
+        async () => {
+            let from = [Number.MAX_SAFE_INTEGER, 0];
+            for (let i = 0; i < pages; i++) {
+                const { date, id } = select.all(...from).at(-1) as { date: number; id: number };
+                from = [date, id];
+            }
+        }
+    );
+}

@@ -24,5 +24,7 @@ export const logStore = createStore({
     }
 });
 
-/** The page has so many rows in its collection. */
-export const arrivedEvent = defineEvent<number>('bench/arrived');
+/** The page watches, or has received all rows. */
+export const arrivedEvent = defineEvent('bench/arrived');
+
+export const ROWS = 10_000;

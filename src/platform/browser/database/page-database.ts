@@ -1,5 +1,5 @@
 import type { DatabaseBackend, StoreWriter } from '../../common/database/database-backend.ts';
-import { applyToCollection, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
+import { applyToCollection, fromPlainMessage, type PlainStoreMessage, StoreChange } from '../../common/database/store-messages.ts';
 import type { Store, StoreCollection, StoreWatch, WatchFilter, WriteOptions } from '../../common/database/store.ts';
 import { replaceStandIns, standIn, storesService, type StoreWrite } from '../../common/database/stores-service.ts';
 import type { ServiceClient } from '../../common/messages/contract.ts';
@@ -38,8 +38,8 @@ export class PageDatabase implements DatabaseBackend {
     }
 
     watch(store: Store, collection: StoreCollection, filter: WatchFilter): StoreWatch {
-        return this.#notifications.watch<StoreMessageData>(store.storeName, filter, messages =>
-            applyToCollection(store, collection, filter, messages.map(message => new StoreChange(store, message)))
+        return this.#notifications.watch<PlainStoreMessage>(store.storeName, filter, messages =>
+            applyToCollection(store, collection, filter, messages.map(message => new StoreChange(store, fromPlainMessage(message))))
         );
     }
 
@@ -65,6 +65,10 @@ class GatheredWrites implements StoreWriter {
     create(store: Store, object: any, options?: WriteOptions): string {
         this.list.push(withOptions(['create', store.storeName, store.format.toColumns(object)], options));
         return standIn(this.marker, this.#created++);
+    }
+
+    createAll(store: Store, objects: any[], options?: WriteOptions): string[] {
+        return objects.map(object => this.create(store, object, options));
     }
 
     update(store: Store, changes: any, options?: WriteOptions): void {

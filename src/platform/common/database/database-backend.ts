@@ -5,6 +5,8 @@ import type { Store, StoreCollection, StoreWatch, WatchFilter, WriteOptions } fr
 export interface StoreWriter {
     /** Answers the new row's id; in a page a stand-in for it, good for any later value of the same transaction. */
     create<Type extends Properties>(store: Store<Type, any>, object: RecordOf<Type>, options?: WriteOptions): string;
+    /** Many rows at once, faster than one by one. */
+    createAll<Type extends Properties>(store: Store<Type, any>, objects: RecordOf<Type>[], options?: WriteOptions): string[];
     update<Type extends Properties>(store: Store<Type, any>, changes: RecordOf<Type> & { id: string }, options?: WriteOptions): void;
     delete(store: Store, object: { id?: string; oid?: string | null }, options?: WriteOptions): void;
     undelete(store: Store, object: { id: string }, options?: WriteOptions): void;

@@ -45,7 +45,10 @@ const object: PropertyType = {
 };
 
 const date: PropertyType<Date | null> = {
-    toDB: value => (value === null || value === undefined ? null : new Date(value).getTime()),
+    toDB: value => {
+        if (value instanceof Date) return value.getTime();
+        return value === null || value === undefined ? null : new Date(value).getTime();
+    },
     fromDB: column => (Number(column) === 0 ? null : new Date(Number(column)))
 };
 

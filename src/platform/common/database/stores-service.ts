@@ -1,12 +1,12 @@
 import * as v from 'valibot';
 import { defineEvent, defineService, method } from '../messages/contract.ts';
-import type { RowValues } from './row-format.ts';
+import type { ColumnValues, RowValues } from './row-format.ts';
 import type { GoneRow } from './store-messages.ts';
 import type { WriteOptions } from './store.ts';
 
 /** A write as a page asks for it, with the values as they stand in the columns. */
 export type StoreWrite =
-    | [op: 'create', storeName: string, columns: unknown[], options?: WriteOptions]
+    | [op: 'create', storeName: string, columns: ColumnValues, options?: WriteOptions]
     | [op: 'update', storeName: string, changes: { id: string; columns: Record<string, unknown> }, options?: WriteOptions]
     | [op: 'delete', storeName: string, row: GoneRow, options?: WriteOptions]
     | [op: 'undelete', storeName: string, row: { id: string }, options?: WriteOptions];

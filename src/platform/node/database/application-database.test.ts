@@ -54,7 +54,7 @@ afterEach(() => {
 function watchNotes(filter: object = { skipInitialQuery: true }) {
     const told: string[] = [];
     database.notifications.watch<StoreMessage>('bench/notes', filter, ({ op, object }) =>
-        told.push(`${op} ${[object].flat().map(({ id }: { id: string }) => id)}`)
+        told.push(...[object].flat().map(({ id }: { id: string }) => `${op} ${id}`))
     );
     return told;
 }

@@ -2,9 +2,9 @@ import { closeSync, openSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import type { StoreWriter } from '../../common/database/database-backend.ts';
 import type { Properties } from '../../common/database/property-types.ts';
-import type { StoreChange } from '../../common/database/store-messages.ts';
+import { StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
-import { NotificationHub, type NotificationSource } from './notification-hub.ts';
+import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
 import { Table, type TableOwner } from './table.ts';
 import { type Command, UndoableTransaction, UndoManager } from './undo-manager.ts';
@@ -32,7 +32,7 @@ export class ApplicationDatabase {
     readonly undoManager: UndoManager;
     #tables = new Map<string, Table>();
     #transaction: UndoableTransaction | undefined;
-    #announcements: [NotificationSource<StoreChange>, StoreChange][] = [];
+    #announcements: Announcement[] = [];
     #waitsForDisk = true;
     #atomically: Database.Transaction<(change: () => unknown) => unknown>;
     #owner: TableOwner;
@@ -94,7 +94,7 @@ export class ApplicationDatabase {
             committed?.();
             const announcements = this.#announcements;
             this.#announcements = [];
-            for (const [source, message] of announcements) this.notifications.sendMessage(source, message);
+            for (const announcement of announcements) this.#announce(announcement);
             return result;
         } finally {
             this.#announcements = [];
@@ -103,6 +103,7 @@ export class ApplicationDatabase {
 
     readonly writer: StoreWriter = {
         create: (store, object, options) => this.table(store).create(object, options),
+        createAll: (store, objects, options) => this.table(store).createAll(objects, options),
         update: (store, changes, options) => this.table(store).update(changes, options),
         delete: (store, object, options) => this.table(store).delete(object, options),
         undelete: (store, object, options) => this.table(store).undelete(object, options)
@@ -133,6 +134,10 @@ export class ApplicationDatabase {
         this.notifications.registerSource(table.source);
     }
 
+    #announce({ table, change }: Announcement): void {
+        this.notifications.sendMessage(table.source, new StoreChange(table.store, change));
+    }
+
     #createOwner(): TableOwner {
         const database = this;
         return {
@@ -142,14 +147,14 @@ export class ApplicationDatabase {
             get isRecording() {
                 return database.#transaction !== undefined;
             },
-            record: (command: Command) => this.#transaction!.add(command),
-            announce: (source, message) => {
-                if (this.connection.inTransaction) this.#announcements.push([source, message]);
-                else this.notifications.sendMessage(source, message);
+            atomically: change => this.atomically(change),
+            record: (command: Command) => this.#transaction!.commands.push(command),
+            announce: (table, change) => {
+                if (!this.#transaction && !this.connection.inTransaction) this.#announce({ table, change });
+                else if (!joinRows(this.#announcements.at(-1), table, change)) this.#announcements.push({ table, change });
             },
-            run: (isTraffic, write) => {
-                if (!this.connection.inTransaction) this.#waitForDisk(!isTraffic);
-                return write();
+            beforeWrite: isTraffic => {
+                if (!this.#transaction && !this.connection.inTransaction) this.#waitForDisk(!isTraffic);
             }
         };
     }
@@ -160,6 +165,19 @@ export class ApplicationDatabase {
         this.connection.pragma(`synchronous = ${waits ? 'FULL' : 'NORMAL'}`);
         this.#waitsForDisk = waits;
     }
+}
+
+interface Announcement {
+    table: Table;
+    change: StoreMessageData;
+}
+
+/** Rows that a transaction creates, trashes or restores one after another are told in one message. */
+function joinRows(last: Announcement | undefined, table: Table, change: StoreMessageData): boolean {
+    if (last?.table !== table || last.change.op !== change.op || last.change.options !== change.options) return false;
+    if (!('rows' in last.change) || !('rows' in change)) return false;
+    for (const row of change.rows) last.change.rows.push(row);
+    return true;
 }
 
 function refusePromise<Result>(result: Result): Result {

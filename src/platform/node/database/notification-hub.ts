@@ -1,8 +1,8 @@
 /** Anything that announces changes under an id: each table under its name, a connection, the extensions. */
 export interface NotificationSource<Message = any, Filter = any> {
     readonly id: string;
-    /** Does the message reach a watcher with this filter? */
-    filterMessage?(message: Message, filter: Filter): boolean;
+    /** What of the message reaches a watcher with this filter? Without it, everything does. */
+    filterMessage?(message: Message, filter: Filter): Message | undefined;
     /** A watcher is there: send it what it must know first, by `sendMessage` with its id. */
     onNewTarget?(targetId: number, filter: Filter): void;
     /** The message as plain data, for watchers in pages; without it, messages are plain data already. */
@@ -70,8 +70,8 @@ export class NotificationHub {
             const target = this.#targets.get(id);
             if (target?.sourceId !== source.id) continue;
             try {
-                if (source.filterMessage?.(message, target.filter) === false) continue;
-                target.deliver(message, source);
+                const passed = source.filterMessage ? source.filterMessage(message, target.filter) : message;
+                if (passed !== undefined) target.deliver(passed, source);
             } catch (error) {
                 console.error(`A watcher of "${source.id}" failed:`, error);
             }

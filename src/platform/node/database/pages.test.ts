@@ -155,7 +155,7 @@ test('a page watches what is no table', async () => {
 });
 
 test.each([
-    ['an unknown table', () => page.client(storesService).write(null, 'm', [['create', 'sqlite_master', []]]), 'has no table'],
+    ['an unknown table', () => page.client(storesService).write(null, 'm', [['create', 'sqlite_master', [null]]]), 'has no table'],
     ['an unknown column', () => page.client(storesService).write(null, 'm', [['update', 'shelves', { id: '1', columns: { 'name" = 1 --': 1 } }]]), 'has no column'],
     ['a malformed write', () => page.client(storesService).write(null, 'm', [['drop', 'shelves', {}]] as never), 'a list of writes is expected'],
     ['a malformed watch', () => page.client(noticesService).watch('1' as never, 'shelves', {}), 'called wrongly']

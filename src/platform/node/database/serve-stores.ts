@@ -1,3 +1,4 @@
+import type { ColumnValues } from '../../common/database/row-format.ts';
 import { replaceStandIns, storesService, type StoreWrite } from '../../common/database/stores-service.ts';
 import type { Pages } from '../messages/pages.ts';
 import type { ApplicationDatabase } from './application-database.ts';
@@ -28,19 +29,34 @@ export function serveStores(pages: Pages, database: ApplicationDatabase, runServ
 
 function runWrites(database: ApplicationDatabase, marker: string, writes: StoreWrite[]): string[] {
     const ids: string[] = [];
-    const withIds = <Value>(value: Value): Value => (typeof value === 'string' && ids.length ? (replaceStandIns(value, marker, ids) as Value) : value);
-    const allWithIds = (record: object) => Object.fromEntries(Object.entries(record).map(([name, value]) => [name, withIds(value)]));
+    const withId = (value: unknown) => (typeof value === 'string' ? replaceStandIns(value, marker, ids) : value);
+    const withIds = (record: object) => Object.fromEntries(Object.entries(record).map(([name, value]) => [name, withId(value)]));
 
-    for (const [op, storeName, content, options] of writes) {
+    for (let i = 0; i < writes.length; i++) {
+        const [op, storeName, content, options] = writes[i]!;
         const table = database.tableNamed(storeName);
-        if (op === 'create') ids.push(table.insert((content as unknown[]).map(withIds), options));
-        else if (op === 'update') {
+        if (op === 'create') {
+            const end = endOfSimilar(writes, i, marker);
+            const rows = writes.slice(i, end).map(([, , columns]) => [null, ...(columns as ColumnValues).slice(1).map(withId)] as ColumnValues);
+            for (const id of table.insertAll(rows, options)) ids.push(id);
+            i = end - 1;
+        } else if (op === 'update') {
             const { id, columns } = content as { id: string; columns: Record<string, unknown> };
-            const unknown = Object.keys(columns).find(name => !table.store.format.columns.includes(name));
+            const unknown = Object.keys(columns).find(name => !table.store.format.has(name));
             if (unknown !== undefined) throw new Error(`"${storeName}" has no column "${unknown}"`);
-            table.setColumns(withIds(id), allWithIds(columns), options);
-        } else if (op === 'delete') table.delete(allWithIds(content), options);
-        else table.undelete(allWithIds(content) as { id: string }, options);
+            table.setColumns(withId(id) as string, withIds(columns), options);
+        } else if (op === 'delete') table.delete(withIds(content), options);
+        else table.undelete(withIds(content) as { id: string }, options);
     }
     return ids;
+}
+
+/** New rows of one table are inserted together, up to one that needs the id of another. */
+function endOfSimilar(writes: StoreWrite[], start: number, marker: string): number {
+    const [, storeName, , options] = writes[start]!;
+    const isSimilar = ([op, name, columns, others]: StoreWrite) =>
+        op === 'create' && name === storeName && !options && !others && !columns.some(value => typeof value === 'string' && value.includes(marker));
+    let end = start + 1;
+    while (end < writes.length && isSimilar(writes[end]!)) end++;
+    return end;
 }

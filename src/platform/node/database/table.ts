@@ -1,7 +1,7 @@
 import type Database from 'better-sqlite3';
 import type { Properties, RecordOf, RowOf } from '../../common/database/property-types.ts';
-import type { RowValues } from '../../common/database/row-format.ts';
-import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
+import type { ColumnValues, RowValues } from '../../common/database/row-format.ts';
+import { type GoneRow, StoreChange, type StoreMessageData, toPlainMessage } from '../../common/database/store-messages.ts';
 import type { Store, WatchFilter, WriteOptions } from '../../common/database/store.ts';
 import type { NotificationHub, NotificationSource } from './notification-hub.ts';
 import type { Command, UndoManager } from './undo-manager.ts';
@@ -14,10 +14,11 @@ export interface TableOwner {
     /** A labelled transaction is being made. */
     readonly isRecording: boolean;
     record(command: Command): void;
+    atomically<Result>(change: () => Result): Result;
     /** Tells watchers, after the commit. */
-    announce(source: NotificationSource<StoreChange>, change: StoreChange): void;
-    /** Runs one write; `isTraffic` spares it the wait for the disk. */
-    run<Result>(isTraffic: boolean | undefined, write: () => Result): Result;
+    announce(table: Table, change: StoreMessageData): void;
+    /** Called before each write; `isTraffic` spares it the wait for the disk. */
+    beforeWrite(isTraffic: boolean | undefined): void;
 }
 
 export interface TableWriteOptions extends WriteOptions {
@@ -34,6 +35,11 @@ export class Table<Type extends Properties = any> {
     readonly source: NotificationSource<StoreChange, WatchFilter>;
     #owner: TableOwner;
     #insertSql: string;
+    #placeholders: string;
+    #insert: Database.Statement<any[], any> | undefined;
+    #insertBatch: Database.Statement<any[], any> | undefined;
+    /** Of `RowValues`; 0 when there is none. */
+    #oidPlace: number;
     #statements = new Map<string, Database.Statement<any[], any>>();
 
     constructor(owner: TableOwner, store: Store<Type, any>) {
@@ -41,18 +47,24 @@ export class Table<Type extends Properties = any> {
         const { columns } = store.format;
         this.#owner = owner;
         this.store = store;
-        this.#insertSql = `INSERT INTO "${store.storeName}"(${columns.map(name => `"${name}"`)}) VALUES (${columns.map(() => '?')})`;
+        this.#insertSql = `INSERT INTO "${store.storeName}"(${['id', ...columns].map(name => `"${name}"`)}) VALUES `;
+        this.#placeholders = `(?${', ?'.repeat(columns.length)})`;
+        this.#oidPlace = store.format.readColumns.indexOf('oid') + 1;
         this.source = {
             id: store.storeName,
-            filterMessage: filterMessage && ((message, filter) => filterMessage(message, filter ?? {})),
+            filterMessage: filterMessage && ((change, filter) => change.filtered(message => filterMessage(message, filter ?? {}))),
             onNewTarget: (target, filter) => this.#sendFirstRows(target, filter ?? {}),
-            toPlain: change => change.data
+            toPlain: change => toPlainMessage(change.data)
         };
     }
 
     /** Answers the new id. */
     create(object: RecordOf<Type>, options?: TableWriteOptions): string {
         return this.insert(this.store.format.toColumns(object), options);
+    }
+
+    createAll(objects: RecordOf<Type>[], options?: TableWriteOptions): string[] {
+        return this.insertAll(objects.map(object => this.store.format.toColumns(object)), options);
     }
 
     update(changes: RecordOf<Type> & { id: string }, options?: TableWriteOptions): void {
@@ -69,17 +81,19 @@ export class Table<Type extends Properties = any> {
             return;
         }
         const sql = `DELETE FROM ${this.#name} WHERE ${column} = ? RETURNING CAST(id AS TEXT)`;
-        const removed = this.#owner.run(options.isTraffic, () => this.#statement(sql).pluck().all(value)) as string[];
+        this.#owner.beforeWrite(options.isTraffic);
+        const removed: string[] = this.#statement(sql).pluck().all(value);
         const { undoManager } = this.#owner;
         if (options.deletePermanently) undoManager.removeAllTransactionsReferencingObject(this, row);
         for (const id of removed) undoManager.forgetRow(this, id);
-        this.#announce({ op: 'delete', gone: { id: row.id, oid: row.oid }, options });
+        this.#announce({ op: 'delete', gone: [{ id: row.id, oid: row.oid }], options });
     }
 
     /** Takes the row out of the trash. */
     undelete({ id }: { id: string }, options: TableWriteOptions = NO_OPTIONS): void {
         if (this.#isRecorded(options) && !options.deletePermanently) return this.#setTrashed(id, false, options);
-        this.#owner.run(options.isTraffic, () => this.#write(id, { deleted: 0 }));
+        this.#owner.beforeWrite(options.isTraffic);
+        this.#write(id, { deleted: 0 });
         this.#announceRow('restore', id, options);
     }
 
@@ -111,13 +125,30 @@ export class Table<Type extends Properties = any> {
     }
 
     /** `create` with the values as they stand in the columns. */
-    insert(columns: unknown[], options: TableWriteOptions = NO_OPTIONS): string {
-        const insert = this.#statement(this.#insertSql);
-        const id = String(this.#owner.run(options.isTraffic, () => insert.safeIntegers().run(columns)).lastInsertRowid);
-        const row = this.store.format.toRowValues(id, columns);
-        if (this.#isRecorded(options)) this.#owner.record({ table: this, id, oid: this.#oidOf(row), columns: { deleted: 1 } });
-        if (this.#owner.notifications.isWatched(this.source.id)) this.#announce({ op: 'create', row, options });
+    insert(columns: ColumnValues, options: TableWriteOptions = NO_OPTIONS): string {
+        const insert = (this.#insert ??= this.#prepareInsert(1));
+        this.#owner.beforeWrite(options.isTraffic);
+        const id = String(insert.run(...columns).lastInsertRowid);
+        columns[0] = id;
+        this.#inserted([columns], options);
         return id;
+    }
+
+    insertAll(rows: ColumnValues[], options: TableWriteOptions = NO_OPTIONS): string[] {
+        const insertBatch = (this.#insertBatch ??= this.#prepareInsert(BATCH));
+        return this.#owner.atomically(() => {
+            const inBatches = rows.length - (rows.length % BATCH);
+            for (let start = 0; start < inBatches; start += BATCH) {
+                const values: unknown[] = [];
+                for (let i = start; i < start + BATCH; i++) values.push(...rows[i]!);
+                // One statement numbers its rows in a line.
+                const last = insertBatch.run(...values).lastInsertRowid as bigint;
+                for (let i = 0; i < BATCH; i++) rows[start + i]![0] = String(last - BigInt(BATCH - 1 - i));
+            }
+            if (inBatches) this.#inserted(rows.slice(0, inBatches), options);
+            for (const columns of rows.slice(inBatches)) this.insert(columns, options);
+            return rows.map(([id]) => id!);
+        });
     }
 
     /** Sets columns by name, with the values as they stand in the table. */
@@ -127,7 +158,8 @@ export class Table<Type extends Properties = any> {
             if (!standing) throw new Error(`"${this.store.storeName}" has no record ${id} any more`);
             this.#owner.record({ table: this, id, oid: textOf(columns.oid), columns: standing });
         }
-        this.#owner.run(options.isTraffic, () => this.#write(id, columns));
+        this.#owner.beforeWrite(options.isTraffic);
+        this.#write(id, columns);
         this.#announceUpdate(id, columns, options);
     }
 
@@ -140,6 +172,19 @@ export class Table<Type extends Properties = any> {
         if (names.length !== 1 || names[0] !== 'deleted') this.#announceUpdate(id, columns);
         else if (Number(standing.deleted) !== Number(columns.deleted)) this.#announceRow(columns.deleted ? 'delete' : 'restore', id);
         return standing;
+    }
+
+    #prepareInsert(rows: number): Database.Statement<any[], any> {
+        const sql = this.#insertSql + new Array(rows).fill(this.#placeholders).join();
+        return this.#owner.connection.prepare(sql).safeIntegers();
+    }
+
+    #inserted(inserted: ColumnValues[], options: TableWriteOptions): void {
+        const isRecorded = this.#isRecorded(options);
+        if (!isRecorded && !this.#owner.notifications.isWatched(this.source.id)) return;
+        const rows = inserted.map(columns => this.store.format.toRowValues(columns));
+        if (isRecorded) for (const row of rows) this.#owner.record({ table: this, id: row[0], oid: this.#oidOf(row), columns: TRASHED });
+        this.#announce({ op: 'create', rows, options });
     }
 
     get #name(): string {
@@ -157,7 +202,7 @@ export class Table<Type extends Properties = any> {
         this.#write(id, columns);
         const row = this.findValues('id', id)!;
         this.#owner.record({ table: this, id, oid: this.#oidOf(row), columns: standing });
-        this.#announce({ op: isTrashed ? 'delete' : 'restore', row, options });
+        this.#announce({ op: isTrashed ? 'delete' : 'restore', rows: [row], options });
     }
 
     #read(id: string, columns: Record<string, unknown>): Record<string, unknown> | undefined {
@@ -179,12 +224,13 @@ export class Table<Type extends Properties = any> {
 
     #announceRow(op: 'create' | 'restore' | 'delete', id: string, options?: WriteOptions): void {
         const row = this.findValues('id', id);
-        if (row) this.#announce({ op, row, options });
+        if (row) this.#announce({ op, rows: [row], options });
     }
 
     #announce(data: StoreMessageData): void {
-        if (data.options === NO_OPTIONS) delete data.options;
-        this.#owner.announce(this.source, new StoreChange(this.store, data));
+        const { options } = data;
+        if (options && options.undoable === undefined && !options.deletePermanently) delete data.options;
+        this.#owner.announce(this, data);
     }
 
     #sendFirstRows(target: number, filter: WatchFilter): void {
@@ -200,7 +246,7 @@ export class Table<Type extends Properties = any> {
     }
 
     #oidOf(row: RowValues): string | undefined {
-        return textOf(row[this.store.format.readColumns.indexOf('oid') + 1 || -1]);
+        return this.#oidPlace ? textOf(row[this.#oidPlace]) : undefined;
     }
 
     #toRow(values: RowValues | undefined): RowOf<Type> | undefined {
@@ -213,6 +259,11 @@ export class Table<Type extends Properties = any> {
         return statement;
     }
 }
+
+/** Rows of one INSERT. */
+const BATCH = 16;
+
+const TRASHED = Object.freeze({ deleted: 1 });
 
 const NO_OPTIONS: TableWriteOptions = Object.freeze({});
 

@@ -13,26 +13,27 @@ export class UndoableTransaction {
     /** Names the user's action. */
     readonly label: string;
     commands: Command[] = [];
-    #touched = new Set<string>();
+    /** The ids and owners in `commands`, gathered when first asked for. */
+    #touched: Set<string> | undefined;
 
     constructor(label: string) {
         this.label = label;
     }
 
-    add(command: Command): void {
-        this.commands.push(command);
-        this.#touched.add(keyOf(command.table, 'id', command.id));
-        if (command.oid !== undefined) this.#touched.add(keyOf(command.table, 'oid', command.oid));
-    }
-
     touches(table: Table, column: 'id' | 'oid', value: string | null | undefined): boolean {
-        return value !== undefined && value !== null && this.#touched.has(keyOf(table, column, value));
+        return typeof value === 'string' && (this.#touched ??= this.#gatherTouched()).has(keyOf(table, column, value));
     }
 
     forgetRow(table: Table, id: string): void {
         if (!this.touches(table, 'id', id)) return;
         this.commands = this.commands.filter(command => command.table !== table || command.id !== id);
-        this.#touched.delete(keyOf(table, 'id', id));
+        this.#touched = undefined;
+    }
+
+    #gatherTouched(): Set<string> {
+        const keys = this.commands.map(({ table, id }) => keyOf(table, 'id', id));
+        for (const { table, oid } of this.commands) if (oid !== undefined) keys.push(keyOf(table, 'oid', oid));
+        return new Set(keys);
     }
 }
 
