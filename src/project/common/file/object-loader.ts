@@ -119,7 +119,7 @@ export function isJsonObject(value: unknown): value is JsonObject {
 }
 
 function describe(value: unknown): string {
-    return value === null ? 'null' : Array.isArray(value) ? 'a list' : `a ${typeof value}`;
+    return value === null ? 'null' : Array.isArray(value) ? 'a list' : typeof value === 'object' ? 'an object' : `a ${typeof value}`;
 }
 
 /** Where the value that is being read stands; a list holds only what stands before it. */

@@ -17,7 +17,9 @@ export function objectToJson(
 }
 
 /** A plain copy of an object or a list, with its keys in the order of the file and without transient ones. */
-export function objectToJS(object: QelNode): any {
+export function objectToJS(object: QelObject): JsonObject;
+export function objectToJS(object: QelNode): JsonObject | JsonObject[];
+export function objectToJS(object: QelNode): JsonObject | JsonObject[] {
     return Array.isArray(object) ? rawElements(object).map(copyObject) : copyObject(object);
 }
 

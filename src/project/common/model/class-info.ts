@@ -186,7 +186,8 @@ export interface ObjectRect {
 
 export interface InheritedValue {
     value: unknown;
-    source: QelObject;
+    /** Absent when the value is the default. */
+    source?: QelObject;
 }
 
 export interface LvglClassInfo {

@@ -4,7 +4,7 @@ import { convertStyleSheet } from './style-sheet-conversion.ts';
 
 /**
  * Brings the JSON of older projects up to date before any part of it is read. Files name no version, so each step knows the old
- * shape by its keys; the steps build on each other. tests/data/projects/old keeps one old form of each.
+ * shape by its keys; the steps build on each other.
  */
 export function convertOldProject(json: JsonObject): void {
     addLvglThemes(json);

@@ -89,7 +89,7 @@ export class OpenProjectsManager {
             refer(open);
             return open;
         } catch (error) {
-            console.error(error);
+            console.warn(error instanceof Error ? error.message : error);
             reportError(`Failed to load project ${filePath}`);
             return undefined;
         }

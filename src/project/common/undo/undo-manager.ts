@@ -137,6 +137,7 @@ export class UndoManager {
         this.closeStep();
         const step = this.undoStack.pop();
         if (!step) return;
+        step.selectionAfter = this.selection?.get();
         transaction(() => {
             this.reverse(step.commands);
             this.redoStack.push(step);
@@ -161,6 +162,7 @@ export class UndoManager {
 
     /** Forgets all steps, for a document that is new to the store. */
     clear(): void {
+        this.closeStep();
         this.undoStack = [];
         this.redoStack = [];
         this.changed.reportChanged();
@@ -178,7 +180,6 @@ export class UndoManager {
     private closeStep(): void {
         const step = this.openStep;
         if (!step) return;
-        step.selectionAfter = this.selection?.get();
         delete step.redoStackBefore;
         this.undoStack.push(step);
         this.openStep = undefined;

@@ -1,0 +1,163 @@
+import { createHash } from 'node:crypto';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { ClassInfo, JsonObject } from '../model/class-info.ts';
+import { registerClass } from '../model/class-registry.ts';
+import { PropertyType } from '../model/property-type.ts';
+import { QelObject } from '../model/qel-object.ts';
+import { getJSON, loadProject } from '../project/project-text.ts';
+import { ProjectStore } from '../store/project-store.ts';
+import { createObject, rewireBegin, rewireEnd, wireSourceChanged } from './create-object.ts';
+import { objectToJS } from './object-writer.ts';
+
+/* A small flow language: pages of parts that lines connect. */
+
+class Part extends QelObject {
+    declare name: string;
+    declare parts: Part[];
+    declare rate?: number;
+
+    static override classInfo: ClassInfo<Part> = {
+        properties: [
+            { name: 'name', type: PropertyType.String, unique: true },
+            { name: 'parts', type: PropertyType.Array, typeClass: Part, isOptional: true },
+            { name: 'rate', type: PropertyType.Number }
+        ],
+        getClass: (_store, { type }) => (type === 'Future' ? undefined : type === 'Broken' ? BrokenPart : Part),
+        beforeLoadHook: (part, json) => {
+            if (!json.oldOutput) return;
+            wireSourceChanged(part, json.oldOutput, 'CLICKED');
+            delete json.oldOutput;
+        }
+    };
+}
+class BrokenPart extends Part {
+    constructor() {
+        super();
+        throw new Error('This part is broken.');
+    }
+}
+class Line extends QelObject {
+    declare source: string;
+    declare output: string;
+    declare target: string;
+
+    static override classInfo: ClassInfo<Line> = {
+        properties: ['source', 'output', 'target'].map(name => ({ name, type: PropertyType.String })),
+        rewire: (line, ids) => {
+            line.source = ids.component(line.source);
+            line.output = ids.renamedOutput(line.source, ids.connector(line.output));
+            line.target = ids.component(line.target);
+        }
+    };
+}
+class TestPage extends QelObject {
+    declare parts: Part[];
+    declare lines: Line[];
+    declare name: string;
+
+    static override classInfo: ClassInfo<TestPage> = {
+        isFlow: true,
+        properties: [
+            { name: 'parts', type: PropertyType.Array, typeClass: Part },
+            { name: 'lines', type: PropertyType.Array, typeClass: Line },
+            { name: 'name', type: PropertyType.String, unique: true }
+        ]
+    };
+}
+registerClass('Part', Part);
+registerClass('Line', Line);
+registerClass('Page', TestPage);
+
+const SETTINGS = { general: { projectType: 'dashboard' }, build: {} };
+let store: ProjectStore;
+beforeEach(() => void (store = ProjectStore.create({ type: 'project-editor' })));
+
+function open(json: JsonObject): { pages: TestPage[]; saved: JsonObject } {
+    const project = loadProject(store, JSON.stringify({ settings: SETTINGS, ...json }));
+    store.setProject(project, undefined);
+    return { pages: (project as unknown as { userPages: TestPage[] }).userPages, saved: JSON.parse(getJSON(store)) };
+}
+
+describe('what a file holds comes back', () => {
+    test('parts whose classes are not known, unchanged and in their place', () => {
+        const texts = { resources: [{ z: 1, a: null, nested: [[], {}, 'ä'] }], languages: [] };
+        const { saved } = open({ texts, somethingNew: { b: 1 }, userPages: [], actions: [{ name: 'Reset', id: 3 }] });
+        expect(JSON.stringify(saved.texts)).toBe(JSON.stringify(texts));
+        expect(saved.actions).toEqual([{ name: 'Reset', id: 3 }]);
+        expect(Object.keys(saved)).toEqual(['objID', 'settings', 'actions', 'userPages', 'userWidgets', 'texts', 'somethingNew']);
+    });
+
+    test('objects of unknown and of broken classes, and keys that a class does not know', () => {
+        vi.spyOn(console, 'error').mockImplementation(() => {});
+        const parts = [
+            { type: 'Future', z: 1, a: [{}] },
+            { type: 'Broken', name: 'b' },
+            { objID: 'p', name: 'known', zoom: 2, rate: null }
+        ];
+        const { pages, saved } = open({ userPages: [{ name: 'Main', parts }] });
+        expect(pages[0].parts).toHaveLength(3);
+        expect(JSON.stringify(saved.userPages[0].parts)).toBe(
+            JSON.stringify([parts[0], parts[1], { objID: 'p', name: 'known', rate: null, zoom: 2 }])
+        );
+    });
+
+    test('but nothing transient, and null where a number is none', () => {
+        const { pages } = open({ userPages: [{ name: 'Main', parts: [{ name: 'a', _selected: true, data: { _kept: 1, x: 2 } }] }] });
+        const [part] = pages[0].parts;
+        part.rate = Infinity;
+        expect(JSON.parse(getJSON(store)).userPages[0].parts).toEqual([{ objID: part.objID, name: 'a', rate: null, data: { x: 2 } }]);
+    });
+});
+
+test('a damaged file names the place of the damage', () => {
+    expect(() => open({ userPages: [{ name: 'Main' }, { parts: [{}, 7] }] })).toThrow(
+        'userPages/1/parts/1: an object is expected, not a number.'
+    );
+    expect(() => open({ userPages: [{ parts: {} }] })).toThrow('userPages/0/parts: a list is expected, not an object.');
+    expect(() => loadProject(store, '[]')).toThrow('The file holds no project.');
+});
+
+describe('ids', () => {
+    test('a file without ids gets the same ones at each load, made of the places', () => {
+        const json = { userPages: [{ name: 'Main', parts: [{ name: 'a' }, { parts: [{}, {}] }] }] };
+        const { pages, saved } = open(json);
+        expect(saved.objID).toBe('6666cd76-f969-5646-9e7b-e39d750cc7d9');
+        expect(open(json).saved).toEqual(saved);
+        // A page has no name while its parts are read: its class lists the name behind them.
+        const ids = [pages[0], ...pages[0].parts, ...pages[0].parts[1].parts].map(({ objID }) => objID);
+        expect(ids).toEqual(
+            ['/userPages/Main', '/userPages/0/parts/a', '/userPages/0/parts/1', '/userPages/0/parts/1/parts/0', '/userPages/0/parts/1/parts/1'].map(
+                idOfPath
+            )
+        );
+    });
+
+    test('lines follow the wire ids of old files, flow by flow, and renamed outputs', () => {
+        const page = (output: string) => ({
+            parts: [{ wireID: '1', oldOutput: 'action' }, { wireID: '2' }],
+            lines: [{ source: '1', output, target: '2' }]
+        });
+        const { pages, saved } = open({ userPages: [page('action'), page('other')] });
+        for (const { parts, lines } of pages) {
+            expect(lines[0].source).toBe(parts[0].objID);
+            expect(lines[0].target).toBe(parts[1].objID);
+        }
+        expect(pages.map(({ lines }) => lines[0].output)).toEqual(['CLICKED', 'other']);
+        expect(JSON.stringify(saved)).not.toContain('wireID');
+    });
+
+    test('copies get new ids, and their lines join the copies', () => {
+        const [page] = open({ userPages: [{ name: 'Main', parts: [{ objID: 'a' }, { objID: 'b' }], lines: [{ source: 'a', target: 'b' }] }] }).pages;
+        rewireBegin();
+        const copy = createObject(store, objectToJS(page), TestPage);
+        rewireEnd(copy);
+        expect(copy.parts[0].objID).not.toBe('a');
+        expect([copy.lines[0].source, copy.lines[0].target]).toEqual(copy.parts.map(({ objID }) => objID));
+        expect(page.lines[0].source).toBe('a');
+    });
+});
+
+function idOfPath(path: string): string {
+    const digest = createHash('md5').update(path).digest('hex');
+    return digest.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}

@@ -1,0 +1,110 @@
+import { humanize } from '../../../base/common/text.ts';
+import { confirm, reportError } from '../dialogs/project-dialogs.ts';
+import type { ClassInfo, PropertyInfo } from '../model/class-info.ts';
+import { getAllClasses, getClassByName, getTypeClass } from '../model/class-registry.ts';
+import { listFor } from '../model/children.ts';
+import { getClassName } from '../model/labels.ts';
+import { getClassInfo, getKey, getParent, getProjectStore, type QelNode } from '../model/object-tree.ts';
+import { findPropertyByNameInClassInfo } from '../model/property-path.ts';
+import { QelObject } from '../model/qel-object.ts';
+import { Project } from '../project/project.ts';
+import { isReferenced } from '../search/reference-search.ts';
+
+/* What users do with the items of a project's lists and trees. */
+
+/** What a clipboard holds for a place: new objects that stand nowhere yet. */
+export interface ClipboardCheck {
+    serializedData: { objectClassName: string; object?: QelObject; objects?: QelObject[] };
+    pastePlace: QelNode | PropertyInfo;
+}
+
+/** Asks for a new item, mostly through a dialog, and adds it. */
+export async function addItem(object: QelNode): Promise<QelObject | undefined> {
+    const list = listFor(object);
+    const newItem = list && getClassInfo(list).newItem;
+    if (!newItem) return undefined;
+    const className = getClassName(list);
+    let item: QelObject | undefined;
+    try {
+        item = await newItem(list);
+    } catch (reason) {
+        // A dialog that was closed gives no reason.
+        if (reason) reportError(`Adding ${className} failed: ${reason instanceof Error ? reason.message : String(reason)}!`);
+        return undefined;
+    }
+    if (!item) {
+        console.log(`Canceled adding ${className}`);
+        return undefined;
+    }
+    const store = getProjectStore(list);
+    const added = store.addObject(list, item);
+    store.navigation?.navigateTo(added);
+    return added;
+}
+
+/** Puts what was read from the clipboard into its place, a single object behind a sibling that was the target. */
+export function pasteItem(target: QelNode, clipboard: ClipboardCheck | undefined): QelObject | QelObject[] | undefined {
+    if (!clipboard) return undefined;
+    const { serializedData, pastePlace } = clipboard;
+    const { object, objects, objectClassName } = serializedData;
+    const store = getProjectStore(target);
+    if (!(pastePlace instanceof QelObject) && !Array.isArray(pastePlace)) {
+        store.updateObject(target as QelObject, { [pastePlace.name]: object });
+        return object;
+    }
+    const list = pastePlace as QelObject[];
+    if (!object) return objects && store.addObjects(list, objects);
+    if (list === getParent(target)) return store.insertObjectAfter(target as QelObject, object);
+    const { pasteItemHook } = getClassByName(store, objectClassName)?.classInfo ?? ({} as ClassInfo);
+    return pasteItemHook ? pasteItemHook(target, clipboard) : store.addObject(list, object);
+}
+
+/** Deletes the objects; asks first when others refer to any of them. */
+export function deleteItems(objects: QelObject[], callback?: () => void): void {
+    const run = () => {
+        if (objects.length) getProjectStore(objects[0]).deleteObjects(objects);
+        callback?.();
+    };
+    if (!objects.some(isReferenced)) run();
+    else if (objects.length === 1) confirm('Are you sure you want to delete this item?', 'It is used in other parts.', run);
+    else confirm('Are you sure you want to delete this items?', 'Some of them are used in other parts.', run);
+}
+
+const ITEM_NAMES: Record<string, string> = {
+    userWidgets: 'User Widget',
+    actions: 'User Action',
+    'LVGLStyles/styles': 'Style',
+    'LVGLStyle/childStyles': 'Style',
+    'LVGLGroups/groups': 'Group'
+};
+
+/** What "Add …" offers for a list or for the list that holds the object. */
+export function getAddItemName(object: QelNode): string | undefined {
+    const list = listFor(object);
+    const owner = list && getParent(list);
+    if (!owner) return undefined;
+    const key = getKey(list)!;
+    return ITEM_NAMES[owner instanceof Project ? key : `${getClassName(owner)}/${key}`] ?? humanize(getClassName(list));
+}
+
+const ALWAYS_REFERENCABLE = ['Style', 'LVGLStyle', 'Enum'];
+
+/** Whether properties can name objects of this class. */
+export function isObjectReferencable(object: QelObject): boolean {
+    const classInfo = getClassInfo(object);
+    if (ALWAYS_REFERENCABLE.includes(getClassName(object))) return true;
+    const paths = getAllClasses().flatMap(({ classInfo }) =>
+        classInfo.properties.flatMap(({ referencedObjectCollectionPath }) => referencedObjectCollectionPath ?? [])
+    );
+    return [...new Set(paths)].some(path => classAt(path) === classInfo);
+}
+
+/** The class of the objects at a path such as "variables/structures". */
+function classAt(path: string): ClassInfo | undefined {
+    let classInfo: ClassInfo | undefined = Project.classInfo;
+    for (const name of path.split('/')) {
+        const propertyInfo: PropertyInfo | undefined = classInfo && findPropertyByNameInClassInfo(classInfo, name);
+        classInfo = propertyInfo && getTypeClass(propertyInfo)?.classInfo;
+    }
+    return classInfo;
+}

@@ -1,0 +1,188 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import { objectToJS } from '../file/object-writer.ts';
+import { createObject } from '../file/create-object.ts';
+import type { ClassInfo } from '../model/class-info.ts';
+import { registerClass } from '../model/class-registry.ts';
+import { PropertyType } from '../model/property-type.ts';
+import { QelObject } from '../model/qel-object.ts';
+import { ProjectStore } from '../store/project-store.ts';
+import { addObjects, deleteObjects, insertObject, replaceObjects } from './commands.ts';
+
+class Box extends QelObject {
+    declare name: string;
+    declare key?: string;
+    declare left: number;
+    declare lid?: Box;
+    declare boxes: Box[];
+
+    static override classInfo: ClassInfo<Box> = {
+        properties: [
+            { name: 'name', type: PropertyType.String, unique: true },
+            { name: 'key', type: PropertyType.GUID, unique: true },
+            { name: 'left', type: PropertyType.Number },
+            { name: 'lid', type: PropertyType.Object, typeClass: Box, isOptional: true },
+            { name: 'boxes', type: PropertyType.Array, typeClass: Box }
+        ],
+        // The lid moves with its box.
+        updateObjectValueHook: ({ lid }, { left }) => {
+            if (lid && left !== undefined) store.updateObject(lid, { left });
+        }
+    };
+}
+registerClass('Page', Box);
+
+let store: ProjectStore;
+let boxes: Box[];
+let selection: unknown;
+
+beforeEach(() => {
+    store = ProjectStore.create({ type: 'project-editor' });
+    store.newProject();
+    boxes = (store.project as unknown as { userPages: Box[] }).userPages;
+    addObjects(boxes, ['a', 'b', 'c'].map(makeBox));
+    store.undoManager.clear();
+    store.savedRevision = store.lastRevision;
+    selection = undefined;
+    store.undoManager.selection = { get: () => selection, set: value => (selection = value) };
+});
+
+const makeBox = (name: string) => createObject(store, { name, left: 0 }, Box);
+const names = () => boxes.map(({ name }) => name).join(' ');
+const document = () => JSON.stringify(objectToJS(store.project!));
+
+describe('steps', () => {
+    test('outside groups each change is one, called by what it changes', () => {
+        const { undoManager } = store;
+        store.updateObject(boxes[0], { left: 1 });
+        store.updateObject(boxes[0], { left: 2, name: 'first' });
+        expect(undoManager.undoDescription).toBe('Changed (Left, Name): first');
+        undoManager.undo();
+        expect([boxes[0].left, boxes[0].name, undoManager.undoDescription]).toEqual([1, 'a', 'Changed (Left): a']);
+        undoManager.undo();
+        expect([boxes[0].left, undoManager.canUndo, undoManager.redoDescription]).toEqual([0, false, 'Changed (Left): a']);
+        undoManager.redo();
+        store.updateObject(boxes[1], { left: 5 });
+        expect(undoManager.canRedo).toBe(false);
+    });
+
+    test('a group is one, whatever groups it holds, and ends with its owner', () => {
+        const { undoManager } = store;
+        const outer = undoManager.openGroup();
+        store.updateObject(boxes[0], { left: 1 });
+        const inner = undoManager.openGroup();
+        store.deleteObject(boxes[1]);
+        outer.close();
+        inner.close();
+        expect(undoManager.isGroupOpen).toBe(false);
+        undoManager.undo();
+        expect([boxes[0].left, names(), undoManager.canUndo]).toEqual([0, 'a b c', false]);
+    });
+
+    test('cancelling restores the document, the selection and what could be redone', () => {
+        const { undoManager } = store;
+        store.updateObject(boxes[0], { left: 1 });
+        undoManager.undo();
+        const before = document();
+        selection = 'b';
+        const gesture = undoManager.openGroup();
+        store.updateObject(boxes[0], { left: 2 });
+        store.deleteObjects([boxes[0], boxes[1]]);
+        const part = undoManager.openGroup();
+        store.updateObject(boxes[0], { left: 9 });
+        part.cancel();
+        expect(boxes[0].left).toBe(0);
+        selection = undefined;
+        gesture.cancel();
+        expect([document(), selection, undoManager.canUndo, undoManager.redoDescription]).toEqual([before, 'b', false, 'Changed (Left): a']);
+        expect(store.isModified).toBe(false);
+    });
+
+    test('what fails in a group leaves nothing behind', () => {
+        const before = document();
+        const change = () => {
+            store.updateObject(boxes[0], { left: 1 });
+            throw new Error('No');
+        };
+        expect(() => store.undoManager.inGroup(change)).toThrow('No');
+        expect([document(), store.undoManager.canUndo]).toEqual([before, false]);
+    });
+
+    test('the selection comes back with the step', () => {
+        selection = 'before';
+        store.deleteObject(boxes[0]);
+        selection = 'after';
+        store.undoManager.undo();
+        expect(selection).toBe('before');
+        selection = 'elsewhere';
+        store.undoManager.redo();
+        expect(selection).toBe('after');
+    });
+});
+
+describe('the mark of unsaved changes', () => {
+    test('follows undo and redo', () => {
+        store.updateObject(boxes[0], { left: 1 });
+        store.undoManager.undo();
+        expect(store.isModified).toBe(false);
+        store.undoManager.redo();
+        expect(store.isModified).toBe(true);
+    });
+
+    test('is true when undo goes back behind a save in the middle of typing', () => {
+        const typing = store.undoManager.openGroup();
+        store.updateObject(boxes[0], { name: 'x' });
+        store.savedRevision = store.lastRevision;
+        store.updateObject(boxes[0], { name: 'xy' });
+        typing.close();
+        store.undoManager.undo();
+        expect([boxes[0].name, store.isModified]).toEqual(['a', true]);
+    });
+});
+
+describe('changes come back exactly', () => {
+    const changes: [string, () => void, string][] = [
+        ['inserting', () => insertObject(boxes, 1, makeBox('n')), 'a n b c'],
+        ['deleting here and there', () => deleteObjects([boxes[2], boxes[0]]), 'b'],
+        ['replacing several by one', () => replaceObjects([boxes[2], boxes[0]], makeBox('n')), 'b n'],
+        ['an update with what its class adds', () => store.updateObject(boxes[0], { name: 'n', lid: { name: 'lid' } }), 'n b c']
+    ];
+    test.each(changes)('%s', (_, change, expected) => {
+        const before = document();
+        change();
+        const after = document();
+        expect(names()).toBe(expected);
+        for (let i = 0; i < 2; i++) {
+            store.undoManager.undo();
+            expect(document()).toBe(before);
+            store.undoManager.redo();
+            expect(document()).toBe(after);
+        }
+    });
+
+    test('an update and the updates that its class makes are one step', () => {
+        store.updateObject(boxes[0], { lid: { name: 'lid', left: 0 } });
+        store.updateObject(boxes[0], { left: 7 });
+        expect(boxes[0].lid!.left).toBe(7);
+        store.undoManager.undo();
+        expect([boxes[0].left, boxes[0].lid!.left]).toEqual([0, 0]);
+        store.deleteObject(boxes[0].lid!);
+        expect(boxes[0].lid).toBe(undefined);
+        store.undoManager.undo();
+        expect(boxes[0].lid!.name).toBe('lid');
+    });
+});
+
+test('added objects get values of their own', () => {
+    const add = (name: string) => store.addObject(boxes, makeBox(name)).name;
+    expect(['a', 'a', 'b_9', 'b_9', 'n'].map(add)).toEqual(['a_1', 'a_2', 'b_9', 'b_10', 'n']);
+    expect(store.addObjects(boxes, [makeBox('two'), makeBox('two')]).map(({ name }) => name)).toEqual(['two', 'two_1']);
+    const withKey = createObject(store, { key: 'taken' }, Box);
+    expect(store.addObject(boxes, withKey).key).toMatch(/^[0-9a-f-]{36}$/);
+});
+
+test('a store that only reads refuses changes', () => {
+    const reader = ProjectStore.create({ type: 'read-only' });
+    reader.newProject();
+    expect(() => reader.updateObject(reader.project!.settings.general, { title: 'x' })).toThrow('This project is open for reading only.');
+    expect(reader.isModified).toBe(false);
+});

@@ -1,0 +1,162 @@
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { basename, join } from 'node:path';
+import { unzipSync, zipSync } from 'fflate';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
+import type { JsonObject } from '../common/model/class-info.ts';
+import { getJSON } from '../common/project/project-text.ts';
+import { findAsset } from '../common/project/assets.ts';
+import { getAssetFullName, getName, NamingConvention } from '../common/project/asset-names.ts';
+import type { Project } from '../common/project/project.ts';
+import { provideProjectFiles } from '../common/store/project-files.ts';
+import { ProjectStore } from '../common/store/project-store.ts';
+import { nodeProjectFiles } from './project-files.ts';
+
+const SAMPLES = new URL('../../../tests/data/projects/', import.meta.url);
+
+let folder: string;
+let store: ProjectStore;
+const pathOf = (name: string) => join(folder, name);
+const textOf = (name: string) => readFile(pathOf(name), 'utf8');
+
+beforeEach(async () => {
+    folder = await mkdtemp(join(tmpdir(), 'project-'));
+    provideProjectFiles(nodeProjectFiles);
+    provideProjectDialogs({ error: () => {} });
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    store = ProjectStore.create({ type: 'project-editor' });
+});
+afterEach(() => rm(folder, { recursive: true }));
+
+/** Fails unless the copy has everything of the original, with its keys in the same order. */
+function expectKept(copy: any, original: unknown, path: string): void {
+    if (typeof original !== 'object' || original === null) return expect(copy, path).toBe(original);
+    const keys = Object.keys(original);
+    expect(Object.keys(copy).filter(key => keys.includes(key)), path).toEqual(keys);
+    for (const key of keys) expectKept(copy[key], (original as JsonObject)[key], `${path}/${key}`);
+}
+
+const samples = (await readdir(SAMPLES)).filter(name => name.endsWith('.qel-project'));
+
+test.each(samples)('%s comes back as it was', async name => {
+    const url = new URL(name, SAMPLES);
+    const text = await readFile(url, 'utf8');
+    await store.openFile(url.pathname);
+    const saved = getJSON(store);
+    expectKept(JSON.parse(saved), JSON.parse(text), '');
+    const again = ProjectStore.create({ type: 'read-only' });
+    store.filePath = pathOf(name);
+    await store.save();
+    await again.openFile(pathOf(name));
+    expect(getJSON(again)).toBe(saved);
+});
+
+describe('saving', () => {
+    beforeEach(() => store.newProject());
+
+    test('asks for a name once, and marks as saved what was written', async () => {
+        const chooseFileToSave = vi.fn(async () => pathOf('new.qel-project'));
+        provideProjectDialogs({ chooseFileToSave });
+        const { general } = store.project!.settings;
+        store.updateObject(general, { title: 'ä' });
+        const saving = store.save();
+        await vi.waitFor(() => expect(chooseFileToSave).toHaveBeenCalled());
+        expect(await saving).toBe(true);
+        expect([store.isModified, store.title]).toEqual([false, 'new']);
+        expect(chooseFileToSave).toHaveBeenCalledWith(expect.objectContaining({ ending: '.qel-project' }));
+        expect(await textOf('new.qel-project')).toMatch(/^\{\n {2}"objID": "[^]*"title": "ä"[^]*\}$/);
+
+        store.updateObject(general, { title: 'b' });
+        const second = store.save();
+        store.updateObject(general, { title: 'while it is written' });
+        await second;
+        expect([store.isModified, chooseFileToSave.mock.calls.length]).toEqual([true, 1]);
+    });
+
+    test('answers false when no name is given, and fails without touching the old name', async () => {
+        provideProjectDialogs({ chooseFileToSave: async () => undefined });
+        expect([await store.save(), store.filePath]).toEqual([false, undefined]);
+        provideProjectDialogs({ chooseFileToSave: async () => pathOf('no/such/folder.qel-project') });
+        store.updateObject(store.project!.settings.general, { title: 'a' });
+        await expect(store.saveAs()).rejects.toThrow('no/such/folder');
+        expect([store.filePath, store.isModified]).toEqual([undefined, true]);
+    });
+
+    test('a dashboard package stays a package', async () => {
+        const path = pathOf('Room.qel-dashboard');
+        const text = '{"settings":{"general":{"projectType":"dashboard","title":"Room"},"build":{}}}';
+        await writeFile(path, zipSync({ 'any name': new TextEncoder().encode(text), other: new Uint8Array(3) }));
+        await store.openFile(path);
+        expect([store.project!._isDashboardBuild, store.title]).toEqual([true, 'Room dashboard']);
+        store.updateObject(store.project!.settings.general, { title: 'Hall' });
+        await store.save();
+        const entries = Object.entries(unzipSync(await readFile(path)));
+        expect(entries.map(([name]) => name)).toEqual(['Room.qel-project']);
+        expect(new TextDecoder().decode(entries[0][1])).toContain('"title":"Hall"');
+    });
+});
+
+test('what is no project is refused, and stays as it is', async () => {
+    const files = { 'half.qel-project': '{"settings": {', 'empty.qel-dashboard': zipSync({}), 'latin.qel-project': Uint8Array.of(0x22, 0xe4, 0x22) };
+    for (const [name, content] of Object.entries(files)) {
+        await writeFile(pathOf(name), content);
+        await expect(store.openFile(pathOf(name))).rejects.toThrow(`${name} is no valid project file.`);
+        expect(store.project).toBe(undefined);
+        expect(await store.save()).toBe(true);
+        expect(await readFile(pathOf(name))).toEqual(Buffer.from(content as Uint8Array));
+    }
+    await expect(store.openFile(pathOf('missing'))).rejects.toThrow('File read error: ');
+});
+
+describe('projects that use others', () => {
+    const write = (name: string, general: JsonObject, parts: JsonObject = {}) =>
+        writeFile(pathOf(name), JSON.stringify({ settings: { general, build: {} }, ...parts }));
+    const imports = (...imports: [projectFilePath: string, importAs?: string][]) =>
+        imports.map(([projectFilePath, importAs]) => ({ projectFilePath, importAs }));
+
+    beforeEach(async () => {
+        await write('main', { imports: imports(['lib', 'lib'], ['./x/../other'], ['gone', 'gone']), masterProject: 'master' }, { bitmaps: [{ name: 'Logo', id: 1 }] });
+        await write('lib', { imports: imports(['deep', 'deep'], ['main', 'back']) }, { bitmaps: [{ name: 'Flag' }] });
+        await write('other', {}, { bitmaps: [{ name: 'Logo' }] });
+        await write('deep', {}, { bitmaps: [{ name: 'Dot' }] });
+        await write('master', { imports: imports(['deep']) }, { bitmaps: [{ name: 'Seal', id: 7 }, { name: 'Draft' }] });
+    });
+
+    test('load each file once, and name what they see', async () => {
+        const errors: string[] = [];
+        provideProjectDialogs({ error: text => errors.push(text) });
+        await store.openFile(pathOf('main'));
+        const project = store.project!;
+        expect(errors).toEqual([`Failed to load project ${pathOf('gone')}`]);
+        const nameOf = (project: Project) => basename(store.openProjectsManager.openProjects.find(open => open.project === project)!.filePath);
+        expect(store.openProjectsManager.projects.map(nameOf)).toEqual(['main', 'lib', 'deep', 'other']);
+        expect(project.masterProject!.projectName).toBe('master');
+        expect([project._isReadOnly, project.masterProject!._isReadOnly]).toEqual([false, true]);
+
+        const seen = (name: string) => findAsset(project, 'bitmaps', name)?.name;
+        expect(['Logo', 'lib.Flag', 'Flag', 'lib.deep.Dot', 'Seal', 'Draft'].map(seen)).toEqual(['Logo', 'Flag', undefined, undefined, 'Seal', undefined]);
+        // An import without a prefix stands in front of the project's own.
+        expect(project._assets.maps.name.find('bitmaps', 'Logo')).toEqual([{ name: 'Logo' }]);
+        expect(project._assets.maps.id.find('bitmaps', 7)).toHaveLength(1);
+
+        const [lib] = project.settings.general.imports;
+        const [deep] = lib.project!.settings.general.imports;
+        const inside = Object.assign(deep.project!.settings, { name: 'Dot' });
+        expect(getAssetFullName(inside)).toBe('lib.deep.Dot');
+        expect(getName('PAGE_', inside, NamingConvention.UnderscoreUpperCase)).toBe('PAGE_LIB_DEEP_DOT');
+    });
+});
+
+test('C names', () => {
+    const { UnderscoreLowerCase: lower, UnderscoreUpperCase: upper } = NamingConvention;
+    const rows: [string, NamingConvention, string][] = [
+        ['Main Page', upper, 'MAIN_PAGE'],
+        ['myUSBDevice', lower, 'my_usb_device'],
+        ['Page2Test', lower, 'page2_test'],
+        ['ABC_DEF', lower, 'abc_def'],
+        ['$Temp value', lower, 'temp_value'],
+        ['Roboto 24', lower, 'roboto_24']
+    ];
+    for (const [name, convention, expected] of rows) expect(getName('', name, convention)).toBe(expected);
+});
