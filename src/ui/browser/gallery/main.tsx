@@ -10,6 +10,7 @@ import '../header/header.gallery.tsx';
 import '../property/property.gallery.tsx';
 import '../toast/toast.gallery.tsx';
 import '../list/list.gallery.tsx';
+import '../drag/drag.gallery.tsx';
 import '../tree/tree.gallery.tsx';
 import '../table/table.gallery.tsx';
 import '../splitter/splitter.gallery.tsx';
