@@ -29,13 +29,14 @@ export function readZipEntry(zipPath: string, name?: string): Promise<Uint8Array
 
 /**
  * Unpacks a whole archive into a folder, which it makes when missing. Existing files are replaced. An archive that
- * names anything outside that folder, or holds links, is refused before the first file is written.
+ * names anything outside that folder, or holds links, is refused before the first file is written. With `isWanted` only
+ * the entries of those names are written.
  */
-export function zipExtract(zipPath: string, folder: string): Promise<void> {
+export function zipExtract(zipPath: string, folder: string, isWanted: (name: string) => boolean = () => true): Promise<void> {
     return withArchive(zipPath, async (file, entries) => {
         entries.forEach(checkEntry);
         await mkdir(folder, { recursive: true });
-        for (const entry of entries) {
+        for (const entry of entries.filter(({ name }) => isWanted(name))) {
             const path = join(folder, entry.name);
             if (entry.name.endsWith('/')) await mkdir(path, { recursive: true });
             else await unpack(file, entry, path);

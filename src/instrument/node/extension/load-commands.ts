@@ -1,9 +1,11 @@
 import { readFile } from 'node:fs/promises';
 import { parseXmlString } from '../../../base/common/xml.ts';
+import { readPackageFile } from '../../../platform/node/extensions/package-file.ts';
 import { realPathInside } from '../../../platform/node/server/folder-files.ts';
+import type { InstrumentExtensionSection } from '../../common/extension/instrument-extension.ts';
 import { buildCommands, buildEnums } from '../../common/extension/sdl-reader.ts';
 import type { CommandSet } from '../../common/scpi/command-definition.ts';
-import { readIdf, readPackageFile } from './load-instrument-extension.ts';
+import { readIdf } from './load-instrument-extension.ts';
 
 /**
  * The command set of the extension in a folder: from its definition files or, without them, from its package file. Help
@@ -19,7 +21,7 @@ export async function loadCommandsFromExtensionFolder(folder: string, docsUrl: s
 }
 
 async function loadPackageCommands(folder: string, docsUrl: string): Promise<CommandSet> {
-    const { brivon } = await readPackageFile(folder);
+    const { brivon } = await readPackageFile<InstrumentExtensionSection>(folder);
     if (!brivon?.instrumentCommands) throw new Error(`The extension in ${folder} describes no commands`);
     const commands = brivon.instrumentCommands.map(({ command, helpLink }) => ({
         name: command,

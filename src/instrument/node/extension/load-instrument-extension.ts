@@ -1,6 +1,8 @@
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parseXmlString, type XmlElement } from '../../../base/common/xml.ts';
+import { isExtensionId } from '../../../platform/common/extensions/extension-ids.ts';
+import { type PackageFile, readPackageFile } from '../../../platform/node/extensions/package-file.ts';
 import {
     EMPTY_INSTRUMENT_PROPERTIES,
     INSTRUMENT_EXTENSION_TYPE,
@@ -9,18 +11,6 @@ import {
 } from '../../common/extension/instrument-extension.ts';
 import { isCommandLineEnding } from '../../common/instrument-record.ts';
 
-interface PackageFile {
-    id?: string;
-    name?: string;
-    displayName?: string;
-    version?: string;
-    description?: string;
-    author?: string;
-    download?: string;
-    sha256?: string;
-    brivon?: InstrumentExtensionSection;
-}
-
 /**
  * Reads the instrument extension in a folder. Nothing when the folder's package is none of this application; fails when
  * it is no instrument extension at all, can't be read, or has an id that could not name its own folder.
@@ -28,7 +18,7 @@ interface PackageFile {
 export async function loadInstrumentExtension(folder: string): Promise<InstrumentExtensionDescriptor | undefined> {
     const names = await readdir(folder);
     const idf = await readIdf(folder, names);
-    let packageFile = names.includes('package.json') ? await readPackageFile(folder) : undefined;
+    let packageFile = names.includes('package.json') ? await readPackageFile<InstrumentExtensionSection>(folder) : undefined;
     if (!packageFile && !idf?.attribute('guid')) throw new Error('Unknown extension type!');
     const isBareIdf = !packageFile;
     if (!packageFile) packageFile = await makeEditable(folder, idf!);
@@ -46,11 +36,6 @@ export async function loadInstrumentExtension(folder: string): Promise<Instrumen
     };
 }
 
-/** Whether an id can be the name of the extension's folder: one name, not hidden, that leads nowhere else. */
-export function isExtensionId(id: unknown): id is string {
-    return typeof id === 'string' && /^[\w@][\w.@ -]*$/.test(id) && !id.endsWith('.') && !id.endsWith(' ');
-}
-
 /** The root of the folder's instrument definition file, if there is a readable one. */
 export async function readIdf(folder: string, names?: string[]): Promise<XmlElement | undefined> {
     const name = (names ?? (await readdir(folder))).find(name => name.toLowerCase().endsWith('.idf'));
@@ -58,18 +43,7 @@ export async function readIdf(folder: string, names?: string[]): Promise<XmlElem
     return root?.name === 'ScpiConfigurations' ? root : undefined;
 }
 
-export async function readPackageFile(folder: string): Promise<PackageFile> {
-    const path = join(folder, 'package.json');
-    try {
-        const content = JSON.parse(await readFile(path, 'utf8'));
-        if (typeof content === 'object' && content !== null) return content;
-    } catch (error) {
-        throw new Error(`${path} can't be read: ${(error as Error).message}`);
-    }
-    throw new Error(`${path} is no package file`);
-}
-
-function describe(packageFile: PackageFile, section: InstrumentExtensionSection, idf: XmlElement | undefined) {
+function describe(packageFile: PackageFile<InstrumentExtensionSection>, section: InstrumentExtensionSection, idf: XmlElement | undefined) {
     const read = (attribute: string, fallback: string) => idf?.attribute(attribute) ?? fallback;
     const { commandLineEnding } = section.properties ?? {};
     return {
@@ -96,8 +70,8 @@ function describe(packageFile: PackageFile, section: InstrumentExtensionSection,
 }
 
 /** A folder with definition files alone gets a package file, and its user may change it. */
-async function makeEditable(folder: string, idf: XmlElement): Promise<PackageFile> {
-    const packageFile: PackageFile = {
+async function makeEditable(folder: string, idf: XmlElement): Promise<PackageFile<InstrumentExtensionSection>> {
+    const packageFile: PackageFile<InstrumentExtensionSection> = {
         name: idf.attribute('name') ?? 'Unknown name',
         version: idf.attribute('firmwareVersion') ?? 'Unknown version',
         brivon: EMPTY_INSTRUMENT_PROPERTIES

@@ -1,0 +1,71 @@
+import { autorun, observable, type ObservableMap, runInAction } from 'mobx';
+import type { ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
+import { extensionsMirror } from '../../common/extensions/extensions-service.ts';
+import { mirror } from '../messages/main-process.ts';
+import { type ExtensionCode, importExtensionCode } from './extension-code.ts';
+
+/** An extension that is part of the application's own code. */
+export interface BuiltInExtension extends ExtensionDescriptor {
+    preInstalled: true;
+    code: ExtensionCode;
+}
+
+/** Every extension by its id, the application's own ones and the installed ones. */
+export const extensions: ReadonlyMap<string, ExtensionDescriptor> = observable.map([], { deep: false });
+
+const registered = extensions as ObservableMap<string, ExtensionDescriptor>;
+const installed = mirror(extensionsMirror);
+
+autorun(() => {
+    const changes = Object.entries(installed);
+    runInAction(() => {
+        for (const [id, extension] of changes) {
+            if (extension) registered.set(id, extension);
+            else registered.delete(id);
+        }
+    });
+});
+
+/** Features add extensions of the application's own here when they load. */
+export function registerExtension(extension: BuiltInExtension): void {
+    runInAction(() => registered.set(extension.id, extension));
+}
+
+const loads = new Map<string, Promise<ExtensionCode>>();
+
+/**
+ * What the code of an extension offers. It is loaded when it is first asked for, once in this page, and `init` runs then.
+ * After a failure the next request tries again.
+ */
+export function loadExtensionCode(extension: ExtensionDescriptor): Promise<ExtensionCode> {
+    if ('code' in extension) return Promise.resolve(extension.code as ExtensionCode);
+    const { codeAddress } = extension;
+    if (codeAddress === undefined) return Promise.resolve({});
+    let load = loads.get(codeAddress);
+    if (!load) {
+        load = importExtensionCode(codeAddress).then(code => {
+            callHook(code, 'init');
+            return code;
+        });
+        loads.set(codeAddress, load);
+        load.catch(() => loads.delete(codeAddress));
+    }
+    return load;
+}
+
+/** Lets the extensions of this page release what they hold, before the window closes. */
+export async function destroyExtensions(): Promise<void> {
+    for (const load of await Promise.allSettled(loads.values())) {
+        if (load.status !== 'fulfilled') continue;
+        try {
+            callHook(load.value, 'destroy');
+        } catch (error) {
+            console.error('An extension could not be released:', error);
+        }
+    }
+}
+
+function callHook(code: ExtensionCode, name: 'init' | 'destroy'): void {
+    const hook = code[name];
+    if (typeof hook === 'function') hook.call(code);
+}

@@ -1,0 +1,18 @@
+/** Names in the extensions folder that are the package manager's. */
+const RESERVED = ['node_modules', 'cache', 'package.json', 'package-lock.json'];
+
+/** Whether an id can be the name of the extension's folder: one name, not hidden, that leads nowhere else. */
+export function isExtensionId(id: unknown): id is string {
+    return (
+        typeof id === 'string' &&
+        /^[\w@][\w.@ -]*$/.test(id) &&
+        !/[. ]$/.test(id) &&
+        !RESERVED.includes(id.toLowerCase()) &&
+        !(id in Object.prototype)
+    );
+}
+
+/** Whether the package manager knows a package by this name, and no file or address. */
+export function isPackageName(name: unknown): name is string {
+    return typeof name === 'string' && /^(@[a-z0-9~][\w.~-]*\/)?[a-z0-9~][\w.~-]*$/i.test(name) && !(name in Object.prototype);
+}

@@ -1,0 +1,75 @@
+import { randomBytes } from 'node:crypto';
+import { realpathSync } from 'node:fs';
+import { extname, relative, sep } from 'node:path';
+import { fileAnswer, realPathInside } from '../server/folder-files.ts';
+import type { HttpAnswer, HttpRoutes } from '../server/routes.ts';
+import { toPageModule } from './code-module.ts';
+
+const CODE = '/extensions/code/';
+const PICTURES = '/extensions/pictures/';
+const SCRIPTS = ['.js', '.mjs', '.cjs'];
+/** Documents could be opened as pages of the application. */
+const DOCUMENTS = ['.html', '.htm', '.svg', '.pdf'];
+
+export interface ServedCode {
+    readonly address: string;
+    /** Where the files are; set it after they have moved. */
+    folder: string;
+    close(): void;
+}
+
+/** Gives pages the code and the pictures of extensions, and nothing else of their folders. */
+export class ExtensionFiles {
+    #folders = new Map<string, ServedCode>();
+    #findPicture: (id: string) => { folder: string; file: string } | undefined;
+    #packagesFolder: string;
+
+    constructor(routes: HttpRoutes, packagesFolder: string, findPicture: (id: string) => { folder: string; file: string } | undefined) {
+        this.#packagesFolder = packagesFolder;
+        this.#findPicture = findPicture;
+        routes.get(CODE, ({ rest }) => this.#answerCode(rest));
+        routes.get(PICTURES, ({ rest }) => this.#answerPicture(rest));
+    }
+
+    /**
+     * Serves the code below a folder, under an address of its own each time: a page never takes the module of an earlier
+     * version for the new one.
+     */
+    serveCode(folder: string, codeFile: string): ServedCode {
+        const word = randomBytes(12).toString('base64url');
+        const path = relative(realpathSync(folder), codeFile).split(sep).map(encodeURIComponent).join('/');
+        const served = { folder, address: `${CODE}${word}/${path}`, close: () => void this.#folders.delete(word) };
+        this.#folders.set(word, served);
+        return served;
+    }
+
+    getPictureAddress(id: string): string {
+        return `${PICTURES}${encodeURIComponent(id)}?${randomBytes(6).toString('hex')}`;
+    }
+
+    async #answerCode(rest: string): Promise<HttpAnswer | undefined> {
+        const [word = '', ...path] = rest.split('/');
+        const served = this.#folders.get(word);
+        const file = served && (await realPathInside(served.folder, path.join('/')));
+        if (!file) return;
+        const ending = extname(file).toLowerCase();
+        if (DOCUMENTS.includes(ending)) return;
+        if (!SCRIPTS.includes(ending)) return fileAnswer(served.folder, path.join('/'));
+        const folders = [served.folder, this.#packagesFolder].flatMap(realPath);
+        return { type: 'text/javascript; charset=utf-8', body: await toPageModule(file, folders) };
+    }
+
+    async #answerPicture(id: string): Promise<HttpAnswer | undefined> {
+        const picture = this.#findPicture(id);
+        const answer = picture && (await fileAnswer(picture.folder, picture.file));
+        return answer?.type.startsWith('image/') ? answer : undefined;
+    }
+}
+
+function realPath(path: string): string[] {
+    try {
+        return [realpathSync(path)];
+    } catch {
+        return [];
+    }
+}

@@ -1,0 +1,120 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import type { ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
+import { extensionsMirror } from '../../common/extensions/extensions-service.ts';
+import type { MirrorSource } from '../messages/mirrors.ts';
+import type { Pages } from '../messages/pages.ts';
+import type { HttpRoutes } from '../server/routes.ts';
+import { ExtensionFiles, type ServedCode } from './extension-files.ts';
+import type { ExtensionFolders } from './extension-folders.ts';
+import { loadExtension, type LoadedExtension } from './load-extension.ts';
+import { PackageManager } from './package-manager.ts';
+
+interface InstalledExtension {
+    descriptor: ExtensionDescriptor;
+    folder: string;
+    pictureFile: string | undefined;
+    code: ServedCode | undefined;
+}
+
+type Listener<T> = (about: T) => void | Promise<void>;
+
+/** All installed extensions. Pages have a copy of the descriptors, and load code and pictures from here. */
+export class ExtensionsRegistry {
+    readonly folders: ExtensionFolders;
+    readonly files: ExtensionFiles;
+    readonly packages: PackageManager;
+    #installed = new Map<string, InstalledExtension>();
+    #mirror: MirrorSource<Record<string, ExtensionDescriptor | null>>;
+    #installListeners = new Set<Listener<ExtensionDescriptor>>();
+    #uninstallListeners = new Set<Listener<string>>();
+
+    constructor(pages: Pages, routes: HttpRoutes, folders: ExtensionFolders) {
+        this.folders = folders;
+        this.packages = new PackageManager(folders.own);
+        this.files = new ExtensionFiles(routes, join(folders.own, 'node_modules'), id => {
+            const { folder, pictureFile } = this.#installed.get(id) ?? {};
+            return folder && pictureFile ? { folder, file: pictureFile } : undefined;
+        });
+        this.#mirror = pages.mirror(extensionsMirror);
+    }
+
+    get(id: string): ExtensionDescriptor | undefined {
+        return this.#installed.get(id)?.descriptor;
+    }
+
+    getAll(): ExtensionDescriptor[] {
+        return [...this.#installed.values()].map(({ descriptor }) => descriptor);
+    }
+
+    /** Called after an extension was installed, or another version of it. */
+    onExtensionInstalled(listener: Listener<ExtensionDescriptor>): () => void {
+        this.#installListeners.add(listener);
+        return () => this.#installListeners.delete(listener);
+    }
+
+    /** Called with the id of an extension that was uninstalled, also when another version takes its place. */
+    onExtensionUninstalled(listener: Listener<string>): () => void {
+        this.#uninstallListeners.add(listener);
+        return () => this.#uninstallListeners.delete(listener);
+    }
+
+    /** Loads what is installed. One that can't be read is reported and left out. */
+    async load(): Promise<void> {
+        await this.folders.prepare();
+        const packages = await this.packages.getPackages().catch(error => console.error('Project extensions are left out:', error));
+        const projectExtensions = Object.keys(packages ?? {}).map(name => this.packages.getPackageFolder(name));
+        for (const folder of [...(await this.folders.list()), ...projectExtensions]) {
+            await this.reload(folder).catch(error => console.error(`The extension in ${folder} is left out:`, error));
+        }
+    }
+
+    /** Reads the extension in a folder and puts it in the place of the one with its id; nothing when there is none. */
+    async reload(folder: string): Promise<ExtensionDescriptor | undefined> {
+        const loaded = await loadExtension(folder);
+        return loaded && this.register(loaded, folder);
+    }
+
+    /** Pages that have loaded the extension's code already can go on with it when its address is given. */
+    register({ descriptor, codeFile }: LoadedExtension, folder: string, served?: ServedCode): ExtensionDescriptor {
+        const { id, image } = descriptor;
+        const pictureFile = image && existsSync(join(folder, image)) ? image : undefined;
+        const code = served ?? (codeFile ? this.files.serveCode(folder, codeFile) : undefined);
+        const published: ExtensionDescriptor = {
+            ...descriptor,
+            installationFolderPath: folder,
+            image: pictureFile && this.files.getPictureAddress(id),
+            codeAddress: code?.address
+        };
+        this.#installed.get(id)?.code?.close();
+        this.#installed.set(id, { folder, pictureFile, code, descriptor: published });
+        this.#mirror.change({ [id]: published });
+        return published;
+    }
+
+    unregister(id: string): void {
+        this.#installed.get(id)?.code?.close();
+        this.#installed.delete(id);
+        this.#mirror.change({ [id]: null });
+    }
+
+    /** For whoever has installed an extension, in the place of an earlier version or not. */
+    async tellInstalled(extension: ExtensionDescriptor, isReplacement: boolean): Promise<void> {
+        if (isReplacement) await this.tellUninstalled(extension.id);
+        await tell(this.#installListeners, extension);
+    }
+
+    tellUninstalled(id: string): Promise<void> {
+        return tell(this.#uninstallListeners, id);
+    }
+}
+
+async function tell<T>(listeners: Set<Listener<T>>, about: T): Promise<void> {
+    for (const listener of listeners) {
+        try {
+            await listener(about);
+        } catch (error) {
+            console.error('An extension was changed, but not all that belongs to it:', error);
+        }
+    }
+}

@@ -1,0 +1,32 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+
+/** The keys of an extension's "package.json" that are read. */
+export interface PackageFile<Section extends object = Record<string, unknown>> {
+    id?: string;
+    name?: string;
+    displayName?: string;
+    version?: string;
+    description?: string;
+    author?: string;
+    download?: string;
+    sha256?: string;
+    image?: string;
+    /** What it tells this application; a package without it is none of ours. */
+    brivon?: Section;
+}
+
+const TEXTS = ['id', 'name', 'displayName', 'version', 'description', 'author', 'download', 'sha256', 'image'];
+
+/** Reads the package file of a folder. Values that are not what they should be count as missing. */
+export async function readPackageFile<Section extends object = Record<string, unknown>>(folder: string): Promise<PackageFile<Section>> {
+    const path = join(folder, 'package.json');
+    const content = await readFile(path, 'utf8').then(JSON.parse).catch(error => {
+        throw new Error(`${path} can't be read: ${(error as Error).message}`);
+    });
+    if (!isRecord(content)) throw new Error(`${path} is no package file`);
+    const texts = TEXTS.map(key => [key, content[key]]).filter(([, value]) => typeof value === 'string');
+    return { ...Object.fromEntries(texts), ...(isRecord(content['brivon']) && { brivon: content['brivon'] as Section }) };
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value);

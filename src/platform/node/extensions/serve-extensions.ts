@@ -1,0 +1,65 @@
+import { guid } from '../../../base/common/guid.ts';
+import { extensionsService, type PreparedExtension } from '../../common/extensions/extensions-service.ts';
+import type { PageConnection, Pages } from '../messages/pages.ts';
+import type { HttpRoutes } from '../server/routes.ts';
+import { ExtensionFolders } from './extension-folders.ts';
+import { ExtensionsRegistry } from './extensions-registry.ts';
+import { PackageInstaller, type Preparation } from './package-installer.ts';
+
+export interface ExtensionsPlaces {
+    /** The folder of the user's extensions. */
+    folder: string;
+    /** Extensions that come with the application, each in a folder named by its id. */
+    shippedFolder: string;
+}
+
+/** Loads the extensions, and lets pages install, change and uninstall them. Register the kinds of extensions before. */
+export function serveExtensions(pages: Pages, routes: HttpRoutes, { folder, shippedFolder }: ExtensionsPlaces): { registry: ExtensionsRegistry; loaded: Promise<void> } {
+    const registry = new ExtensionsRegistry(pages, routes, new ExtensionFolders(folder, shippedFolder));
+    const installer = new PackageInstaller(registry);
+    const preparations = new Preparations();
+    pages.serve(extensionsService, {
+        readPackage: async (_, path) => (await installer.read(path)) ?? null,
+        preparePackage: async (page, path, agreed) => preparations.add(page, await installer.prepare(path, agreed)),
+        prepareProjectExtension: async (page, source) => preparations.add(page, await installer.prepareProjectExtension(source)),
+        acceptPrepared: (_, preparation) => preparations.accept(preparation),
+        dismissPrepared: (_, preparation) => preparations.take(preparation)?.dismiss(),
+        restoreShipped: (_, id) => installer.restoreShipped(id),
+        uninstallExtension: (_, id) => installer.uninstall(id),
+        exportExtension: (_, id, path) => installer.export(id, path),
+        changeExtensionImage: (_, id, path) => installer.changeImage(id, path)
+    });
+    return { registry, loaded: registry.load() };
+}
+
+/** What pages have prepared and not decided on yet. When a page goes, its preparations go too. */
+class Preparations {
+    #waiting = new Map<string, Preparation & { disown(): void }>();
+
+    add(page: PageConnection, preparation: Preparation): PreparedExtension {
+        const word = guid();
+        const disown = page.own(() => {
+            this.take(word)?.dismiss().catch(error => console.error('Taking back what a page had prepared failed:', error));
+        });
+        this.#waiting.set(word, { ...preparation, disown });
+        return { preparation: word, extension: preparation.extension };
+    }
+
+    take(word: string): Preparation | undefined {
+        const preparation = this.#waiting.get(word);
+        preparation?.disown();
+        this.#waiting.delete(word);
+        return preparation;
+    }
+
+    async accept(word: string) {
+        const preparation = this.take(word);
+        if (!preparation) throw new Error('The extension is not ready any more');
+        try {
+            return await preparation.accept();
+        } catch (error) {
+            await preparation.dismiss();
+            throw error;
+        }
+    }
+}
