@@ -56,7 +56,9 @@ export class InstrumentDatabases {
         this.#mirror = pages.mirror(databasesMirror);
         const databases = settings.getDbPaths().map(entry => ({ ...plainEntry(entry), description: '', databaseSize: 0 }));
         this.#mirror.change({ databases, activeDatabasePath: database.path, problem });
-        this.#examine(databases.map(({ filePath }) => filePath)).catch(error => console.error('Examining the databases failed:', error));
+        this.#examine(databases.map(({ filePath }) => filePath)).catch(error => {
+            if (error.code !== 'closing') console.error('Examining the databases failed:', error);
+        });
 
         pages.serve(databasesService, {
             createDatabase: (_, path) => this.createDatabase(path),

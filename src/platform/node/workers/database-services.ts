@@ -1,6 +1,7 @@
 import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import { examineDatabases, vacuum, writeDescription } from '../../common/database/databases.ts';
+import { describeDatabaseError } from '../database/database-errors.ts';
 import { readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
 
@@ -25,11 +26,15 @@ export const databaseServices: WorkerService[] = [
 ];
 
 function withConnection<Result>(path: string, work: (connection: Database.Database) => Result): Result {
-    const connection = new Database(path, { fileMustExist: true, timeout: LOCK_TIMEOUT });
     try {
-        return work(connection);
-    } finally {
-        connection.close();
+        const connection = new Database(path, { fileMustExist: true, timeout: LOCK_TIMEOUT });
+        try {
+            return work(connection);
+        } finally {
+            connection.close();
+        }
+    } catch (error) {
+        throw describeDatabaseError(path, error);
     }
 }
 

@@ -29,7 +29,7 @@ export class WorkerPool {
 
     run = (name: string, input: unknown): Promise<unknown> =>
         new Promise((resolve, reject) => {
-            if (this.#isClosed) return reject(new Error('The application is closing'));
+            if (this.#isClosed) return reject(closing());
             this.#waiting.push({ id: ++this.#lastId, name, input, resolve, reject });
             this.#next();
         });
@@ -37,7 +37,7 @@ export class WorkerPool {
     async close(): Promise<void> {
         this.#isClosed = true;
         await Promise.all([...this.#running.keys()].map(worker => worker.terminate()));
-        for (const task of this.#waiting.splice(0)) task.reject(new Error('The application is closing'));
+        for (const task of this.#waiting.splice(0)) task.reject(closing());
     }
 
     #next() {
@@ -65,7 +65,7 @@ export class WorkerPool {
         });
         worker.on('error', error => (failure = error as Error));
         worker.on('exit', () => {
-            this.#running.get(worker)?.reject(this.#isClosed ? new Error('The application is closing') : failure);
+            this.#running.get(worker)?.reject(this.#isClosed ? closing() : failure);
             this.#running.delete(worker);
             this.#idle = this.#idle.filter(idle => idle !== worker);
             if (!this.#isClosed) this.#next();
@@ -83,6 +83,8 @@ export class WorkerPool {
         return task;
     }
 }
+
+const closing = () => new CodedError('The application is closing', 'closing');
 
 function toError({ message, code }: { message: string; code?: string }): Error {
     return code ? new CodedError(message, code) : new Error(message);

@@ -1,0 +1,134 @@
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import Database from 'better-sqlite3';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { setDatabaseBackend } from '../../common/database/database-backend.ts';
+import { type DatabaseInfo, databasesMirror, isCompactDatabaseAdvisable } from '../../common/database/databases.ts';
+import { types } from '../../common/database/property-types.ts';
+import { createStore } from '../../common/database/store.ts';
+import { Pages } from '../messages/pages.ts';
+import type { DatabaseEntry } from '../settings/settings-file.ts';
+import { buildWorkerProgram } from '../workers/testing/worker-program.ts';
+import { type RunningDatabase, startDatabase } from './start-database.ts';
+
+const sheetStore = createStore({
+    storeName: 'sheets',
+    versions: [
+        `CREATE TABLE IF NOT EXISTS versions(tableName TEXT PRIMARY KEY, version INT NOT NULL);
+         CREATE TABLE sheets(id INTEGER PRIMARY KEY, text TEXT);
+         INSERT INTO versions VALUES ('sheets', 1);`
+    ],
+    properties: { id: types.id, text: types.string }
+});
+
+let workerProgram: URL;
+let folder: string;
+let entries: DatabaseEntry[];
+let running: RunningDatabase;
+let pages: Pages;
+const inFolder = (name: string) => join(folder, name);
+
+beforeAll(() => {
+    workerProgram = buildWorkerProgram(join(import.meta.dirname, '../../../main/node/worker.ts'));
+});
+
+afterAll(() => rmSync(workerProgram));
+
+beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'databases-'));
+    entries = [{ filePath: inFolder('first.db'), isActive: true, timeOfLastDatabaseCompactOperation: 1 }];
+    start();
+});
+
+afterEach(async () => {
+    await stop();
+    rmSync(folder, { recursive: true });
+});
+
+function start() {
+    pages = new Pages();
+    const settings = {
+        activeDbPath: entries.find(({ isActive }) => isActive)?.filePath ?? '',
+        getDbPaths: () => entries,
+        setDbPaths: (list: DatabaseEntry[]) => (entries = list)
+    };
+    running = startDatabase({ settings, userDataFolder: folder, pages, workerProgram });
+}
+
+async function stop() {
+    await running.close();
+    setDatabaseBackend(undefined);
+}
+
+const list = () => running.databases.databases.map(({ filePath, isActive }) => `${isActive ? '*' : ''}${filePath.slice(folder.length + 1)}`);
+
+test('windows change the list one by one, and it is kept in the settings', async () => {
+    const { databases } = running;
+    await databases.addDatabase(inFolder('second.db'), false);
+    expect(list()).toEqual(['*first.db', 'second.db']);
+    // "No" to making a listed file active changes nothing.
+    await databases.addDatabase(inFolder('first.db'), false);
+    expect(list()).toEqual(['*first.db', 'second.db']);
+    await databases.addDatabase(inFolder('second.db'), true);
+    expect(list()).toEqual(['first.db', '*second.db']);
+    databases.removeDatabase(inFolder('first.db'));
+    expect(entries).toEqual([{ filePath: inFolder('second.db'), isActive: true, timeOfLastDatabaseCompactOperation: expect.any(Number) }]);
+    expect(pages.mirrors.snapshot().states[databasesMirror.mirror]).toMatchObject({
+        activeDatabasePath: inFolder('first.db'),
+        databases: [{ filePath: inFolder('second.db') }]
+    });
+
+    await stop();
+    start();
+    expect(running.database.path).toBe(inFolder('second.db'));
+});
+
+test('a new database has every table, and never takes the place of a known one', async () => {
+    writeFileSync(inFolder('new.db'), 'the user agreed to replace this');
+    await running.databases.createDatabase(inFolder('new.db'));
+    const connection = new Database(inFolder('new.db'));
+    expect(connection.prepare('SELECT version FROM versions WHERE tableName = ?').pluck().get('sheets')).toBe(1);
+    connection.close();
+    await expect(running.databases.createDatabase(inFolder('first.db'))).rejects.toThrow('is one of your databases');
+    await expect(running.databases.createDatabase(inFolder('none/new.db'))).rejects.toThrow('its folder does not exist');
+});
+
+test('a description is kept in the file itself', async () => {
+    await running.databases.createDatabase(inFolder('other.db'));
+    await running.databases.addDatabase(inFolder('other.db'), false);
+    for (const name of ['first.db', 'other.db']) await running.databases.storeDescription(inFolder(name), `About ${name}`);
+    await stop();
+    start();
+    await expect.poll(() => running.databases.databases.map(({ description }) => description)).toEqual(['About first.db', 'About other.db']);
+    expect(running.databases.databases[1]!.databaseSize).toBeGreaterThan(0);
+});
+
+test('compaction gives space back while writes of pages wait', async () => {
+    const { database, databases } = running;
+    database.table(sheetStore).createAll(Array.from({ length: 20_000 }, (_, i) => ({ text: `${i} `.repeat(20) })));
+    database.connection.exec('DELETE FROM sheets WHERE id > 100');
+    const compaction = databases.compactDatabase(inFolder('first.db'));
+    const written = database.whenWritable(() => database.table(sheetStore).create({ text: 'waited' }));
+    expect(written).toBeInstanceOf(Promise);
+    const { sizeBefore, sizeAfter } = await compaction;
+    expect(sizeAfter).toBeLessThan(sizeBefore / 5);
+    expect(await written).toBe('101');
+    expect(database.whenWritable(() => 'at once')).toBe('at once');
+    expect(isCompactDatabaseAdvisable(databases.databases[0]!)).toBe(false);
+});
+
+test('compaction is advised after 30 days', () => {
+    const period = 2_592_000_000;
+    const compactedAt = (time: number) => ({ timeOfLastDatabaseCompactOperation: time }) as DatabaseInfo;
+    expect([period, period + 1].map(age => isCompactDatabaseAdvisable(compactedAt(0), age))).toEqual([false, true]);
+});
+
+test('a worker runs only listed services, checks their input and survives their failures', async () => {
+    const { run } = running.workers;
+    await expect(run('node:fs', null)).rejects.toThrow('There is no service "node:fs"');
+    await expect(run('db-services/vacuum', 5)).rejects.toThrow('was called wrongly');
+    await expect(run('db-services/vacuum', inFolder('missing.db'))).rejects.toThrow("can't be opened");
+    expect(existsSync(inFolder('missing.db'))).toBe(false);
+    await expect(Promise.all([1, 2, 3, 4, 5].map(() => run('db-services/examine', [])))).resolves.toEqual([[], [], [], [], []]);
+});

@@ -1,0 +1,74 @@
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import Database from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openApplicationDatabase } from './open-database.ts';
+
+let folder: string;
+const inFolder = (name: string) => join(folder, name);
+const release: (() => void)[] = [];
+
+beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'open-'));
+    vi.spyOn(console, 'error').mockReturnValue();
+});
+
+afterEach(() => {
+    release.splice(0).forEach(end => end());
+    rmSync(folder, { recursive: true });
+});
+
+function open(chosen = '') {
+    const opened = openApplicationDatabase(chosen, folder, { stores: [] });
+    release.push(() => opened.database.close());
+    return opened;
+}
+
+test('without a choice the database is "storage.db" in the user-data folder, for the user alone', () => {
+    const { database, problem } = open();
+    expect([database.path, problem]).toEqual([inFolder('storage.db'), undefined]);
+    expect(statSync(database.path).mode & 0o777).toBe(0o600);
+});
+
+test('a chosen file that does not exist yet is made', () => {
+    expect(open(inFolder('mine.db')).database.path).toBe(inFolder('mine.db'));
+});
+
+test.each([
+    ['is damaged', () => writeFileSync(inFolder('mine.db'), 'no database at all, but something of the user'), 'is not a database, or it is damaged'],
+    ['is a folder', () => mkdirSync(inFolder('mine.db')), 'it is a folder'],
+    ['is locked', () => {
+        const other = new Database(inFolder('mine.db'));
+        other.exec('CREATE TABLE a(b); BEGIN EXCLUSIVE');
+        release.push(() => other.close());
+    }, 'another program is using the file']
+])('a chosen file that %s is passed over, kept, and the user is told', (_, prepare, reason) => {
+    prepare();
+    const before = statSync(inFolder('mine.db')).isFile() && readFileSync(inFolder('mine.db'));
+    const { database, problem } = open(inFolder('mine.db'));
+    expect(database.path).toBe(inFolder('storage.db'));
+    expect(problem).toContain(`The database "${inFolder('mine.db')}" can't be used: `);
+    expect(problem).toContain(reason);
+    expect(problem).toContain('storage.db" is used instead');
+    if (before) expect(readFileSync(inFolder('mine.db')).equals(before)).toBe(true);
+});
+
+test('a chosen file in a folder that is gone is passed over', () => {
+    expect(open(inFolder('gone/mine.db')).problem).toContain('its folder does not exist');
+    expect(existsSync(inFolder('gone'))).toBe(false);
+});
+
+test('a damaged "storage.db" stays, too, and another file takes its place', () => {
+    writeFileSync(inFolder('storage.db'), 'damaged, but it may be rescued some day');
+    const { database, problem } = open();
+    expect(database.path).toBe(inFolder('storage-2.db'));
+    expect(problem).toContain('damaged');
+    expect(readFileSync(inFolder('storage.db'), 'utf8')).toContain('rescued');
+});
+
+test('when no file can be written the application starts all the same', () => {
+    const { database, problem } = openApplicationDatabase('', inFolder('missing'), { stores: [] });
+    release.push(() => database.close());
+    expect(problem).toContain('nothing that you record is kept');
+});
