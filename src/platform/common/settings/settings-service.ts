@@ -17,6 +17,8 @@ export interface SettingsState {
     timeFormat: string;
     isDarkTheme: boolean;
     showComponentsPaletteInProjectEditor: boolean;
+    /** The folder of an online catalog of extensions; "" for none. */
+    catalogUrl: string;
 }
 
 export const settingsMirror = defineMirror<SettingsState>('settings', {
@@ -25,7 +27,8 @@ export const settingsMirror = defineMirror<SettingsState>('settings', {
     dateFormat: 'L',
     timeFormat: 'LTS',
     isDarkTheme: false,
-    showComponentsPaletteInProjectEditor: true
+    showComponentsPaletteInProjectEditor: true,
+    catalogUrl: ''
 });
 
 const recentFile = v.object({
@@ -42,5 +45,6 @@ export const settingsService = defineService('settings', {
     setDateFormat: method()(v.string()),
     setTimeFormat: method()(v.string()),
     setIsDarkTheme: method()(v.boolean()),
-    setShowComponentsPaletteInProjectEditor: method()(v.boolean())
+    setShowComponentsPaletteInProjectEditor: method()(v.boolean()),
+    setCatalogUrl: method()(v.union([v.literal(''), v.pipe(v.string(), v.url(), v.regex(/^https?:/i))]))
 });

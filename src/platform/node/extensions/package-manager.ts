@@ -81,7 +81,7 @@ function runProgram(args: string[], folder: string): Promise<void> {
 const describeFailure = (output: string): string =>
     output
         .replace(/^npm (error|ERR!) ?/gm, '')
-        .replace(/^code .*\n/gm, '')
+        .replace(/^(code |Log files were not written).*$/gm, '')
         .replace(/^(notarget|network|enoent|\d{3}) /gm, '')
         .trim();
 

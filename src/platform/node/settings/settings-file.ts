@@ -36,6 +36,8 @@ export interface SettingsData {
     isDarkTheme: boolean;
     _loaded: true;
     showComponentsPaletteInProjectEditor: boolean;
+    /** Absent when there is none. */
+    catalogUrl?: string | undefined;
 }
 
 export const defaultSettings = (): SettingsData => ({
@@ -104,6 +106,7 @@ function applyStored(data: SettingsData, stored: unknown): void {
     if (typeof stored['isDarkTheme'] === 'boolean') data.isDarkTheme = stored['isDarkTheme'];
     const showPalette = stored['showComponentsPaletteInProjectEditor'];
     if (typeof showPalette === 'boolean') data.showComponentsPaletteInProjectEditor = showPalette;
+    if (typeof stored['catalogUrl'] === 'string' && /^https?:/i.test(stored['catalogUrl'])) data.catalogUrl = stored['catalogUrl'];
 }
 
 /** Older files name one database under `dbPath`. An entry without a path names nothing and is dropped. */

@@ -38,7 +38,8 @@ export class Settings {
             setDateFormat: (_, dateFormat) => this.#change({ dateFormat }),
             setTimeFormat: (_, timeFormat) => this.#change({ timeFormat }),
             setIsDarkTheme: (_, isDarkTheme) => this.#change({ isDarkTheme }),
-            setShowComponentsPaletteInProjectEditor: (_, show) => this.#change({ showComponentsPaletteInProjectEditor: show })
+            setShowComponentsPaletteInProjectEditor: (_, show) => this.#change({ showComponentsPaletteInProjectEditor: show }),
+            setCatalogUrl: (_, url) => this.#change({ catalogUrl: url || undefined })
         });
         return this.#mirror;
     }
@@ -49,6 +50,11 @@ export class Settings {
 
     get isDarkTheme(): boolean {
         return this.#data.isDarkTheme;
+    }
+
+    /** The address of the folder that holds the online catalog of extensions, or "". */
+    get catalogUrl(): string {
+        return this.#data.catalogUrl ?? '';
     }
 
     getLocale(): string {
@@ -118,7 +124,8 @@ export class Settings {
             dateFormat: this.getDateFormat(),
             timeFormat: this.getTimeFormat(),
             isDarkTheme,
-            showComponentsPaletteInProjectEditor
+            showComponentsPaletteInProjectEditor,
+            catalogUrl: this.catalogUrl
         };
     }
 }
