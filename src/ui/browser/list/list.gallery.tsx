@@ -48,6 +48,7 @@ function UnequalRows() {
         <>
             <div className="gallery-row">
                 <Button onClick={() => setEntries([oldest - 50, newest])}>Add older ones</Button>
+                <Button onClick={() => setEntries([oldest - 50, newest - 50])}>Replace newer by older ones</Button>
                 <Button onClick={() => setEntries([oldest, newest + 1])}>Add a newer one</Button>
                 <Button onClick={() => setTall(!tall)}>Change heights</Button>
             </div>

@@ -69,7 +69,8 @@ export class RowWindow {
 
     /** Called with every drawing. Only drawings that the owner began can bring other rows. */
     setOptions(options: RowWindowOptions): void {
-        const own = this.redrawing && options.count === this.options.count;
+        const { place } = this;
+        const own = this.redrawing && options.count === this.options.count && (!place || options.keyAt(place.index) === place.key);
         this.redrawing = false;
         this.options = options;
         if (own) return;

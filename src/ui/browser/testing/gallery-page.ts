@@ -1,41 +1,13 @@
-import { spawn } from 'node:child_process';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll } from 'vitest';
+import { type Gallery, startGallery } from './gallery.ts';
 
-/** For tests of views: starts the gallery once for a test file and opens its sections in a real browser. */
+/** For tests of views: one gallery for a test file, whose sections open in a real browser. */
 export function useGallery(): (section: string) => Promise<Page> {
-    let address: string;
-    let browser: Browser;
-    let server: ReturnType<typeof spawn>;
-
+    let gallery: Gallery | undefined;
     beforeAll(async () => {
-        server = spawn(process.execPath, ['scripts/gallery.mjs'], { stdio: ['ignore', 'pipe', 'inherit'] });
-        address = await new Promise((resolve, reject) => {
-            let text = '';
-            server.stdout!.on('data', chunk => {
-                text += chunk;
-                const found = /http:\S+/.exec(text);
-                if (found) resolve(found[0]);
-            });
-            server.once('exit', code => reject(new Error(`The gallery ended with status ${code}.`)));
-        });
-        browser = await chromium.launch({
-            executablePath: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',
-            args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
-        });
+        gallery = await startGallery();
     }, 60_000);
-
-    afterAll(async () => {
-        await browser?.close();
-        server?.kill();
-    });
-
-    return async section => {
-        const page = await browser.newPage({ viewport: { width: 1100, height: 900 } });
-        page.on('pageerror', error => {
-            throw error;
-        });
-        await page.goto(`${address}?only#${section}`);
-        return page;
-    };
+    afterAll(() => gallery?.close());
+    return section => gallery!.open(section);
 }
