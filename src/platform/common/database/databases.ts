@@ -44,6 +44,9 @@ export const databasesService = defineService('databases', {
 
 export const vacuum = service<CompactionResult>()('db-services/vacuum', v.string());
 
+/** Moves what was written last from the log beside the database into the file itself. Answers the log's length in pages. */
+export const checkpoint = service<number>()('db-services/checkpoint', v.string());
+
 /** What database files tell about themselves, in the order of the paths. */
 export const examineDatabases = service<Pick<DatabaseInfo, 'description' | 'databaseSize'>[]>()('db-services/examine', v.array(v.string()));
 

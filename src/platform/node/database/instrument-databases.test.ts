@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -102,6 +102,21 @@ test('a description is kept in the file itself', async () => {
     start();
     await expect.poll(() => running.databases.databases.map(({ description }) => description)).toEqual(['About first.db', 'About other.db']);
     expect(running.databases.databases[1]!.databaseSize).toBeGreaterThan(0);
+});
+
+test('what is written soon stands in the file itself', async () => {
+    running.database.table(sheetStore).create({ text: 'moved' });
+    await expect.poll(() => {
+        copyFileSync(inFolder('first.db'), inFolder('copy.db'));
+        const copy = new Database(inFolder('copy.db'));
+        try {
+            return copy.prepare('SELECT text FROM sheets').pluck().all();
+        } catch {
+            return undefined;
+        } finally {
+            copy.close();
+        }
+    }).toEqual(['moved']);
 });
 
 test('compaction gives space back while writes of pages wait', async () => {

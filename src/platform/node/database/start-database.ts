@@ -2,6 +2,7 @@ import { setDatabaseBackend } from '../../common/database/database-backend.ts';
 import type { Pages } from '../messages/pages.ts';
 import { WorkerPool } from '../workers/worker-pool.ts';
 import type { ApplicationDatabase } from './application-database.ts';
+import { startCheckpoints } from './checkpoints.ts';
 import { type DatabaseSettings, InstrumentDatabases } from './instrument-databases.ts';
 import { createMainBackend } from './main-backend.ts';
 import { openApplicationDatabase } from './open-database.ts';
@@ -31,11 +32,13 @@ export function startDatabase({ settings, userDataFolder, pages, workerProgram }
     serveNotices(pages, database.notifications);
     serveStores(pages, database, workers.run);
     const databases = new InstrumentDatabases(pages, settings, database, problem);
+    const stopCheckpoints = startCheckpoints(database);
     return {
         database,
         databases,
         workers,
         close: async () => {
+            stopCheckpoints();
             await workers.close();
             database.close();
         }

@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
-import { examineDatabases, vacuum, writeDescription } from '../../common/database/databases.ts';
+import { checkpoint, examineDatabases, vacuum, writeDescription } from '../../common/database/databases.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
 import { readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
@@ -17,6 +17,12 @@ export const databaseServices: WorkerService[] = [
             // The file itself shrinks only now.
             connection.pragma('wal_checkpoint(TRUNCATE)');
             return { sizeBefore, sizeAfter: sizeOf(path) };
+        })
+    ),
+    implement(checkpoint, path =>
+        withConnection(path, connection => {
+            const [{ log }] = connection.pragma('wal_checkpoint(PASSIVE)') as [{ log: number }];
+            return log;
         })
     ),
     implement(examineDatabases, paths => paths.map(path => ({ description: describe(path), databaseSize: sizeOf(path) }))),

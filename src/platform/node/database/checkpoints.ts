@@ -1,0 +1,41 @@
+import { checkpoint } from '../../common/database/databases.ts';
+import type { ApplicationDatabase } from './application-database.ts';
+
+const INTERVAL = 200;
+
+/** Pages in the log from which on it is worth beginning anew. */
+const LONG_LOG = 2000;
+
+/**
+ * Moves what was written from SQLite's log into the database file, in a worker thread: in this one, the disk would
+ * hold up everything else again and again while instruments talk.
+ */
+export function startCheckpoints({ connection, path }: ApplicationDatabase): () => void {
+    // Only when the workers can't keep up.
+    connection.pragma('wal_autocheckpoint = 16000');
+    const countChanges = connection.prepare('SELECT total_changes()').pluck();
+    let moved = countChanges.get();
+    let isRunning = false;
+
+    const move = async () => {
+        const changes = countChanges.get();
+        if (isRunning || changes === moved) return;
+        isRunning = true;
+        try {
+            const length = await checkpoint(path);
+            moved = changes;
+            // The log begins anew when nothing is left in it: this is what has come meanwhile.
+            if (length > LONG_LOG) connection.pragma('wal_checkpoint(PASSIVE)');
+        } catch (error) {
+            // SQLite then does it at the next large change.
+            if ((error as { code?: string }).code !== 'closing') console.error('Moving records into the database file failed:', error);
+            stop();
+        } finally {
+            isRunning = false;
+        }
+    };
+    const timer = setInterval(move, INTERVAL);
+    timer.unref();
+    const stop = () => clearInterval(timer);
+    return stop;
+}
