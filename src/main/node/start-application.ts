@@ -18,6 +18,7 @@ import { fileOf, handleSecondStart } from '../../platform/node/windows/project-f
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
+import { startExtensions } from './start-extensions.ts';
 
 export interface ApplicationStart {
     instance: SingleInstance;
@@ -55,6 +56,7 @@ export async function startApplication({ instance, start, userDataFolder, serve 
     const transactions = database.database.undoManager;
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
     publishInfo(pages, userDataFolder, settings.problem);
+    startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
 
     const quit = async ({ restart = false } = {}) => {
         if (!(await registry.closeAll())) return;

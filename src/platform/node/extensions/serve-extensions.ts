@@ -14,7 +14,7 @@ export interface ExtensionsPlaces {
 }
 
 /** Loads the extensions, and lets pages install, change and uninstall them. Register the kinds of extensions before. */
-export function serveExtensions(pages: Pages, routes: HttpRoutes, { folder, shippedFolder }: ExtensionsPlaces): { registry: ExtensionsRegistry; loaded: Promise<void> } {
+export function serveExtensions(pages: Pages, routes: HttpRoutes, { folder, shippedFolder }: ExtensionsPlaces): ExtensionsRegistry {
     const registry = new ExtensionsRegistry(pages, routes, new ExtensionFolders(folder, shippedFolder));
     const installer = new PackageInstaller(registry);
     const preparations = new Preparations();
@@ -29,7 +29,8 @@ export function serveExtensions(pages: Pages, routes: HttpRoutes, { folder, ship
         exportExtension: (_, id, path) => installer.export(id, path),
         changeExtensionImage: (_, id, path) => installer.changeImage(id, path)
     });
-    return { registry, loaded: registry.load() };
+    registry.load().catch(error => console.error('The extensions can not be loaded:', error));
+    return registry;
 }
 
 /** What pages have prepared and not decided on yet. When a page goes, its preparations go too. */

@@ -1,0 +1,102 @@
+import { observer } from 'mobx-react-lite';
+import { useId, useState } from 'react';
+
+import { INSTRUMENT_EXTENSION_TYPE } from '../../instrument/common/extension/instrument-extension.ts';
+import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
+import { TextAction } from '../../ui/browser/action/actions.tsx';
+import { Button } from '../../ui/browser/action/button.tsx';
+import { type ExtensionVersions, getFullDescription, hasNewVersion, isInstalled } from '../common/extensions-versions.ts';
+import { ExtensionPicture } from './extension-picture.tsx';
+import { ExtensionSections } from './extension-sections.tsx';
+import { extensionsManagerStore as store } from './extensions-manager-store.ts';
+import { handleChangeImage, handleExport, handleInstall, handleUninstall } from './manager-actions.ts';
+
+/** One version of the selected extension, at first the installed or the latest one. */
+export const DetailsView = observer(function DetailsView() {
+    const versions = store.selectedExtensionVersions;
+    // The choice holds until another extension is selected or something about this one has changed.
+    const [choice, choose] = useState<{ versions: ExtensionVersions; version: string }>();
+    if (!versions) return null;
+    const chosen = choice?.versions === versions ? store.getSelectedExtensionByVersion(choice.version) : undefined;
+    const extension = chosen ?? versions.versionInFocus;
+    return (
+        <article className="extension-details" aria-label={getExtensionTitle(extension)}>
+            <header>
+                <div className="extension-details-picture">
+                    <ExtensionPicture extension={extension} size={256} />
+                    {isInstalled(extension) && extension.extensionType === INSTRUMENT_EXTENSION_TYPE && (
+                        <TextAction text="Change image" title="Change image" onClick={() => void handleChangeImage()} />
+                    )}
+                </div>
+                <div className="extension-details-text">
+                    <h2>{getExtensionTitle(extension)}</h2>
+                    <VersionChoice versions={versions} selected={extension} onSelect={version => choose({ versions, version })} />
+                    <Description extension={extension} />
+                    <div>{extension.author}</div>
+                    <small className="extension-details-id">{extension.id}</small>
+                    <Buttons versions={versions} extension={extension} />
+                </div>
+            </header>
+            <ExtensionSections extension={extension} />
+        </article>
+    );
+});
+
+interface VersionChoiceProps {
+    versions: ExtensionVersions;
+    selected: ExtensionDescriptor;
+    onSelect: (version: string) => void;
+}
+
+function VersionChoice({ versions, selected, onSelect }: VersionChoiceProps) {
+    const id = useId();
+    return (
+        <div className="extension-versions">
+            <label htmlFor={id}>Versions:</label>
+            <select id={id} value={selected.version} onChange={event => onSelect(event.target.value)}>
+                {versions.allVersions.map(({ version }) => (
+                    <option key={version}>{version}</option>
+                ))}
+            </select>
+        </div>
+    );
+}
+
+function Description({ extension }: { extension: ExtensionDescriptor }) {
+    const text = getFullDescription(extension);
+    return text ? <p className="extension-description selectable">{text}</p> : null;
+}
+
+function Buttons({ versions, extension }: { versions: ExtensionVersions; extension: ExtensionDescriptor }) {
+    const { installedVersion } = versions;
+    const install = () => void handleInstall(extension);
+    return (
+        <div className="extension-buttons">
+            {!installedVersion && (
+                <Button color="primary" title="Install extension" onClick={install}>
+                    Install
+                </Button>
+            )}
+            {extension === installedVersion && hasNewVersion(versions) && (
+                <Button color="primary" title="Update extension to the latest version" onClick={install}>
+                    Update
+                </Button>
+            )}
+            {installedVersion && extension !== installedVersion && (
+                <Button color="primary" title="Replace installed extension with selected version" onClick={install}>
+                    Replace
+                </Button>
+            )}
+            {installedVersion && (
+                <Button color="danger" title="Uninstall extension" onClick={() => void handleUninstall()}>
+                    Uninstall
+                </Button>
+            )}
+            {extension.isEditable && extension.isDirty && (
+                <Button title="Export extension" onClick={() => void handleExport()}>
+                    Export
+                </Button>
+            )}
+        </div>
+    );
+}

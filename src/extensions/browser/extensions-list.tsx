@@ -1,0 +1,62 @@
+import type { Model } from 'flexlayout-react';
+import { observer } from 'mobx-react-lite';
+import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
+import { DockingLayoutContainer } from '../../ui/browser/docking/docking-layout-container.tsx';
+import { List } from '../../ui/browser/list/list.tsx';
+import { DetailsView } from './extension-details.tsx';
+import { ExtensionPicture } from './extension-picture.tsx';
+import { extensionsManagerStore as store } from './extensions-manager-store.ts';
+import './extensions.css';
+
+let getLayout: () => Model;
+
+/** The home window keeps the widths of the list and the details. */
+export const provideExtensionsLayout = (provide: () => Model): void => void (getLayout = provide);
+
+/** The list beside the details of the selected extension. */
+export const MasterAndDetails = observer(function MasterAndDetails() {
+    return (
+        <DockingLayoutContainer
+            model={getLayout()}
+            factory={node => (node.getComponent() === 'Master' ? <MasterView /> : <DetailsView />)}
+        />
+    );
+});
+
+export const ExtensionsList = observer(function ExtensionsList() {
+    return store.extensionNodes.length > 0 ? <MasterAndDetails /> : <NoExtensionFound />;
+});
+
+export const NoExtensionFound = () => <p className="extensions-none">No extension found</p>;
+
+export const MasterView = observer(function MasterView() {
+    return (
+        <div className="extensions-master">
+            <List
+                nodes={store.extensionNodes}
+                selectNode={({ data }) => store.select({ selectedExtension: data })}
+                renderNode={({ data }) => <ExtensionInMasterView extension={data} />}
+            />
+        </div>
+    );
+});
+
+export const ExtensionInMasterView = observer(function ExtensionInMasterView({ extension }: { extension: ExtensionDescriptor }) {
+    const isInstalled = store.getExtensionVersionsById(extension.id)?.installedVersion !== undefined;
+    return (
+        <div className="extension-row">
+            <ExtensionPicture extension={extension} size={64} />
+            <div>
+                <div className="extension-row-title">
+                    <strong>{getExtensionTitle(extension)}</strong>
+                    <span className={isInstalled ? 'extension-badge extension-badge-installed' : 'extension-badge'}>
+                        {isInstalled ? 'Installed' : 'Not installed'}
+                    </span>
+                    <small>{extension.version}</small>
+                </div>
+                <div className="extension-row-description">{extension.description}</div>
+                <small className="extension-row-author">{extension.author}</small>
+            </div>
+        </div>
+    );
+});

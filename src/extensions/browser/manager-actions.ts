@@ -1,0 +1,167 @@
+import { observable, runInAction } from 'mobx';
+import { delay } from '../../base/common/delay.ts';
+import { getValidFileNameFromFileName } from '../../base/common/file-names.ts';
+import { installExtension, installProjectExtension } from '../../platform/browser/extensions/install-extension.ts';
+import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
+import { extensionsService } from '../../platform/common/extensions/extensions-service.ts';
+import { settingsMirror, settingsService } from '../../platform/common/settings/settings-service.ts';
+import { confirmPromise, info as showInfo, showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
+import { showOpenDialog, showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
+import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
+import * as toast from '../../ui/browser/toast/toast.tsx';
+import type { ToastId } from '../../ui/browser/toast/toasts.ts';
+import { extensionsCatalog } from './extensions-catalog.ts';
+import { extensionsManagerStore as store } from './extensions-manager-store.ts';
+import { downloadAndInstallExtension } from './install-from-catalog.ts';
+
+const service = mainProcess.client(extensionsService);
+
+const ALL_FILES = { name: 'All Files', extensions: ['*'] };
+
+const updating = observable.box(false);
+
+export const isUpdatingAll = (): boolean => updating.get();
+
+/** Installs the version that is shown, or the latest when that is installed already. */
+export async function handleInstall(shown: ExtensionDescriptor | undefined): Promise<void> {
+    const versions = store.selectedExtensionVersions;
+    if (!versions || !shown) return;
+    const extension = shown === versions.installedVersion ? versions.latestVersion : shown;
+    const id = await showUpdating();
+    const installed = await downloadAndInstallExtension(extension, id).catch(() => undefined);
+    if (installed) store.selectExtensionById(installed.id);
+}
+
+export async function handleUninstall(): Promise<void> {
+    const extension = store.selectedExtensionVersions?.installedVersion;
+    if (!extension || !(await confirmPromise('Are you sure?'))) return;
+    const title = getExtensionTitle(extension);
+    try {
+        await service.uninstallExtension(extension.id);
+        toast.success(`Extension "${title}" uninstalled`);
+        store.selectExtensionById(extension.id);
+    } catch (error) {
+        toast.error(`Failed to uninstall extension ${title}: ${(error as Error).message}`);
+    }
+}
+
+export async function handleExport(): Promise<void> {
+    const extension = store.selectedExtensionVersions?.installedVersion;
+    if (!extension) return;
+    const { filePath } = await showSaveDialog({
+        filters: [{ name: 'Extension files', extensions: ['zip'] }, ALL_FILES],
+        defaultPath: getValidFileNameFromFileName(`${extension.name}.zip`),
+        extension: 'zip'
+    });
+    if (!filePath) return;
+    await tellFailure(async () => {
+        await service.exportExtension(extension.id, filePath);
+        toast.success(`Saved to "${filePath}"`);
+    });
+}
+
+export async function handleChangeImage(): Promise<void> {
+    const extension = store.selectedExtensionVersions?.installedVersion;
+    if (!extension) return;
+    const { filePaths } = await showOpenDialog({ filters: [{ name: 'Image files', extensions: ['png', 'jpg', 'jpeg'] }, ALL_FILES] });
+    const [picture] = filePaths;
+    if (picture) await tellFailure(() => service.changeExtensionImage(extension.id, picture));
+}
+
+export async function installExtensionFromFile(): Promise<void> {
+    const { filePaths } = await showOpenDialog({ filters: [{ name: 'Extensions', extensions: ['zip'] }, ALL_FILES] });
+    const [filePath] = filePaths;
+    if (!filePath) return;
+    await tellFailure(async () => {
+        const extension = await installExtension(filePath, {
+            notFound: () => void showInfo('This is not a valid extension package file.'),
+            confirmReplaceNewerVersion: (extension, { version }) => confirmReplace(extension, `The newer version ${version} is already installed.`),
+            confirmReplaceOlderVersion: (extension, { version }) => confirmReplace(extension, `The older version ${version} is already installed.`),
+            confirmReplaceTheSameVersion: extension => confirmReplace(extension, 'That version is already installed.')
+        });
+        if (!extension) return;
+        toast.success(`Extension "${getExtensionTitle(extension)}" installed`);
+        store.selectExtensionById(extension.id);
+    });
+}
+
+async function confirmReplace(extension: ExtensionDescriptor, isInstalled: string): Promise<boolean> {
+    const answer = await showMessageBox({
+        type: 'question',
+        message: `You are about to install version ${extension.version} of the '${getExtensionTitle(extension)}' extension.`,
+        detail: `${isInstalled}\nClick 'OK' to replace the installed version.\nClick 'Cancel' to stop the installation.`,
+        buttons: ['OK', 'Cancel'],
+        cancelId: 1
+    });
+    return answer === 0;
+}
+
+export async function installExtensionFromFolder(): Promise<void> {
+    const { filePaths } = await showOpenDialog({ properties: ['openDirectory'] });
+    const [folder] = filePaths;
+    if (!folder) return;
+    const id = await showUpdating();
+    toast.update(id, { render: `Installing extension from ${folder} ...`, type: 'info' });
+    try {
+        const extension = await installProjectExtension({ folder });
+        store.selectExtensionById(extension.id);
+        toast.update(id, { render: `Extension from ${folder} has been installed.`, type: 'info', autoClose: 5000 });
+    } catch (error) {
+        console.error(error);
+        toast.update(id, { render: `Failed to install extension from ${folder}: ${(error as Error).message}`, type: 'error', autoClose: 5000 });
+    }
+}
+
+/** Installs the latest versions of all that is listed, and stops at the first one that fails. */
+export async function updateAll(): Promise<void> {
+    const targets = store.extensionNodes.map(({ id }) => store.getExtensionVersionsById(id)!.latestVersion);
+    runInAction(() => updating.set(true));
+    try {
+        const id = await showUpdating();
+        for (const target of targets) {
+            const installed = await downloadAndInstallExtension(target, id).catch(() => undefined);
+            // The toast says what failed.
+            if (!installed) return;
+        }
+        toast.update(id, { render: 'All extensions successfully updated!', type: 'success', autoClose: 5000 });
+    } finally {
+        runInAction(() => updating.set(false));
+    }
+}
+
+export const updateCatalog = (): Promise<boolean> => extensionsCatalog.checkNewVersionOfCatalog(true);
+
+/** Asks for the online catalog that is shown beside the extensions that come with the application. */
+export async function chooseCatalog(): Promise<void> {
+    const field = {
+        name: 'catalogUrl',
+        displayName: 'Address',
+        formText: 'The folder that holds "catalog-version.json" and "catalog.zip". Empty: only what comes with Brivon.',
+        validators: [({ catalogUrl }: Record<string, string>) => (/^(https?:\/\/[^\s/]+.*)?$/i.test(catalogUrl.trim()) ? null : 'The address must begin with http:// or https://.')]
+    };
+    const answer = await showGenericDialog({
+        dialogDefinition: { title: 'Online Catalog', fields: [field] },
+        values: { catalogUrl: mirror(settingsMirror).catalogUrl }
+    }).catch(() => undefined);
+    if (!answer) return;
+    await tellFailure(async () => {
+        await mainProcess.client(settingsService).setCatalogUrl(answer.values.catalogUrl.trim());
+        extensionsCatalog.load();
+    });
+}
+
+async function showUpdating(): Promise<ToastId> {
+    const id = toast.info('Updating...', { autoClose: false });
+    await delay(500);
+    return id;
+}
+
+async function tellFailure(work: () => Promise<void>): Promise<void> {
+    try {
+        await work();
+    } catch (error) {
+        console.error(error);
+        toast.error((error as Error).message);
+    }
+}

@@ -1,0 +1,89 @@
+import { removeFile } from '../../base/node/files.ts';
+import { settingsMirror } from '../../platform/common/settings/settings-service.ts';
+import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
+import { loadExtension } from '../../platform/node/extensions/load-extension.ts';
+import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
+import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
+import { fileAnswer } from '../../platform/node/server/folder-files.ts';
+import type { HttpAnswer, HttpRoutes } from '../../platform/node/server/routes.ts';
+import { CATALOG_ADDRESS, type CatalogEntry, catalogService, transferProgress } from '../common/catalog.ts';
+import { CatalogFiles } from './catalog-files.ts';
+import { download } from './download.ts';
+
+const PICTURES = `${CATALOG_ADDRESS}pictures/`;
+const PICTURE_LIMIT = 8 << 20;
+
+export interface CatalogSources {
+    registry: ExtensionsRegistry;
+    settings: MirrorSource<(typeof settingsMirror)['initial']>;
+    userDataFolder: string;
+}
+
+/** Lets pages see what can be installed: the extensions that come with the application, and those of the online catalog. */
+export function serveCatalog(pages: Pages, routes: HttpRoutes, { registry, settings, userDataFolder }: CatalogSources): void {
+    const files = new CatalogFiles(userDataFolder, () => settings.state.catalogUrl);
+    settings.subscribe(patch => void ('catalogUrl' in patch && files.clear()));
+
+    const shipped = loadShipped(registry);
+    routes.get(CATALOG_ADDRESS, async () => {
+        const entries = [...(await files.read()), ...(await shipped).map(({ entry }) => entry)];
+        return { type: 'application/json; charset=utf-8', body: JSON.stringify(entries.map(withPictureAddress)) };
+    });
+    routes.get(PICTURES, async ({ query }) => {
+        const isAskedFor = ({ id, version }: CatalogEntry) => id === query.get('id') && version === query.get('version');
+        const { image } = (await files.read()).find(isAskedFor) ?? {};
+        if (image) return fetchPicture(files.getAddress(image));
+        const own = (await shipped).find(({ entry }) => isAskedFor(entry));
+        return own?.entry.image ? fileAnswer(own.folder, own.entry.image) : undefined;
+    });
+
+    const downloads = new Map<string, () => void>();
+    const progressOf = (page: PageConnection, transfer: string) => (received: number, total: number | undefined) =>
+        page.emit(transferProgress, { transfer, received, ...(total !== undefined && { total }) });
+    pages.serve(catalogService, {
+        getKeptVersion: () => files.readVersion(),
+        fetchVersion: () => files.fetchVersion(),
+        downloadCatalog: (page, version, transfer) => files.replace(version, progressOf(page, transfer)),
+        downloadPackage: async (page, url, expected, transfer) => {
+            const { path, sha256 } = await download(files.getAddress(url), progressOf(page, transfer));
+            const remove = () => void removeFile(path).catch(error => console.error(`Removing ${path} failed:`, error));
+            if (sha256 !== expected) {
+                remove();
+                return null;
+            }
+            downloads.set(path, remove);
+            page.own(() => discard(path));
+            return path;
+        },
+        discardPackage: (_, path) => discard(path)
+    });
+    const discard = (path: string) => {
+        downloads.get(path)?.();
+        downloads.delete(path);
+    };
+}
+
+async function loadShipped({ folders }: ExtensionsRegistry): Promise<{ entry: CatalogEntry; folder: string }[]> {
+    const found = await Promise.all(
+        (await folders.listShipped()).map(async folder => ({ folder, loaded: await loadExtension(folder).catch(() => undefined) }))
+    );
+    return found.flatMap(({ folder, loaded }) => {
+        if (!loaded) return [];
+        const { installationFolderPath, ...descriptor } = loaded.descriptor;
+        return { folder, entry: { ...descriptor, brivon: {}, isShipped: true } };
+    });
+}
+
+/** Pages show pictures of the application's own address only. */
+function withPictureAddress({ image, ...entry }: CatalogEntry): CatalogEntry {
+    if (!image || image.startsWith('data:')) return { ...entry, image };
+    return { ...entry, image: `${PICTURES}?${new URLSearchParams({ id: entry.id, version: entry.version })}` };
+}
+
+async function fetchPicture(url: string): Promise<HttpAnswer | undefined> {
+    const response = await fetch(url);
+    const type = response.headers.get('content-type') ?? '';
+    if (!response.ok || !type.startsWith('image/') || Number(response.headers.get('content-length')) > PICTURE_LIMIT) return;
+    const body = new Uint8Array(await response.arrayBuffer());
+    return { type, body, headers: { 'cache-control': 'private, max-age=86400' } };
+}
