@@ -54,7 +54,7 @@ describe('rows of unequal height', () => {
     const place = () =>
         page.locator('#unequal-rows').evaluate(box => {
             const top = box.getBoundingClientRect().top;
-            const row = [...box.querySelectorAll('[data-row]')].find(each => each.getBoundingClientRect().bottom > top + 1)!;
+            const row = [...box.querySelectorAll('[data-row]')].find(each => each.getBoundingClientRect().bottom > top + 2)!;
             const at = Math.round(row.getBoundingClientRect().top - top);
             return { text: row.textContent!.split('.')[0], at, toEnd: Math.round(box.scrollHeight - box.clientHeight - box.scrollTop) };
         });
@@ -78,7 +78,9 @@ describe('rows of unequal height', () => {
             const { text, at } = await place();
             for (const change of ['Add older ones', 'Replace newer by older ones', 'Add a newer one']) {
                 await press(change);
-                expect(await place()).toMatchObject({ text, at });
+                const now = await place();
+                expect(now.text, change).toBe(text);
+                expect(Math.abs(now.at - at), change).toBeLessThanOrEqual(1);
             }
         }
     });

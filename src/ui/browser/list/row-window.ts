@@ -204,7 +204,8 @@ export class RowWindow {
             this.place = undefined;
             return;
         }
-        const index = this.heights.indexAt(view.top);
+        // Browsers scroll by whole pixels: less than one of a row is not what the reader looks at.
+        const index = this.heights.indexAt(view.top + 1);
         this.place = { index, key: this.options.keyAt(index), distance: view.top - this.heights.offsetOf(index) };
     }
 
