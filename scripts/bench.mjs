@@ -3,7 +3,6 @@
 import { build } from 'esbuild';
 import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -25,7 +24,8 @@ for (const { label, value, limit, unit } of await run()) {
 }
 process.exit();`;
 
-const folder = mkdtempSync(join(tmpdir(), 'brivon-bench-'));
+// Inside the project, so that the packages that stay outside the bundle are found.
+const folder = mkdtempSync(join(root, 'node_modules', '.bench-'));
 try {
     for (const name of names) {
         const outfile = join(folder, `${name}.mjs`);
@@ -38,7 +38,7 @@ try {
             platform: 'node',
             target: 'es2023',
             logLevel: 'warning',
-            external: ['better-sqlite3', 'serialport'],
+            external: ['better-sqlite3', 'serialport', 'esbuild', 'playwright-core'],
             define: { 'process.env.NODE_ENV': '"production"' },
             banner: { js: `import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(${JSON.stringify(import.meta.url)});` }
         });

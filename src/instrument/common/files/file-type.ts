@@ -71,9 +71,12 @@ function isBmp(bytes: Uint8Array): boolean {
 
 const LINE_FEED = 10;
 const COMMA = 44;
+const latin1 = new TextDecoder('latin1');
 
 /** Lines of the same number of numeric fields; three columns are a list of dwell, voltage and current. */
 function detectNumericCsv(bytes: Uint8Array): FileType | undefined {
+    // Most other data is told apart by its first character, however large it is.
+    if (/^\s*[^\s\d+.=-]/.test(latin1.decode(bytes.subarray(0, 400)))) return undefined;
     let columns: number | undefined;
     for (let start = 0; start < bytes.length; ) {
         const end = bytes.indexOf(LINE_FEED, start);
@@ -85,8 +88,6 @@ function detectNumericCsv(bytes: Uint8Array): FileType | undefined {
     }
     return { ext: 'csv', mime: columns === 3 ? MIME_QEL_LIST : MIME_CSV };
 }
-
-const latin1 = new TextDecoder('latin1');
 
 /** 0 for an empty line, nothing when a field is neither a number nor "=". Stops at the first such field. */
 function countNumericFields(line: Uint8Array): number | undefined {

@@ -424,3 +424,16 @@ it('gives all that comes to a reader of raw data', async () => {
     expect([first, second]).toEqual([[4, undefined], [1, undefined]]);
     expect(bench.answers).toEqual([]);
 });
+
+it('goes on when the history can not be written, and tells so', async () => {
+    const bench = await new Bench().connect();
+    vi.spyOn(console, 'error').mockReturnValue();
+    vi.spyOn(bench.log, 'log').mockImplementation(() => {
+        throw new Error('disk full');
+    });
+    const query = bench.query('X?');
+    bench.receive('1\n');
+    await settle();
+    expect(query.result).toBe(1);
+    expect(bench.statuses.at(-1)).toMatchObject({ state: ConnectionState.CONNECTED, error: "The history can't be written: disk full" });
+});

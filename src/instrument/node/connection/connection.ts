@@ -40,6 +40,7 @@ export class Connection {
     #connectedSince: number | undefined;
     #operation: LongOperation | undefined;
     #onRead: ((bytes: Uint8Array | undefined) => void) | undefined;
+    #activityLog: ActivityLog;
     #log: TrafficLog;
     #lock = new ConnectionLock(holder => (this.#log.traceEnabled = holder?.traced ?? true));
     #sendQueue = new SendQueue(command => this.#transport?.write(Buffer.from(command, 'latin1')));
@@ -47,7 +48,8 @@ export class Connection {
 
     constructor(options: ConnectionOptions) {
         this.#options = options;
-        this.#log = new TrafficLog(options.activityLog, options.instrument().id, () => !this.#isScpi);
+        this.#activityLog = this.#guard(options.activityLog);
+        this.#log = new TrafficLog(this.#activityLog, options.instrument().id, () => !this.#isScpi);
         this.#exchange = new Exchange((command, delay) => this.#sendQueue.push(command + this.#lineEnding, delay), this.#log);
     }
 
@@ -257,7 +259,7 @@ export class Connection {
     ): Operation {
         const operation = create({
             instrumentId: this.#options.instrument().id,
-            activityLog: this.#options.activityLog,
+            activityLog: this.#activityLog,
             send: command => {
                 if (this.isConnected) this.#sendQueue.push(command + this.#lineEnding, this.#delay);
             },
@@ -299,6 +301,23 @@ export class Connection {
         this.#connectedSince = undefined;
         this.#setStatus({ state: ConnectionState.IDLE, isPlotterEnabled: false });
         this.#lock.close();
+    }
+
+    /** The instrument can be used while the history can't be written, as with a full disk; the user is told. */
+    #guard(log: ActivityLog): ActivityLog {
+        const attempt = <Result>(write: () => Result, instead: Result): Result => {
+            try {
+                return write();
+            } catch (error) {
+                console.error(error);
+                this.#setStatus({ error: `The history can't be written: ${(error as Error).message}` });
+                return instead;
+            }
+        };
+        return {
+            log: entry => attempt(() => log.log(entry), ''),
+            update: (id, changes) => attempt(() => log.update(id, changes), true)
+        };
     }
 
     #refuse(reason: string): Error {

@@ -160,9 +160,9 @@ export class Exchange {
     }
 
     #sendCommand(send: Pending): void {
-        if (send.log) this.#log.logRequest(send.command);
         this.#commandsSent = true;
         this.#write(send.command, send.delay);
+        if (send.log) this.#log.logRequest(send.command);
         send.resolve(undefined);
     }
 
@@ -186,8 +186,9 @@ export class Exchange {
         this.#isUnsure = this.#isMuted = false;
         query.followsCommands = this.#commandsSent;
         this.#commandsSent = false;
-        if (query.log) this.#log.logRequest(query.command);
+        // The instrument works on its answer while the request is recorded.
         this.#write(query.command, query.delay);
+        if (query.log) this.#log.logRequest(query.command);
     }
 
     /** A whole line, or several when nobody waits for one. */
@@ -199,9 +200,11 @@ export class Exchange {
             if (this.#phase === 'syncing') this.#phase = 'synced';
             return;
         }
-        if (!this.#isMuted) this.#log.logAnswer(line);
-        if (this.#phase !== 'waiting') return;
-
+        if (this.#phase !== 'waiting') {
+            if (!this.#isMuted) this.#log.logAnswer(line);
+            return;
+        }
+        this.#log.logAnswerSoon(line);
         const query = this.#current!;
         const value = parseScpiValue(line);
         this.#finish();

@@ -1,5 +1,6 @@
 import type { FileStateMessage } from '../../common/files/file-state.ts';
 import { detectFileType, type FileType } from '../../common/files/file-type.ts';
+import { ByteCollector } from './byte-collector.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
 import type { LongOperationHost } from './long-operation.ts';
 import { toText } from './received-text.ts';
@@ -20,8 +21,7 @@ export interface FileDownloadOptions {
 export class FileDownload extends FileTransfer {
     data: Uint8Array | undefined;
     #options: FileDownloadOptions;
-    #chunks: Uint8Array[] = [];
-    #length = 0;
+    #received = new ByteCollector();
     #expectedLength: number | undefined;
     #fileType: FileType | undefined;
     #note: string | undefined;
@@ -34,11 +34,10 @@ export class FileDownload extends FileTransfer {
 
     receive(bytes: Uint8Array): Uint8Array | undefined {
         if (this.isDone) return bytes;
-        this.#chunks.push(bytes);
-        this.#length += bytes.length;
+        this.#received.append(bytes);
         if (this.state === 'init') this.#readHeader();
         let surplus: Uint8Array | undefined;
-        if (this.#expectedLength !== undefined && this.#length >= this.#expectedLength) surplus = this.#complete(this.#expectedLength);
+        if (this.#expectedLength !== undefined && this.#received.length >= this.#expectedLength) surplus = this.#complete(this.#expectedLength);
         else this.updateRow();
         if (this.isDone) this.#end();
         else this.awaitData(this.#silenceLimit);
@@ -59,17 +58,17 @@ export class FileDownload extends FileTransfer {
             return {
                 state,
                 note,
-                dataLength: this.#length,
+                dataLength: this.#received.length,
                 expectedDataLength: this.#expectedLength,
-                transferSpeed: this.transferSpeed(this.#length)
+                transferSpeed: this.transferSpeed(this.#received.length)
             };
-        if (state === 'success') return { state, note, dataLength: this.#length, fileType: this.#fileType };
+        if (state === 'success') return { state, note, dataLength: this.data!.length, fileType: this.#fileType };
         return { state, note, error };
     }
 
     protected override onTimeout(): void {
         if (this.#options.arbitraryBlock) {
-            this.#complete(this.#length);
+            this.#complete(this.#received.length);
         } else {
             this.state = 'timeout';
             this.updateRow();
@@ -84,7 +83,7 @@ export class FileDownload extends FileTransfer {
 
     /** Waits until the header is whole, then drops it. */
     #readHeader(): void {
-        const bytes = this.#join();
+        const { bytes } = this.#received;
         if (bytes.length < 2) return;
         const digits = Number.parseInt(String.fromCharCode(bytes[1]));
         if (Number.isNaN(digits)) return this.#fail('Expected the number of decimal digits');
@@ -93,14 +92,13 @@ export class FileDownload extends FileTransfer {
         if (Number.isNaN(length)) return this.#fail('Expected the number of data bytes to follow');
         this.#expectedLength = length;
         this.state = 'progress';
-        this.#chunks = [bytes.subarray(2 + digits)];
-        this.#length = bytes.length - 2 - digits;
+        this.#received.drop(2 + digits);
+        this.#received.expect(length);
     }
 
     #complete(length: number): Uint8Array | undefined {
-        const bytes = this.#join();
+        const { bytes } = this.#received;
         this.data = bytes.subarray(0, length);
-        this.#length = length;
         const { comment, ...fileType } = detectFileType(this.data);
         this.#fileType = fileType;
         if (comment !== undefined) this.#note = JSON.stringify([{ insert: comment }]);
@@ -122,11 +120,6 @@ export class FileDownload extends FileTransfer {
 
     #end(): void {
         this.stopWaiting();
-        this.#chunks = [];
         this.host.operationDone();
-    }
-
-    #join(): Uint8Array {
-        return this.#chunks.length === 1 ? this.#chunks[0] : Buffer.concat(this.#chunks);
     }
 }

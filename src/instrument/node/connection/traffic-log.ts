@@ -13,6 +13,8 @@ export class TrafficLog {
     /** Answers that don't come in lines are gathered in one row until the next request. */
     #gathersAnswers: () => boolean;
     #lastAnswer: { id: string; message: string } | undefined;
+    /** An answer that is recorded as soon as whoever waits for it has it. */
+    #soon: { text: string; immediate: NodeJS.Immediate } | undefined;
 
     constructor(log: ActivityLog, instrumentId: string, gathersAnswers: () => boolean) {
         this.#log = log;
@@ -27,10 +29,13 @@ export class TrafficLog {
     }
 
     logAnswer(text: string): void {
-        if (!this.traceEnabled || text.trim() === '') return;
-        if (this.#lastAnswer && this.#appendToLast(text)) return;
-        const id = this.#write('instrument/answer', text);
-        this.#lastAnswer = this.#gathersAnswers() ? { id, message: text } : undefined;
+        if (this.traceEnabled && text.trim() !== '') this.#writeAnswer(text);
+    }
+
+    /** The same, after the present event: the answer is on its way before the row is written. */
+    logAnswerSoon(text: string): void {
+        this.#flush();
+        if (this.traceEnabled) this.#soon = { text, immediate: setImmediate(() => this.#flush()) };
     }
 
     /** What comes next starts a row of its own. */
@@ -50,6 +55,22 @@ export class TrafficLog {
         this.#write('instrument/disconnected', JSON.stringify({ duration, error }));
     }
 
+    /** What was put off comes before everything else. */
+    #flush(): void {
+        const soon = this.#soon;
+        if (!soon) return;
+        this.#soon = undefined;
+        clearImmediate(soon.immediate);
+        this.#writeAnswer(soon.text);
+    }
+
+    #writeAnswer(text: string): void {
+        this.#flush();
+        if (this.#lastAnswer && this.#appendToLast(text)) return;
+        const id = this.#write('instrument/answer', text);
+        this.#lastAnswer = this.#gathersAnswers() ? { id, message: text } : undefined;
+    }
+
     #appendToLast(text: string): boolean {
         const last = this.#lastAnswer!;
         last.message += text;
@@ -59,6 +80,7 @@ export class TrafficLog {
     }
 
     #write(type: string, message: string): string {
+        this.#flush();
         return this.#log.log({ oid: this.#instrumentId, type, message });
     }
 }

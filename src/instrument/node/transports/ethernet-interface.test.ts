@@ -60,7 +60,7 @@ describe('a simulated instrument', () => {
     it('keeps its answers apart when it is slow', async () => {
         await expect(query('SIM:SLOW? 200', 50)).rejects.toThrow('Timeout while executing query: SIM:SLOW? 200');
         expect(await query('VOLT?')).toBe(0);
-        expect(log.messages('instrument/answer').slice(-2)).toEqual(['done\n', '0.000\n']);
+        await vi.waitFor(() => expect(log.messages('instrument/answer').slice(-2)).toEqual(['done\n', '0.000\n']));
     });
 
     it('sends blocks of any size', async () => {

@@ -1,0 +1,184 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { connect } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { build } from 'esbuild';
+import { chromium } from 'playwright-core';
+import type { ConnectionParameters } from '../../src/instrument/common/connection-parameters.ts';
+import { ConnectionState } from '../../src/instrument/common/connection-state.ts';
+import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
+import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
+import type { ActivityLog } from '../../src/instrument/node/connection/activity-log.ts';
+import { Connection } from '../../src/instrument/node/connection/connection.ts';
+import { InstrumentConnections } from '../../src/instrument/node/instrument-connections.ts';
+import { TRANSPORTS } from '../../src/instrument/node/transports/transports.ts';
+import { setDatabaseBackend } from '../../src/platform/common/database/database-backend.ts';
+import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
+import { createMainBackend } from '../../src/platform/node/database/main-backend.ts';
+import { type PageConnection, Pages } from '../../src/platform/node/messages/pages.ts';
+import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
+import { startBenchInstrument } from './bench-instrument.ts';
+import { instrumentBenchService, QUERIES_PER_ROUND } from './instrument-bench-service.ts';
+import { logStore } from './log-store.ts';
+
+export const name = 'Instruments';
+
+const ROUNDS = 100;
+const BLOCKS = 25;
+const BLOCK_LENGTH = 10_000_000;
+const RECONNECTS = 1000;
+
+const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!;
+
+export async function run() {
+    const folder = mkdtempSync(join(tmpdir(), 'bench-'));
+    const instrument = await startBenchInstrument();
+    const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, logStore] });
+    setDatabaseBackend(createMainBackend(database, () => Promise.reject(new Error('no workers'))));
+    const parameters = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port: instrument.port } };
+    const pages = new Pages();
+    const connections = new InstrumentConnections({ pages, database, activityLog: logInto(database) });
+    const page = await openPage(folder, pages);
+    try {
+        const [id, ...streaming] = await addInstruments(database, connections, parameters, 4);
+        const ask = async () => median(await page.connection.client(instrumentBenchService).query(id, ROUNDS));
+        await ask();
+        const bare = await measureRoundTrips(instrument.port);
+        const alone = await ask();
+        for (const other of streaming) await connections.get(other)!.send('STREAM');
+        const besideStreams = await ask();
+        for (const other of streaming) connections.get(other)!.disconnect();
+        const received = await measureBlocks(instrument.port, await connectUnrecorded(parameters));
+        const stored = await measureBlocks(instrument.port, connections.get(id)!);
+        return [
+            { label: 'a query from a page and back, against a bare round trip', value: alone / bare, limit: 6, unit: 'times' },
+            { label: 'a query from a page and back', value: alone * 1000, limit: 1_000_000 / 3000, unit: 'µs' },
+            { label: 'the same while three instruments stream', value: besideStreams / alone, limit: 2, unit: 'times' },
+            { label: 'a block of 10 MB received, against a bare socket', value: received, limit: 2, unit: 'times' },
+            { label: 'the same received and stored', value: stored, limit: 2, unit: 'times' },
+            { label: `files left open by ${RECONNECTS} reconnects`, value: await countLeftOpen(connections.get(id)!), limit: 0, unit: 'files' }
+        ];
+    } finally {
+        await page.close();
+        connections.close();
+        database.close();
+        await instrument.close();
+        rmSync(folder, { recursive: true });
+    }
+}
+
+/** Writes as the history does. */
+function logInto(database: ApplicationDatabase): ActivityLog {
+    const table = database.table(logStore);
+    const options = { undoable: false, isTraffic: true };
+    return {
+        log: entry => table.create({ ...entry, date: new Date() }, options),
+        update: (id, changes) => {
+            table.update({ id, ...changes }, options);
+            return true;
+        }
+    };
+}
+
+async function addInstruments(database: ApplicationDatabase, connections: InstrumentConnections, lastConnection: ConnectionParameters, count: number) {
+    const ids = Array.from({ length: count }, () => database.table(instrumentStore).create({ recordHistory: true, autoConnect: true, lastConnection }));
+    for (const id of ids) await reachConnected(connections.get(id)!);
+    return ids;
+}
+
+/** A connection whose history goes nowhere. */
+async function connectUnrecorded(lastConnection: ConnectionParameters): Promise<Connection> {
+    const connection = new Connection({
+        instrument: () => ({ id: '0', commandsProtocol: 'SCPI', commandLineEnding: 'newline', lastConnection }),
+        activityLog: { log: () => '0', update: () => true },
+        transports: TRANSPORTS,
+        onStatus: () => {},
+        onIdentified: () => {}
+    });
+    connection.connect();
+    await reachConnected(connection);
+    return connection;
+}
+
+async function reachConnected(connection: Connection): Promise<void> {
+    while (connection.status.state !== ConnectionState.CONNECTED) await new Promise(setImmediate);
+}
+
+async function openPage(folder: string, pages: Pages) {
+    await build({
+        entryPoints: { home: 'tests/bench/instrument-page.ts' },
+        outdir: join(folder, 'pages'),
+        bundle: true,
+        format: 'esm',
+        minify: true,
+        define: { 'process.env.NODE_ENV': '"production"' }
+    });
+    const connected = new Promise<PageConnection>(resolve => pages.onConnect(resolve));
+    const server = await ApplicationServer.listen({ pages, pagesFolder: join(folder, 'pages'), withPort: true });
+    const browser = await chromium.launch({
+        executablePath: '/usr/bin/chromium',
+        args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
+    });
+    await (await browser.newPage()).goto(server.createEntrance());
+    return {
+        connection: await connected,
+        close: async () => {
+            await browser.close();
+            await server.close();
+        }
+    };
+}
+
+/** The median time of a query over a socket that does nothing else. */
+async function measureRoundTrips(port: number): Promise<number> {
+    const socket = connect({ port, host: '127.0.0.1', noDelay: true });
+    let answered = () => {};
+    socket.on('data', () => answered());
+    const times: number[] = [];
+    for (let round = 0; round < ROUNDS * QUERIES_PER_ROUND; round++) {
+        const start = performance.now();
+        socket.write('MEAS?\n');
+        await new Promise<void>(resolve => (answered = resolve));
+        times.push(performance.now() - start);
+    }
+    socket.destroy();
+    return median(times);
+}
+
+/** Takes turns, so that both see the same machine. */
+async function measureBlocks(port: number, connection: Connection): Promise<number> {
+    const socket = connect({ port, host: '127.0.0.1' });
+    let received = 0;
+    let complete = () => {};
+    socket.on('data', bytes => {
+        received += bytes.length;
+        if (received > BLOCK_LENGTH + 10) complete();
+    });
+    const bare: number[] = [];
+    const own: number[] = [];
+    for (let round = 0; round < BLOCKS; round++) {
+        let start = performance.now();
+        received = 0;
+        socket.write('BLOCK?\n');
+        await new Promise<void>(resolve => (complete = resolve));
+        bare.push(performance.now() - start);
+        start = performance.now();
+        await connection.send('BLOCK?', { isQuery: true });
+        own.push(performance.now() - start);
+    }
+    socket.destroy();
+    return median(own) / median(bare);
+}
+
+async function countLeftOpen(connection: Connection): Promise<number> {
+    const openFiles = () => (process.platform === 'linux' ? readdirSync('/proc/self/fd').length : 0);
+    const reconnect = async () => {
+        connection.disconnect();
+        connection.connect();
+        await reachConnected(connection);
+    };
+    await reconnect();
+    const before = openFiles();
+    for (let round = 0; round < RECONNECTS; round++) await reconnect();
+    return Math.max(openFiles() - before, 0);
+}
