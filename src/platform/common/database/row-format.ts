@@ -38,7 +38,7 @@ export class RowFormat<Type extends Properties = any> {
             }
             if (!type.lazy) {
                 this.readColumns.push(name);
-                selected.push(type === types.foreign ? `CAST("${name}" AS TEXT)` : `"${name}"`);
+                selected.push(selectedColumn(name, type));
                 this.#fields.push({ name, place: this.readColumns.length, fromDB: type.fromDB });
                 this.#readPlaces.push(this.columns.length + 1);
             }
@@ -52,6 +52,11 @@ export class RowFormat<Type extends Properties = any> {
     /** Is there such a stored column? */
     has(column: string): boolean {
         return this.#types.has(column);
+    }
+
+    /** The SQL that reads a column exactly. */
+    selected(column: string): string {
+        return selectedColumn(column, this.#types.get(column));
     }
 
     isLazy(column: string): boolean {
@@ -109,6 +114,9 @@ export class RowFormat<Type extends Properties = any> {
         return record as RowOf<Type>;
     }
 }
+
+/** As numbers, large ids would lose their last digits. */
+const selectedColumn = (name: string, type?: PropertyType) => (type === types.foreign ? `CAST("${name}" AS TEXT)` : `"${name}"`);
 
 const keep = (value: unknown) => value;
 

@@ -132,7 +132,7 @@ test('a transaction is told after its commit, and undone and redone as a whole',
 test('undo after a redo brings back what was written in between', () => {
     open();
     const id = notes().create({ text: 'first' });
-    const change = (text: string) => database.transaction('Edit note', writer => writer.update(noteStore, { id, text }));
+    const change = (text: string) => database.transaction('Edit note', writer => writer.update(noteStore, { id, text, oid: '9007199254740993' }));
     const text = () => notes().findById(id)?.text;
     change('second');
     database.undoManager.undo();
@@ -140,23 +140,25 @@ test('undo after a redo brings back what was written in between', () => {
     database.undoManager.redo();
     expect(text()).toBe('second');
     database.undoManager.undo();
-    expect(text()).toBe('newer');
+    expect(notes().findById(id)).toMatchObject({ text: 'newer', oid: '9007199254740993' });
     database.undoManager.undo();
     expect(text()).toBe('first');
 });
 
 test('a transaction that fails leaves no trace', () => {
     open();
+    database.transaction('Nothing', () => {});
     const told = watchNotes();
     const attempts = [
         () => database.transaction('Edit', writer => writer.update(noteStore, { id: '99', text: 'x' })),
         () => database.transaction('Add', writer => { writer.create(noteStore, {}); throw new Error('stop'); }),
+        () => database.transaction('Undo', () => database.undoManager.undo()),
         () => database.transaction('Wait', async writer => writer.create(noteStore, {}))
     ];
     for (const attempt of attempts) expect(attempt).toThrow();
     expect(notes().findById('1')).toBeUndefined();
     expect(told).toEqual([]);
-    expect(database.undoManager.canUndo).toBe(false);
+    expect(database.undoManager.undoStack.map(({ label }) => label)).toEqual(['Nothing']);
     // The next one is not disturbed.
     database.transaction('Add', writer => writer.create(noteStore, {}));
     expect(told).toEqual(['create 1']);
@@ -189,6 +191,31 @@ test('a permanent delete drops every undo step that knows the row or its owner',
     expect(notes().findById(undone)).toBeUndefined();
     expect(database.undoManager.canRedo).toBe(false);
     expect(database.undoManager.undoStack.length).toBe(1);
+});
+
+test('transactions inside a larger change are committed with it, as one undo step', () => {
+    open();
+    const told = watchNotes();
+    const add = (text: string) => database.transaction('Add', writer => writer.create(noteStore, { text }));
+    database.atomically(() => [add('a'), add('b')]);
+    expect(told).toEqual(['create 1', 'create 2']);
+    expect(database.undoManager.undoStack[0]?.commands.length).toBe(2);
+    expect(() => database.atomically(() => { add('c'); throw new Error('stop'); })).toThrow('stop');
+    notes().create({ text: 'unrecorded' });
+    expect(database.undoManager.undoStack.length).toBe(1);
+});
+
+test('a delete that is taken back takes no undo step with it', () => {
+    open();
+    const id = database.transaction('Add', writer => writer.create(noteStore, {}));
+    const failing = () =>
+        database.transaction('Purge', writer => {
+            writer.delete(noteStore, { id }, { deletePermanently: true });
+            throw new Error('stop');
+        });
+    expect(failing).toThrow('stop');
+    database.undoManager.undo();
+    expect(notes().findById(id)?.deleted).toBe(true);
 });
 
 test('an undo step never touches a new row that got the id of a removed one', () => {

@@ -2,7 +2,7 @@ import { closeSync, openSync } from 'node:fs';
 import Database from 'better-sqlite3';
 import type { StoreWriter } from '../../common/database/database-backend.ts';
 import type { Properties } from '../../common/database/property-types.ts';
-import { StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
+import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
 import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
@@ -26,12 +26,15 @@ export function openConnection(path: string): Database.Database {
  */
 export class ApplicationDatabase {
     readonly path: string;
-    /** For queries and bulk writes of your own, in `node/` modules. */
+    /** For SQL of your own, in `node/` modules; several writes belong into `atomically`. */
     readonly connection: Database.Database;
     readonly notifications: NotificationHub;
     readonly undoManager: UndoManager;
     #tables = new Map<string, Table>();
     #transaction: UndoableTransaction | undefined;
+    #isAtomic = false;
+    /** What the open transaction leaves to do after its commit. */
+    #removals: Removal[] = [];
     #announcements: Announcement[] = [];
     #waitsForDisk = true;
     #atomically: Database.Transaction<(change: () => unknown) => unknown>;
@@ -52,7 +55,10 @@ export class ApplicationDatabase {
             throw error;
         }
         this.#atomically = this.connection.transaction((change: () => unknown) => change());
-        this.undoManager = new UndoManager(change => this.atomically(change));
+        this.undoManager = new UndoManager(change => {
+            if (this.#isAtomic) throw new Error('Undo and redo must wait until the open transaction has ended');
+            this.atomically(change);
+        });
         this.#owner = this.#createOwner();
         for (const store of stores) this.#addTable(store);
     }
@@ -69,36 +75,30 @@ export class ApplicationDatabase {
 
     /** `transaction` of common/database without waiting. Inside another one, the changes join it. */
     transaction<Result>(label: string, change: (writer: StoreWriter) => Result): Result {
-        if (this.#transaction) return change(this.writer);
-        const transaction = new UndoableTransaction(label);
-        this.#transaction = transaction;
-        try {
-            return this.atomically(
-                () => change(this.writer),
-                () => {
-                    this.#transaction = undefined;
-                    this.undoManager.committed(transaction);
-                }
-            );
-        } finally {
-            this.#transaction = undefined;
-        }
+        return this.atomically(() => {
+            this.#transaction ??= new UndoableTransaction(label);
+            return change(this.writer);
+        });
     }
 
     /** Commits all that `change` writes or nothing of it, without an undo step, and tells watchers afterwards. */
-    atomically<Result>(change: () => Result, committed?: () => void): Result {
-        if (this.connection.inTransaction) return change();
+    atomically<Result>(change: () => Result): Result {
+        if (this.#isAtomic) return change();
         this.#waitForDisk(true);
+        this.#isAtomic = true;
+        let result: Result;
         try {
-            const result = this.#atomically.immediate(() => refusePromise(change())) as Result;
-            committed?.();
-            const announcements = this.#announcements;
+            result = this.#atomically.immediate(() => refusePromise(change())) as Result;
+        } catch (error) {
+            this.#transaction = undefined;
+            this.#removals = [];
             this.#announcements = [];
-            for (const announcement of announcements) this.#announce(announcement);
-            return result;
+            throw error;
         } finally {
-            this.#announcements = [];
+            this.#isAtomic = false;
         }
+        this.#committed();
+        return result;
     }
 
     readonly writer: StoreWriter = {
@@ -138,23 +138,46 @@ export class ApplicationDatabase {
         this.notifications.sendMessage(table.source, new StoreChange(table.store, change));
     }
 
+    /** First the undo stacks, then the watchers, who may write in turn. */
+    #committed(): void {
+        const [transaction, removals, announcements] = [this.#transaction, this.#removals, this.#announcements];
+        this.#transaction = undefined;
+        this.#removals = [];
+        this.#announcements = [];
+        for (const removal of removals) this.#forget(removal);
+        if (transaction) {
+            for (const { table, ids } of removals) transaction.forgetRows(table, ids);
+            this.undoManager.committed(transaction);
+        }
+        for (const announcement of announcements) this.#announce(announcement);
+    }
+
+    #forget({ table, row, ids, isPermanent }: Removal): void {
+        if (isPermanent) this.undoManager.removeAllTransactionsReferencingObject(table, row);
+        this.undoManager.forgetRows(table, ids);
+    }
+
     #createOwner(): TableOwner {
         const database = this;
         return {
             connection: this.connection,
             notifications: this.notifications,
-            undoManager: this.undoManager,
             get isRecording() {
                 return database.#transaction !== undefined;
             },
             atomically: change => this.atomically(change),
             record: (command: Command) => this.#transaction!.commands.push(command),
+            removed: (table, row, ids, isPermanent) => {
+                const removal = { table, row, ids: new Set(ids), isPermanent };
+                if (this.#isAtomic) this.#removals.push(removal);
+                else this.#forget(removal);
+            },
             announce: (table, change) => {
-                if (!this.#transaction && !this.connection.inTransaction) this.#announce({ table, change });
+                if (!this.#isAtomic) this.#announce({ table, change });
                 else if (!joinRows(this.#announcements.at(-1), table, change)) this.#announcements.push({ table, change });
             },
             beforeWrite: isTraffic => {
-                if (!this.#transaction && !this.connection.inTransaction) this.#waitForDisk(!isTraffic);
+                if (!this.#isAtomic && !this.connection.inTransaction) this.#waitForDisk(!isTraffic);
             }
         };
     }
@@ -165,6 +188,13 @@ export class ApplicationDatabase {
         this.connection.pragma(`synchronous = ${waits ? 'FULL' : 'NORMAL'}`);
         this.#waitsForDisk = waits;
     }
+}
+
+interface Removal {
+    table: Table;
+    row: GoneRow;
+    ids: ReadonlySet<string>;
+    isPermanent: boolean;
 }
 
 interface Announcement {

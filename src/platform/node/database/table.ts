@@ -4,17 +4,18 @@ import type { ColumnValues, RowValues } from '../../common/database/row-format.t
 import { type GoneRow, StoreChange, type StoreMessageData, toPlainMessage } from '../../common/database/store-messages.ts';
 import type { Store, WatchFilter, WriteOptions } from '../../common/database/store.ts';
 import type { NotificationHub, NotificationSource } from './notification-hub.ts';
-import type { Command, UndoManager } from './undo-manager.ts';
+import type { Command } from './undo-manager.ts';
 
 /** What a table needs of the database that it belongs to. */
 export interface TableOwner {
     readonly connection: Database.Database;
     readonly notifications: NotificationHub;
-    readonly undoManager: UndoManager;
     /** A labelled transaction is being made. */
     readonly isRecording: boolean;
     record(command: Command): void;
     atomically<Result>(change: () => Result): Result;
+    /** Rows are gone for good: after the commit, undo steps forget them. `row` is what the caller named, `ids` what was there. */
+    removed(table: Table, row: GoneRow, ids: string[], isPermanent: boolean): void;
     /** Tells watchers, after the commit. */
     announce(table: Table, change: StoreMessageData): void;
     /** Called before each write; `isTraffic` spares it the wait for the disk. */
@@ -83,9 +84,7 @@ export class Table<Type extends Properties = any> {
         const sql = `DELETE FROM ${this.#name} WHERE ${column} = ? RETURNING CAST(id AS TEXT)`;
         this.#owner.beforeWrite(options.isTraffic);
         const removed: string[] = this.#statement(sql).pluck().all(value);
-        const { undoManager } = this.#owner;
-        if (options.deletePermanently) undoManager.removeAllTransactionsReferencingObject(this, row);
-        for (const id of removed) undoManager.forgetRow(this, id);
+        this.#owner.removed(this, row, removed, options.deletePermanently === true);
         this.#announce({ op: 'delete', gone: [{ id: row.id, oid: row.oid }], options });
     }
 
@@ -120,7 +119,8 @@ export class Table<Type extends Properties = any> {
     }
 
     announceDeleted(gone: GoneRow[], options?: WriteOptions): void {
-        for (const { id } of gone) if (id !== undefined) this.#owner.undoManager.forgetRow(this, id);
+        const ids = gone.map(({ id }) => id).filter(id => id !== undefined);
+        this.#owner.removed(this, {}, ids, false);
         this.#announce({ op: 'delete', gone, options });
     }
 
@@ -208,7 +208,8 @@ export class Table<Type extends Properties = any> {
     #read(id: string, columns: Record<string, unknown>): Record<string, unknown> | undefined {
         const names = Object.keys(columns);
         if (names.length === 0) return this.findValues('id', id) && {};
-        return this.#statement(`SELECT ${names.map(name => `"${name}"`)} FROM ${this.#name} WHERE id = ?`).get(id);
+        const selected = names.map(name => `${this.store.format.selected(name)} AS "${name}"`);
+        return this.#statement(`SELECT ${selected} FROM ${this.#name} WHERE id = ?`).get(id);
     }
 
     #write(id: string, columns: Record<string, unknown>): void {

@@ -24,9 +24,11 @@ export class UndoableTransaction {
         return typeof value === 'string' && (this.#touched ??= this.#gatherTouched()).has(keyOf(table, column, value));
     }
 
-    forgetRow(table: Table, id: string): void {
-        if (!this.touches(table, 'id', id)) return;
-        this.commands = this.commands.filter(command => command.table !== table || command.id !== id);
+    forgetRows(table: Table, ids: ReadonlySet<string>): void {
+        const isGone = (command: Command) => command.table === table && ids.has(command.id);
+        const knowsOne = ids.size < this.commands.length ? [...ids].some(id => this.touches(table, 'id', id)) : this.commands.some(isGone);
+        if (!knowsOne) return;
+        this.commands = this.commands.filter(command => !isGone(command));
         this.#touched = undefined;
     }
 
@@ -78,10 +80,9 @@ export class UndoManager {
         this.#keep(transaction => !transaction.touches(table, 'id', id) && !transaction.touches(table, 'oid', oid));
     }
 
-    /** The row is gone, and its id may be given to another one. */
-    forgetRow(table: Table, id: string): void {
-        for (const transaction of this.undoStack) transaction.forgetRow(table, id);
-        for (const transaction of this.redoStack) transaction.forgetRow(table, id);
+    /** The rows are gone, and their ids may be given to others. */
+    forgetRows(table: Table, ids: ReadonlySet<string>): void {
+        for (const transaction of [...this.undoStack, ...this.redoStack]) transaction.forgetRows(table, ids);
     }
 
     /**
