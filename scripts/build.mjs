@@ -1,6 +1,6 @@
 // Bundles the pages and the main process into out/. `--watch` is not needed: a whole build takes less than a second.
 import { build } from 'esbuild';
-import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -9,7 +9,8 @@ const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 /** Every page of the application, by the name under which it is served. */
 const PAGES = {
     home: 'src/home/browser/main.tsx',
-    gallery: 'src/ui/browser/gallery/main.tsx'
+    gallery: 'src/ui/browser/gallery/main.tsx',
+    'pdf-worker': 'node_modules/pdfjs-dist/build/pdf.worker.min.mjs'
 };
 
 /** Every program of the main process: itself, and the worker threads that it starts. */
@@ -59,8 +60,12 @@ function removeLeftovers() {
 }
 
 export async function buildApplication({ minify = true } = {}) {
+    const start = new Date();
     await Promise.all([buildPages({ minify }), buildPrograms({ minify })]);
     removeLeftovers();
+    // Whatever is newer than this file is not in the build yet.
+    writeFileSync(join(root, 'out/.built'), '');
+    utimesSync(join(root, 'out/.built'), start, start);
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) await buildApplication();

@@ -1,0 +1,82 @@
+// What every command of a fresh machine needs: the packages, installed as the lock file says, and the current build.
+import { spawnSync } from 'node:child_process';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const NATIVE_PACKAGE = 'better-sqlite3';
+const MACHINE = `${process.platform} ${process.arch} ${process.versions.modules}`;
+/** Says for which machine and Node version the native package was last seen to work. */
+const machineFile = join(root, 'node_modules/.brivon-machine');
+
+const stop = message => {
+    console.error(`\n${message}`);
+    process.exit(1);
+};
+
+const npm = (...args) =>
+    spawnSync('npm', [...args, '--no-audit', '--no-fund', '--loglevel=error'], { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' }).status === 0;
+
+/** Installs packages that are missing or outdated, and says so. Takes a millisecond when there is nothing to do. */
+export function installPackages() {
+    const [major, minor] = process.versions.node.split('.').map(Number);
+    if (major < 20 || (major === 20 && minor < 19)) stop(`Brivon needs Node 20.19 or newer; this is ${process.version}.`);
+    const problem = findPackageProblem();
+    if (problem) {
+        console.log(`Installing the packages that Brivon is made of (${problem}) ...`);
+        // An existing folder is brought up to date: another command may be using it.
+        const done = existsSync(join(root, 'node_modules')) ? npm('install', '--include=dev') : npm('ci', '--include=dev');
+        if (!done) stop('The packages could not be installed. The lines above say why; mostly the network or a proxy is in the way.');
+    }
+    if (!existsSync(machineFile) || readFileSync(machineFile, 'utf8') !== MACHINE) checkNativePackage();
+}
+
+function findPackageProblem() {
+    const installed = readPackages('node_modules/.package-lock.json');
+    if (!installed) return 'none are there yet';
+    const outdated = Object.entries(readPackages('package-lock.json')).filter(
+        ([path, { version, optional, peer, link }]) => path && !optional && !peer && !link && installed[path]?.version !== version
+    );
+    return outdated.length > 0 && `${outdated.length} of them changed`;
+}
+
+function readPackages(file) {
+    return existsSync(join(root, file)) && JSON.parse(readFileSync(join(root, file), 'utf8')).packages;
+}
+
+function checkNativePackage() {
+    const works = () => spawnSync(process.execPath, ['-e', `new (require('${NATIVE_PACKAGE}'))(':memory:')`], { cwd: root }).status === 0;
+    if (!works()) {
+        console.log(`Preparing the database library for ${process.platform} and Node ${process.version} ...`);
+        npm('rebuild', NATIVE_PACKAGE);
+        if (!works()) stop('The database library can\'t be loaded. Where no ready-made one fits, it is compiled: that needs Python 3, make and a C++ compiler.');
+    }
+    writeFileSync(machineFile, MACHINE);
+}
+
+/** Builds the application when a source has changed since the last build. */
+export async function buildIfChanged() {
+    const built = statSync(join(root, 'out/.built'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+    const sources = ['package.json', 'package-lock.json', 'scripts/build.mjs'].map(file => join(root, file));
+    if (built && !sources.some(file => statSync(file).mtimeMs > built) && !hasChangedSince(join(root, 'src'), built)) return;
+    console.log('Building Brivon ...');
+    const { buildApplication } = await import('./build.mjs');
+    await buildApplication().catch(() => stop('Brivon could not be built; the lines above say why.'));
+}
+
+/** A folder counts as changed when something in it was added, renamed or removed. */
+function hasChangedSince(folder, time) {
+    if (statSync(folder).mtimeMs > time) return true;
+    return readdirSync(folder, { withFileTypes: true }).some(entry => {
+        const path = join(folder, entry.name);
+        return entry.isDirectory() ? hasChangedSince(path, time) : !/\.test\.tsx?$/.test(entry.name) && statSync(path).mtimeMs > time;
+    });
+}
+
+/** Loads one of the application's own modules, so that scripts need no second copy of what it knows. */
+export async function loadSource(file) {
+    const { build } = await import('esbuild');
+    const { outputFiles } = await build({ absWorkingDir: root, entryPoints: [file], bundle: true, write: false, format: 'esm', platform: 'node' });
+    return import(`data:text/javascript;base64,${Buffer.from(outputFiles[0].contents).toString('base64')}`);
+}

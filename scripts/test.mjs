@@ -1,0 +1,77 @@
+// `npm test`: does all the set-up that is missing, then checks types and imports, runs the tests, and uses the built
+// application in a real browser. Every step has to run something.
+import { spawn, spawnSync } from 'node:child_process';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { buildIfChanged, installPackages, loadSource, root } from './setup.mjs';
+
+const start = Date.now();
+const fail = message => {
+    console.error(`\nFAILED: ${message}`);
+    process.exit(1);
+};
+
+installPackages();
+const browser = await prepareBrowser();
+const screen = await openScreen();
+const environment = { ...process.env, BRIVON_BROWSER: browser, ...(screen && { DISPLAY: screen.display, WAYLAND_DISPLAY: '' }) };
+try {
+    step('Types and imports');
+    if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inherit' }).status !== 0) fail('types and imports');
+    const tests = runTests('Tests', 'src/');
+    await buildIfChanged();
+    const journeys = runTests('Journeys in a real browser', 'tests/journeys/');
+    console.log(`\nPASSED: types and imports, ${tests} tests and ${journeys} journeys in ${Math.round((Date.now() - start) / 1000)} s`);
+} finally {
+    screen?.close();
+}
+
+function step(name) {
+    console.log(`\n== ${name}`);
+}
+
+/** Answers how many tests passed. */
+function runTests(name, folder) {
+    step(name);
+    const reports = mkdtempSync(join(tmpdir(), 'brivon-test-'));
+    const report = join(reports, 'report.json');
+    const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+    const { status } = spawnSync(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', folder, ...reporters], { cwd: root, stdio: 'inherit', env: environment });
+    const passed = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).numPassedTests : 0;
+    rmSync(reports, { recursive: true });
+    if (status !== 0) fail(name.toLowerCase());
+    if (!passed) fail(`${name.toLowerCase()}: there were none to run in ${folder}`);
+    return passed;
+}
+
+/** The path of the browser; installs what is missing where that can be done without a question. */
+async function prepareBrowser() {
+    const { findBrowser, missingBrowserMessage } = await loadSource('src/platform/node/desktop/find-browser.ts');
+    const missing = [...(findBrowser() ? [] : ['chromium']), ...(process.platform !== 'linux' || hasProgram('Xvfb') ? [] : ['xvfb'])];
+    if (missing.length) {
+        const canInstall = existsSync('/etc/debian_version') && process.getuid?.() === 0;
+        if (!canInstall) fail(missing.includes('chromium') ? missingBrowserMessage() : 'Xvfb is missing, the screen that the journeys run on. Install it, for instance with "sudo apt install xvfb".');
+        console.log(`Installing ${missing.join(' and ')} ...`);
+        const apt = (...args) => spawnSync('apt-get', args, { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }).status === 0;
+        if (!apt('update', '-qq') || !apt('install', '-y', '-qq', ...missing)) fail(`${missing.join(' and ')} could not be installed`);
+    }
+    return findBrowser()?.path ?? fail(missingBrowserMessage());
+}
+
+function hasProgram(name) {
+    return (process.env.PATH ?? '').split(':').some(folder => existsSync(join(folder, name)));
+}
+
+/** A screen of its own, so that windows neither need a display nor disturb anybody. Other systems show them. */
+async function openScreen() {
+    if (process.platform !== 'linux') return;
+    const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1400x1000x24', '-nolisten', 'tcp'], { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
+    const number = await new Promise(resolve => {
+        server.stdio[3].once('data', data => resolve(String(data).trim()));
+        server.once('exit', () => resolve(undefined));
+    });
+    if (number === undefined) fail('the screen for the journeys (Xvfb) could not be started');
+    process.once('exit', () => server.kill());
+    return { display: `:${number}`, close: () => server.kill() };
+}

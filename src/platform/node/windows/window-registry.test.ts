@@ -1,0 +1,111 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { windowPageService } from '../../common/windows/windows-service.ts';
+import type { Desktop } from '../desktop/desktop.ts';
+import type { DesktopWindow } from '../desktop/desktop-window.ts';
+import { Pages, type PageSocket } from '../messages/pages.ts';
+import { handleSecondStart } from './project-files.ts';
+import type { SavedWindowStates } from './window-placement.ts';
+import { WindowRegistry } from './window-registry.ts';
+
+const display = { x: 0, y: 0, width: 1920, height: 1080 };
+const bounds = { x: 10, y: 20, width: 1000, height: 800 };
+
+class FakeWindow {
+    isCrashed = false;
+    isClosed = false;
+    onCloseRequested = () => {};
+    onClosed = () => {};
+    focus = vi.fn(async () => {});
+    getPlacement = async () => ({ bounds, mode: 'normal' });
+    getDisplays = async () => [display];
+    close = async () => {
+        this.isClosed = true;
+        this.onClosed();
+    };
+}
+
+let pages: Pages;
+let registry: WindowRegistry;
+let saved: SavedWindowStates;
+let fakes: FakeWindow[];
+let sockets: { sent: unknown[][]; answer: () => unknown; close: () => void }[];
+
+/** A window opens and its page connects; what the page answers when it is asked to close is `answer`'s matter. */
+function open(id: string): DesktopWindow {
+    const fake = new FakeWindow();
+    fakes.push(fake);
+    let hear = (_: string) => {};
+    let closed = () => {};
+    const page = { sent: [] as unknown[][], answer: (): unknown => true, close: () => closed() };
+    const socket: PageSocket = {
+        send: frame => {
+            const message = JSON.parse(frame as string);
+            page.sent.push(message);
+            const [kind, call, service] = message;
+            if (kind === 0 && service === windowPageService.name) void Promise.resolve(page.answer()).then(result => result !== undefined && hear(JSON.stringify([1, call, result])));
+        },
+        close: () => closed(),
+        onFrame: listener => (hear = listener),
+        onClose: listener => (closed = listener)
+    };
+    sockets.push(page);
+    pages.connect(id, 0, socket);
+    return fake as unknown as DesktopWindow;
+}
+
+beforeEach(async () => {
+    vi.spyOn(console, 'log').mockReturnValue();
+    [pages, fakes, sockets] = [new Pages(), [], []];
+    saved = { getWindowState: () => undefined, setWindowState: vi.fn() };
+    registry = new WindowRegistry(pages, saved);
+    registry.startDesktop(({ id }) => ({ windowOpened: async () => open(id), openWindow: async ({ id }: { id: string }) => open(id) }) as unknown as Desktop);
+    await vi.waitFor(() => expect(registry.windows[0]!.window).toBeDefined());
+});
+
+test('a window that refuses stays, is asked again at the next close, and its place is kept each time', async () => {
+    const home = registry.windows[0]!;
+    sockets[0]!.answer = () => false;
+    expect(await registry.closeWindow(home)).toBe(false);
+    expect(fakes[0]!.isClosed).toBe(false);
+    expect(saved.setWindowState).toHaveBeenCalledWith('home/index', { bounds, isMaximized: false, isFullScreen: false, displayBounds: display });
+
+    const allClosed = vi.fn();
+    registry.onAllClosed = allClosed;
+    sockets[0]!.answer = () => true;
+    fakes[0]!.onCloseRequested();
+    await vi.waitFor(() => expect(allClosed).toHaveBeenCalled());
+    expect(registry.windows).toHaveLength(0);
+});
+
+test('ending the application asks the windows in turn and stops at a refusal', async () => {
+    await registry.openWindow({ url: 'home/index?7' });
+    await registry.openWindow({ url: 'home/index?8' });
+    sockets[1]!.answer = () => false;
+    expect(await registry.closeAll()).toBe(false);
+    expect(registry.windows.map(({ url }) => url)).toEqual(['home/index', 'home/index?7']);
+});
+
+test('a crashed page, and one that is lost while it thinks, do not keep their window', async () => {
+    const other = await registry.openWindow({ url: 'home/index?7' });
+    fakes[1]!.isCrashed = true;
+    sockets[1]!.answer = () => undefined;
+    expect(await registry.closeWindow(other)).toBe(true);
+    expect(registry.windows).toHaveLength(1);
+
+    sockets[0]!.answer = () => void setTimeout(sockets[0]!.close);
+    expect(await registry.closeWindow(registry.windows[0]!)).toBe(true);
+});
+
+test('a second start shows the home window and opens its file there, once the page is ready', async () => {
+    const home = registry.windows[0]!;
+    await registry.closeWindow(home);
+    await handleSecondStart(registry, { commandLine: ['Mine.QEL-PROJECT'], workingFolder: '/work' });
+    const [reopened] = registry.windows;
+    expect(sockets[1]!.sent).toEqual([]);
+    reopened!.pageStarted();
+    expect(sockets[1]!.sent).toEqual([[3, 'window-command', { window: 'open-project', args: ['/work/Mine.QEL-PROJECT'] }]]);
+    expect(fakes[1]!.focus).not.toHaveBeenCalled();
+    await handleSecondStart(registry, { commandLine: ['notes.txt'], workingFolder: '/work' });
+    expect(fakes[1]!.focus).toHaveBeenCalled();
+    expect(sockets[1]!.sent).toHaveLength(1);
+});

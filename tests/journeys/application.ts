@@ -1,0 +1,106 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+
+const program = join(import.meta.dirname, '../../out/main.js');
+
+/** The built application with user data and windows of its own, as one user has it on the screen. */
+export class Application {
+    readonly userData = mkdtempSync(join(tmpdir(), 'brivon-journey-'));
+    output = '';
+    #process: ChildProcess | undefined;
+    #browser: Browser | undefined;
+    #ended: Promise<number | null> = Promise.resolve(null);
+
+    /** Starts it, or starts it again, and answers the page of its home window. */
+    async start(...commandLine: string[]): Promise<Page> {
+        rmSync(this.#portFile, { force: true });
+        this.#process = this.#run(commandLine);
+        this.#ended = new Promise(resolve => this.#process!.once('exit', resolve));
+        await until(() => existsSync(this.#portFile) && readFileSync(this.#portFile, 'utf8').includes('\n'), () => this.output);
+        this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${readFileSync(this.#portFile, 'utf8').split('\n')[0]}`);
+        const page = await this.window(0);
+        await page.getByRole('menubar').waitFor();
+        return page;
+    }
+
+    /** A further start while the application runs; answers its exit status. */
+    startAgain(...commandLine: string[]): Promise<number | null> {
+        const second = this.#run(commandLine);
+        return new Promise(resolve => second.once('exit', resolve));
+    }
+
+    get windows(): Page[] {
+        return this.#context.pages();
+    }
+
+    /** The windows in the order in which they were opened. */
+    async window(index: number): Promise<Page> {
+        await until(() => this.windows.length > index);
+        const page = this.windows[index]!;
+        // The application answers the question whether a page may be left; without this line it would be agreed to here.
+        page.on('dialog', () => {});
+        return page;
+    }
+
+    /** The exit status, once the application has ended. */
+    get ended(): Promise<number | null> {
+        return this.#ended;
+    }
+
+    /** Ends it without a warning; its browser ends by itself. */
+    async kill(): Promise<void> {
+        this.#process?.kill('SIGKILL');
+        await this.#ended;
+        await until(() => !this.#isBrowserRunning, () => 'the browser ended with the application');
+    }
+
+    async dispose(): Promise<void> {
+        await this.kill();
+        rmSync(this.userData, { recursive: true, force: true });
+    }
+
+    get #isBrowserRunning(): boolean {
+        try {
+            return process.kill(Number(readFileSync(join(this.userData, 'observed-browser.pid'), 'utf8')), 0);
+        } catch {
+            return false;
+        }
+    }
+
+    get #context(): BrowserContext {
+        return this.#browser!.contexts()[0]!;
+    }
+
+    get #portFile(): string {
+        return join(this.userData, 'browser', 'DevToolsActivePort');
+    }
+
+    #run(commandLine: string[]): ChildProcess {
+        const child = spawn(process.execPath, [program, ...commandLine], {
+            env: { ...process.env, BRIVON_USER_DATA: this.userData, BRIVON_BROWSER: this.#observedBrowser() },
+            stdio: ['ignore', 'pipe', 'pipe']
+        });
+        for (const stream of [child.stdout!, child.stderr!]) stream.setEncoding('utf8').on('data', (text: string) => (this.output += text));
+        return child;
+    }
+
+    /** The application itself opens no debugging port: the browser that it is given here does. */
+    #observedBrowser(): string {
+        const path = join(this.userData, 'observed-browser');
+        const browser = process.env.BRIVON_BROWSER ?? '/usr/bin/chromium';
+        writeFileSync(path, `#!/bin/sh\necho $$ > "$0.pid"\nexec "${browser}" "$@" --remote-debugging-port=0\n`, { mode: 0o755 });
+        return path;
+    }
+}
+
+/** Waits until something holds. */
+export async function until(condition: () => unknown, describe: () => string = () => String(condition)): Promise<void> {
+    const end = Date.now() + 10_000;
+    while (!(await condition())) {
+        if (Date.now() > end) throw new Error(`This did not happen: ${describe()}`);
+        await new Promise(resolve => setTimeout(resolve, 20));
+    }
+}

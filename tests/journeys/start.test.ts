@@ -1,0 +1,101 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Application, until } from './application.ts';
+import { ScreenInput } from './screen-input.ts';
+
+let application: Application;
+beforeEach(() => void (application = new Application()));
+afterEach(() => application.dispose());
+
+const placeOf = (page: Page) => page.evaluate(() => [screenX, screenY, outerWidth, outerHeight]);
+const tryToClose = (page: Page) => page.close({ runBeforeUnload: true });
+
+test('the menu is used by keyboard alone and follows the theme', async () => {
+    const page = await application.start();
+    await page.keyboard.press('Alt+v');
+    await page.keyboard.press('s');
+    await page.keyboard.press('ArrowLeft');
+    await page.keyboard.press('ArrowRight');
+    for (let item = 0; item < 10; item++) await page.keyboard.press('ArrowDown');
+    expect(await page.evaluate(() => document.activeElement?.textContent)).toContain('Switch to Dark Theme');
+    await page.keyboard.press('Enter');
+    await until(() => page.evaluate(() => document.documentElement.dataset.theme === 'dark'));
+    expect(await page.getByRole('menu').count()).toBe(0);
+    await page.keyboard.press('F10');
+    await page.keyboard.press('ArrowRight');
+    await page.keyboard.press('Escape');
+    expect(await page.evaluate(() => document.activeElement === document.body)).toBe(true);
+});
+
+test.runIf(process.platform === 'linux')('no key of the browser acts by itself, and those of the menu do', async () => {
+    const page = await application.start();
+    const input = await ScreenInput.open();
+    await page.evaluate(() => Object.assign(globalThis, { isSamePage: true }));
+    const [x, y] = await placeOf(page);
+    input.movePointer(x! + 400, y! + 300);
+    const keys = ['F1', 'F3', 'F5', 'F6', 'F7', 'F12', 'Shift+Escape', 'Alt+ArrowLeft'];
+    for (const key of [...keys, ...'dfghjlopstuw'].map(key => (key.length === 1 ? `Control+${key}` : key))) await input.press(key);
+    await page.keyboard.press('Escape');
+    expect(await page.evaluate(() => [(globalThis as { isSamePage?: boolean }).isSamePage, devicePixelRatio])).toEqual([true, 1]);
+    expect(application.windows).toHaveLength(1);
+
+    await input.press('Control+Shift+N');
+    await until(() => application.windows.length === 2);
+    input.close();
+});
+
+test('a window asks each time before it closes; the last one ends the application', async () => {
+    const first = await application.start();
+    await first.keyboard.press('Control+Shift+N');
+    const second = await application.window(1);
+    await second.getByRole('menubar').waitFor();
+
+    // Nobody has touched the second window: it is asked all the same.
+    await tryToClose(second);
+    await until(() => application.windows.length === 1);
+    await tryToClose(first);
+    expect(await application.ended).toBe(0);
+});
+
+test('a crashed window closes alone', async () => {
+    const first = await application.start();
+    await first.keyboard.press('Control+Shift+N');
+    const second = await application.window(1);
+    await second.getByRole('menubar').waitFor();
+    const crashed = second.waitForEvent('crash');
+    void second.goto('chrome://crash').catch(() => {});
+    await crashed;
+    await second.close();
+    await until(() => application.windows.length === 1);
+    expect(await first.getByRole('menubar').count()).toBe(1);
+});
+
+test('a second start joins the first and hands its project file over', async () => {
+    const page = await application.start();
+    expect(await application.startAgain()).toBe(0);
+    expect(application.windows).toHaveLength(1);
+    expect(application.output).toContain('[second-instance] commandLine:');
+    expect(await application.startAgain('--reload-project')).toBe(0);
+    await until(() => application.output.includes('[reload-project] homeWindow found: true'));
+    expect(await page.getByRole('menubar').count()).toBe(1);
+});
+
+test('a window comes back where it was, also after the application was killed', async () => {
+    let page = await application.start();
+    const session = await page.context().newCDPSession(page);
+    const { windowId } = await session.send('Browser.getWindowForTarget');
+    await session.send('Browser.setWindowBounds', { windowId, bounds: { left: 70, top: 80, width: 900, height: 640 } });
+    const settings = join(application.userData, '.brivon.json');
+    await until(() => existsSync(settings) && readFileSync(settings, 'utf8').includes('640'));
+    await application.kill();
+    page = await application.start();
+    expect(await placeOf(page)).toEqual([70, 80, 900, 640]);
+
+    // The display that the window was on is gone.
+    await application.kill();
+    writeFileSync(settings, readFileSync(settings, 'utf8').replace('"width": 1400', '"width": 2800'));
+    page = await application.start();
+    await until(async () => (await placeOf(page)).join() === '100,50,1200,900');
+});
