@@ -29,6 +29,8 @@ interface Figure {
     unit: string;
 }
 
+export const name = 'Application database';
+
 /** The database figures, each against better-sqlite3 alone on a file of its own. */
 export async function run(): Promise<Figure[]> {
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));
