@@ -18,8 +18,8 @@ export interface TransportHost {
     /** The link has closed, by whomever, or could not be opened; exactly once. */
     disconnected(): void;
     /**
-     * Received bytes, which the host may keep. A transport that reads whole messages tells whether this piece ends one;
-     * others leave `endOfMessage` out.
+     * Received bytes; their memory belongs to the transport again after the call. A transport that reads whole messages
+     * tells whether this piece ends one; others leave `endOfMessage` out.
      */
     onData(bytes: Uint8Array, endOfMessage?: boolean): void;
     /** Why the link is about to close. */
