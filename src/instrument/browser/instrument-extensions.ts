@@ -1,22 +1,25 @@
-import { observable, runInAction } from 'mobx';
+import { computed } from 'mobx';
+import { stringCompare } from '../../base/common/text.ts';
+import { extensions } from '../../platform/browser/extensions/extensions.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
-import type { InstrumentExtensionDescriptor } from '../common/extension/instrument-extension.ts';
+import { getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
+import { INSTRUMENT_EXTENSION_TYPE, type InstrumentExtensionDescriptor } from '../common/extension/instrument-extension.ts';
 import { instrumentExtensionsService } from '../common/extension/instrument-extensions-service.ts';
 import { CommandCatalog } from '../common/scpi/command-catalog.ts';
 
-/** Where loaded extensions are found. What it reads should be observable, so that instruments follow what is installed. */
-export type FindInstrumentExtension = (id: string) => InstrumentExtensionDescriptor | undefined;
-
-const source = observable.box<FindInstrumentExtension>(() => undefined, { deep: false });
-
-/** The registry of extensions sets this once. */
-export function provideInstrumentExtensions(find: FindInstrumentExtension): void {
-    runInAction(() => source.set(find));
-}
-
+/** The installed extension of this id, if it describes an instrument. */
 export function findInstrumentExtension(id: string): InstrumentExtensionDescriptor | undefined {
-    return source.get()(id);
+    const extension = extensions.get(id);
+    return extension?.extensionType === INSTRUMENT_EXTENSION_TYPE ? (extension as InstrumentExtensionDescriptor) : undefined;
 }
+
+/** All installed instrument extensions, by name. */
+export const instrumentExtensions = computed(() =>
+    [...extensions.keys()]
+        .map(findInstrumentExtension)
+        .filter(extension => extension !== undefined)
+        .sort((a, b) => stringCompare(getExtensionTitle(a), getExtensionTitle(b)))
+);
 
 const catalogs = new WeakMap<InstrumentExtensionDescriptor, Promise<CommandCatalog>>();
 

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { observable, runInAction } from 'mobx';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
+import { extensionsMirror } from '../../platform/common/extensions/extensions-service.ts';
 import type { MirrorContract } from '../../platform/common/messages/contract.ts';
 import { transaction } from '../../platform/common/database/transaction.ts';
 import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
@@ -72,7 +73,8 @@ afterAll(async () => {
 it('knows an instrument by its extension as soon as this is installed', async () => {
     expect(instrument).toMatchObject({ name: 'Unknown instrument', isUnknownExtension: true, isZarbo: true });
     expect(instrument.connectionState).toEqual({ color: '#666', label: 'Newly added' });
-    page.provideInstrumentExtensions(id => (id === zarbo.id ? zarbo : undefined));
+    pages.mirror(extensionsMirror).change({ [zarbo.id]: zarbo });
+    await vi.waitFor(() => expect(page.instrumentExtensions.get()).toHaveLength(1));
     expect(instrument).toMatchObject({ name: 'QEL Zarbo', isUnknownExtension: false, selectedShortcutGroups: ['Default'] });
     expect(instrument.defaultConnectionParameters).toMatchObject({
         type: 'ethernet',

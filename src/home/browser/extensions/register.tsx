@@ -2,17 +2,10 @@ import { extensionsCatalog } from '../../../extensions/browser/extensions-catalo
 import { provideExtensionsLayout } from '../../../extensions/browser/extensions-list.tsx';
 import { ExtensionsManager } from '../../../extensions/browser/extensions-manager.tsx';
 import { extensionsManagerStore } from '../../../extensions/browser/extensions-manager-store.ts';
-import { provideInstrumentExtensions } from '../../../instrument/browser/instrument-extensions.ts';
-import { INSTRUMENT_EXTENSION_TYPE, type InstrumentExtensionDescriptor } from '../../../instrument/common/extension/instrument-extension.ts';
-import { extensions } from '../../../platform/browser/extensions/extensions.ts';
 import { homeLayoutModels } from '../home-tab/home-layout-models.ts';
 import { registerHomePage } from '../home-pages.ts';
 
 provideExtensionsLayout(() => homeLayoutModels.extensionManager);
-provideInstrumentExtensions(id => {
-    const extension = extensions.get(id);
-    return extension?.extensionType === INSTRUMENT_EXTENSION_TYPE ? (extension as InstrumentExtensionDescriptor) : undefined;
-});
 extensionsCatalog.load();
 
 registerHomePage({
