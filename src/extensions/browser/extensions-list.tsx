@@ -1,7 +1,9 @@
 import type { Model } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
 import { DockingLayoutContainer } from '../../ui/browser/docking/docking-layout-container.tsx';
+import { layoutFromJson, layoutToJson } from '../../ui/browser/docking/layout-json.ts';
 import { List } from '../../ui/browser/list/list.tsx';
 import { DetailsView } from './extension-details.tsx';
 import { ExtensionPicture } from './extension-picture.tsx';
@@ -13,19 +15,19 @@ let getLayout: () => Model;
 /** The home window keeps the widths of the list and the details. */
 export const provideExtensionsLayout = (provide: () => Model): void => void (getLayout = provide);
 
-/** The list beside the details of the selected extension. */
-export const MasterAndDetails = observer(function MasterAndDetails() {
-    return (
-        <DockingLayoutContainer
-            model={getLayout()}
-            factory={node => (node.getComponent() === 'Master' ? <MasterView /> : <DetailsView />)}
-        />
-    );
+/** The list beside the details of the selected extension, on the page of extensions. */
+export const MasterAndDetails = () => <ListLayout model={getLayout()} />;
+
+/** The same for a dialog, which may stand over the page. */
+export const ExtensionsList = observer(function ExtensionsList() {
+    // A layout can be shown in one place only.
+    const [model] = useState(() => layoutFromJson(layoutToJson(getLayout())));
+    return store.extensionNodes.length > 0 ? <ListLayout model={model} /> : <NoExtensionFound />;
 });
 
-export const ExtensionsList = observer(function ExtensionsList() {
-    return store.extensionNodes.length > 0 ? <MasterAndDetails /> : <NoExtensionFound />;
-});
+const ListLayout = ({ model }: { model: Model }) => (
+    <DockingLayoutContainer model={model} factory={node => (node.getComponent() === 'Master' ? <MasterView /> : <DetailsView />)} />
+);
 
 export const NoExtensionFound = () => <p className="extensions-none">No extension found</p>;
 

@@ -11,7 +11,7 @@ declare global {
 
 globalThis.brivonHelpers ??= { react: React, mobx };
 
-const NEEDS_NODE = 'It asks for modules that only Node has or that are missing from its package. Code of extensions runs in a page.';
+const NEEDS_NODE = 'The code of extensions runs in a page: it can use nothing of Node, and only packages that it brings along.';
 const NODE_ERRORS = /Cannot find module|Failed to resolve module specifier|(?:process|Buffer|require|module|exports|__dirname|__filename|setImmediate) is not defined/;
 
 /** Loads the module of an extension, which runs it. Its default export is what the extension offers. */
