@@ -1,7 +1,12 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { getJSON, loadProject } from '../../src/project/common/project/project-text.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
-import { checkObject } from '../../src/project/common/checks/check-object.ts';
+import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
+import { provideProjectFiles } from '../../src/project/common/store/project-files.ts';
+import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
 import { type GeneratedWidget, generateProject } from './generated-project.ts';
 
 export const name = 'Project documents (50,000 objects with 15 properties)';
@@ -32,6 +37,7 @@ function memory(make: () => unknown): number {
 }
 
 export async function run() {
+    provideProjectFiles(nodeProjectFiles);
     const text = generateProject(50_000);
     const store = ProjectStore.create({ type: 'project-editor' });
     const load = () => loadProject(store, text);
@@ -54,7 +60,8 @@ export async function run() {
         { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 4, unit: 'x' },
         { label: 'An edit with its undo step', value: editTime(store, project), limit: 0.1, unit: 'ms' },
         { label: 'Its undo', value: undoTime(store), limit: 0.1, unit: 'ms' },
-        { label: 'Longest step of a full check', value: longestStep(checkObject(project)), limit: 2, unit: 'ms' }
+        { label: 'Longest hold of the page by a full check', value: await longestHold(() => backgroundCheck(store)), limit: 8, unit: 'ms' },
+        { label: 'Longest hold of the process while the file is written', value: await longestHold(() => writeAndRead(text)), unit: 'ms' }
     ];
 }
 
@@ -73,9 +80,24 @@ function undoTime(store: ProjectStore): number {
     return (performance.now() - start) / EDITS;
 }
 
-function longestStep(work: Iterator<unknown>): number {
+/** The longest time for which nothing else got its turn. */
+async function longestHold(work: () => Promise<unknown>): Promise<number> {
+    collect();
+    let isDone = false;
     let longest = 0;
-    for (let start = performance.now(); !work.next().done; start = performance.now())
-        longest = Math.max(longest, performance.now() - start);
+    void work().finally(() => (isDone = true));
+    for (let last = performance.now(); !isDone; ) {
+        await new Promise(resolve => setImmediate(resolve));
+        longest = Math.max(longest, performance.now() - last);
+        last = performance.now();
+    }
     return longest;
+}
+
+async function writeAndRead(text: string): Promise<void> {
+    const folder = await mkdtemp(join(tmpdir(), 'project-'));
+    const path = join(folder, 'generated.qel-project');
+    await nodeProjectFiles.write(path, text);
+    await nodeProjectFiles.read(path);
+    await rm(folder, { recursive: true });
 }

@@ -1,5 +1,5 @@
 /** How long work may hold the page or the process at a time, in milliseconds; a single step comes on top. */
-const SLICE = 6;
+const SLICE = 4;
 
 /**
  * Steps through work, and lets everything else have its turn between slices. The answer stops the work; then it never completes.

@@ -64,7 +64,7 @@ describe('saving', () => {
         await vi.waitFor(() => expect(chooseFileToSave).toHaveBeenCalled());
         expect(await saving).toBe(true);
         expect([store.isModified, store.title]).toEqual([false, 'new']);
-        expect(chooseFileToSave).toHaveBeenCalledWith(expect.objectContaining({ ending: '.qel-project' }));
+        expect(chooseFileToSave).toHaveBeenCalledWith(expect.objectContaining({ extension: 'qel-project' }));
         expect(await textOf('new.qel-project')).toMatch(/^\{\n {2}"objID": "[^]*"title": "ä"[^]*\}$/);
 
         store.updateObject(general, { title: 'b' });

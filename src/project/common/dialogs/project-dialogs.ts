@@ -1,4 +1,5 @@
-import type { Validator, Values } from '../../../base/common/validators.ts';
+import type { ImmediateValidator, Values } from '../../../base/common/validators.ts';
+import type { SaveDialogOptions } from '../../../ui/common/file-dialog.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { ProjectStore } from '../store/project-store.ts';
@@ -7,26 +8,22 @@ export interface GenericDialogField {
     name: string;
     type?: string;
     displayName?: string;
-    validators?: Validator[];
+    validators?: ImmediateValidator[];
 }
 
 export interface GenericDialogOptions {
     dialogDefinition: { title: string; fields: GenericDialogField[] };
     values: Values;
     okButtonText?: string;
-    okEnabled?: (values: Values) => boolean;
+    okEnabled?: (result: GenericDialogResult) => boolean;
     /** False leaves only "Cancel". */
     showOkButton?: boolean;
     modal?: boolean;
     backdrop?: boolean;
 }
 
-export interface SaveFileOptions {
-    /** What the dialog shows at first. */
-    path?: string;
-    filters: { name: string; extensions: string[] }[];
-    /** The ending that the answer has; the dialog asks before it answers the name of an existing file. */
-    ending: string;
+export interface GenericDialogResult {
+    values: Values;
 }
 
 /** How the document asks and tells the user. A page shows boxes; without a page nobody can be asked. */
@@ -37,8 +34,9 @@ export interface ProjectDialogs {
     /** A short note that something failed. */
     error(text: string): void;
     /** Resolves with the values; rejects without a reason when the user cancels. */
-    showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<{ values: Values }>;
-    chooseFileToSave(options: SaveFileOptions): Promise<string | undefined>;
+    showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<GenericDialogResult>;
+    /** Answers a path with its final ending; whoever owns a file of that name has agreed to replace it. */
+    chooseFileToSave(options: SaveDialogOptions): Promise<string | undefined>;
 }
 
 let dialogs: ProjectDialogs = {
@@ -69,11 +67,11 @@ export function reportError(text: string): void {
     dialogs.error(text);
 }
 
-export function showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<{ values: Values }> {
+export function showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<GenericDialogResult> {
     return dialogs.showGenericDialog(store, options);
 }
 
-export function chooseFileToSave(options: SaveFileOptions): Promise<string | undefined> {
+export function chooseFileToSave(options: SaveDialogOptions): Promise<string | undefined> {
     return dialogs.chooseFileToSave(options);
 }
 

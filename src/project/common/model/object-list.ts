@@ -30,8 +30,8 @@ class RawList<T> extends Array<T> implements Links, Tracked {
 }
 
 /** The value of an Array property: an array whose readers hear of every change. */
-export function createObjectList<T extends QelObject>(): T[] {
-    return new Proxy(new RawList<T>(), listHandler) as T[];
+export function createObjectList<T extends QelObject>(links?: Links): T[] {
+    return new Proxy(Object.assign(new RawList<T>(), links), listHandler) as T[];
 }
 
 export function isObjectList(value: unknown): value is QelObject[] {

@@ -179,7 +179,7 @@ export class ProjectStore {
 
     private async saveToFile(saveAs: boolean): Promise<boolean> {
         if (!this.project) return true;
-        const filePath = this.filePath && !saveAs ? this.filePath : await this.askForPath();
+        const filePath = this.filePath && !saveAs ? this.filePath : await chooseFileToSave({ defaultPath: this.filePath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' });
         if (!filePath) return false;
         const revision = this.lastRevision;
         await save(this, filePath);
@@ -189,11 +189,6 @@ export class ProjectStore {
             this.savedRevision = revision;
         });
         return true;
-    }
-
-    private askForPath(): Promise<string | undefined> {
-        const isPackage = this.filePath !== undefined && isDashboardPackage(this.filePath);
-        return chooseFileToSave({ path: this.filePath, filters: PROJECT_FILE_FILTERS, ending: isPackage ? '.qel-dashboard' : '.qel-project' });
     }
 
     // Finding

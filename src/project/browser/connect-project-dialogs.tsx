@@ -1,0 +1,41 @@
+import type { ComponentType, ReactNode } from 'react';
+import { showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
+import { showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
+import type { DialogField } from '../../ui/browser/generic-dialog/dialog-fields.ts';
+import type { FieldComponentProps } from '../../ui/browser/generic-dialog/field-component.tsx';
+import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
+import { error } from '../../ui/browser/toast/toast.tsx';
+import { type GenericDialogOptions, provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
+import { ProjectContext } from './project-context.ts';
+
+const TITLE = 'Project Editor - Brivon';
+
+const fieldViews = new Map<string, ComponentType<FieldComponentProps>>();
+
+/** Gives a view to a type of field that the kit doesn't have. */
+export function registerDialogField(type: string, view: ComponentType<FieldComponentProps>): void {
+    fieldViews.set(type, view);
+}
+
+const withViews = ({ title, fields }: GenericDialogOptions['dialogDefinition']) => ({
+    title,
+    fields: fields.map(field => ({ ...field, type: fieldViews.get(field.type ?? '') ?? (field.type as DialogField['type']) }))
+});
+
+/** Lets projects ask and tell the user in this page. To be called before the first project opens. */
+export function connectProjectDialogs(): void {
+    provideProjectDialogs({
+        confirm: async (message, detail) =>
+            (await showMessageBox({ type: 'question', title: TITLE, message, detail, buttons: ['Yes', 'No'], cancelId: 1 })) === 0,
+        info: async (message, detail) => void (await showMessageBox({ type: 'info', title: TITLE, message, detail })),
+        error: text => void error(text),
+        chooseFileToSave: async options => (await showSaveDialog(options)).filePath,
+        // The fields can reach the project.
+        showGenericDialog: (store, options) => {
+            const fieldsEnclosureDiv = ({ children }: { children?: ReactNode }) => (
+                <ProjectContext.Provider value={store}>{children}</ProjectContext.Provider>
+            );
+            return showGenericDialog({ ...options, dialogDefinition: withViews(options.dialogDefinition), opts: { fieldsEnclosureDiv } });
+        }
+    });
+}
