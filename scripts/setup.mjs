@@ -15,8 +15,17 @@ const stop = message => {
     process.exit(1);
 };
 
+/** Where this Node brought its headers along, a native package that has to be compiled needs no download of them. */
+const nodeFolder = join(dirname(process.execPath), '..');
+const headers = existsSync(join(nodeFolder, 'include/node/node.h')) ? { npm_config_nodedir: nodeFolder } : {};
+
 const npm = (...args) =>
-    spawnSync('npm', [...args, '--no-audit', '--no-fund', '--loglevel=error'], { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' }).status === 0;
+    spawnSync('npm', [...args, '--no-audit', '--no-fund', '--loglevel=error'], {
+        cwd: root,
+        stdio: 'inherit',
+        shell: process.platform === 'win32',
+        env: { ...process.env, ...headers }
+    }).status === 0;
 
 /** Installs packages that are missing or outdated, and says so. Takes a millisecond when there is nothing to do. */
 export function installPackages() {

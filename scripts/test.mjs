@@ -21,7 +21,7 @@ try {
     if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inherit' }).status !== 0) fail('types and imports');
     const tests = runTests('Tests', 'src/');
     await buildIfChanged();
-    const journeys = runTests('Journeys in a real browser', 'tests/journeys/');
+    const journeys = runTests('Journeys in a real browser', 'tests/journeys/', '--no-file-parallelism');
     console.log(`\nPASSED: types and imports, ${tests} tests and ${journeys} journeys in ${Math.round((Date.now() - start) / 1000)} s`);
 } finally {
     screen?.close();
@@ -32,12 +32,12 @@ function step(name) {
 }
 
 /** Answers how many tests passed. */
-function runTests(name, folder) {
+function runTests(name, folder, ...options) {
     step(name);
     const reports = mkdtempSync(join(tmpdir(), 'brivon-test-'));
     const report = join(reports, 'report.json');
     const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-    const { status } = spawnSync(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', folder, ...reporters], { cwd: root, stdio: 'inherit', env: environment });
+    const { status } = spawnSync(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', folder, ...options, ...reporters], { cwd: root, stdio: 'inherit', env: environment });
     const passed = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).numPassedTests : 0;
     rmSync(reports, { recursive: true });
     if (status !== 0) fail(name.toLowerCase());

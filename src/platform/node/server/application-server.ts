@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { Readable, type Duplex } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { APPLICATION_ICON } from '../../common/application-icon.ts';
 import type { Frame } from '../../common/messages/frames.ts';
 import { APPLICATION_HOST, CONTENT_HOST } from '../../common/origins.ts';
 import type { PageSocket, Pages } from '../messages/pages.ts';
@@ -168,7 +169,7 @@ function shellPage(page: string): string {
 <head>
 <meta charset="utf-8">
 <title>Brivon</title>
-<link rel="icon" href="data:,">
+<link rel="icon" href="${APPLICATION_ICON}">
 <link rel="stylesheet" href="/pages/${page}.css">
 <script src="/start.js"></script>
 <script type="module" src="/pages/${page}.js"></script>

@@ -7,6 +7,9 @@ import type { PageConnection, Pages } from '../messages/pages.ts';
 import { centre, restorePlacement, type SavedWindowStates, stateToSave } from './window-placement.ts';
 import { WindowRecord } from './window-record.ts';
 
+/** A further window of the same address does not cover the first one. */
+const OFFSET = 30;
+
 /** Moving and resizing come as a stream of changes; the last one counts. */
 const PLACE_DELAY = 10;
 
@@ -47,9 +50,11 @@ export class WindowRegistry {
     async openWindow({ url }: WindowParams): Promise<WindowRecord> {
         if (!this.#desktop) throw new Error('Open a further window with a new tab of your browser');
         const displays = await this.windows.find(({ window }) => window)?.window!.getDisplays();
+        const placement = restorePlacement(this.#savedStates.getWindowState(url), displays);
+        const { bounds } = placement;
+        if (bounds.x !== undefined && bounds.y !== undefined && this.findWindowByParams({ url })) placement.bounds = { ...bounds, x: bounds.x + OFFSET, y: bounds.y + OFFSET };
         const record = this.#add(url);
         try {
-            const placement = restorePlacement(this.#savedStates.getWindowState(url), displays);
             this.#opened(record, await this.#desktop.openWindow({ id: record.id, address: addressOf(record), placement }));
         } catch (error) {
             this.#remove(record);
