@@ -2,11 +2,13 @@ import { extensionsCatalog } from '../../../extensions/browser/extensions-catalo
 import { provideExtensionsLayout } from '../../../extensions/browser/extensions-list.tsx';
 import { ExtensionsManager } from '../../../extensions/browser/extensions-manager.tsx';
 import { extensionsManagerStore } from '../../../extensions/browser/extensions-manager-store.ts';
+import { destroyExtensions } from '../../../platform/browser/extensions/extensions.ts';
 import { homeLayoutModels } from '../home-tab/home-layout-models.ts';
 import { registerHomePage } from '../home-pages.ts';
 
 provideExtensionsLayout(() => homeLayoutModels.extensionManager);
 extensionsCatalog.load();
+addEventListener('pagehide', destroyExtensions);
 
 registerHomePage({
     id: 'extensions',

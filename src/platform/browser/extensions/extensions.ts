@@ -32,6 +32,7 @@ export function registerExtension(extension: BuiltInExtension): void {
 }
 
 const loads = new Map<string, Promise<ExtensionCode>>();
+const loaded = new Set<ExtensionCode>();
 
 /**
  * What the code of an extension offers. It is loaded when it is first asked for, once in this page, and `init` runs then.
@@ -45,6 +46,7 @@ export function loadExtensionCode(extension: ExtensionDescriptor): Promise<Exten
     if (!load) {
         load = importExtensionCode(codeAddress).then(code => {
             callHook(code, 'init');
+            loaded.add(code);
             return code;
         });
         loads.set(codeAddress, load);
@@ -53,12 +55,11 @@ export function loadExtensionCode(extension: ExtensionDescriptor): Promise<Exten
     return load;
 }
 
-/** Lets the extensions of this page release what they hold, before the window closes. */
-export async function destroyExtensions(): Promise<void> {
-    for (const load of await Promise.allSettled(loads.values())) {
-        if (load.status !== 'fulfilled') continue;
+/** Lets the extensions whose code this page has loaded release what they hold: the page is about to go. */
+export function destroyExtensions(): void {
+    for (const code of loaded) {
         try {
-            callHook(load.value, 'destroy');
+            callHook(code, 'destroy');
         } catch (error) {
             console.error('An extension could not be released:', error);
         }
