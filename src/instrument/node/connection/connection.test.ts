@@ -154,7 +154,10 @@ describe('answers', () => {
         bench.receive('12');
         await pass(100);
         const next = bench.query('X?');
-        bench.receive('34.5\n', `${IDENTIFICATION}\n`, '42\n');
+        await pass(1000);
+        bench.receive('34');
+        await pass(1000);
+        bench.receive('.5\n', `${IDENTIFICATION}\n`, '42\n');
         await settle();
         expect(next.result).toBe(42);
     });
@@ -169,9 +172,15 @@ describe('answers', () => {
         // It wakes up and works off what it was asked meanwhile.
         const next = bench.query('X?');
         bench.receive(`a\n${IDENTIFICATION}\n`, `${IDENTIFICATION}\n`);
-        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        bench.receive('42\n');
         await settle();
         expect(next.result).toBe(42);
+        bench.receive(`late\n${IDENTIFICATION}\n`);
+        const last = bench.query('*OPC?;*IDN?');
+        bench.receive(`1;${IDENTIFICATION}\n`);
+        await settle();
+        expect(last.result).toBe(`1;${IDENTIFICATION}`);
+        expect(bench.answers).toEqual(['a\n', '42\n', 'late\n', `1;${IDENTIFICATION}\n`]);
     });
 
     it('go on when the instrument no longer identifies itself as it did', async () => {
@@ -179,7 +188,10 @@ describe('answers', () => {
         bench.query('SLOW?', { timeout: 100 });
         await pass(100);
         const next = bench.query('X?');
-        bench.receive('somebody else\n');
+        bench.receive('late\n');
+        await pass(500);
+        expect(bench.written.at(-1)).toBe('*IDN?\n');
+        bench.receive('Somebody,else,0,0\n');
         await pass(500);
         expect(bench.written.at(-1)).toBe('X?\n');
         bench.receive('42\n');

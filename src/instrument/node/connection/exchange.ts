@@ -6,7 +6,7 @@ import type { TrafficLog } from './traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
 const COMBINE_BELOW = 250;
-/** An instrument that said something after "*IDN?" and then nothing for so long has no more to say, in milliseconds. */
+/** After so much silence an identification stands, although it isn't the one that the instrument gave before, in milliseconds. */
 const SETTLE_TIME = 500;
 /** Text without an end isn't gathered beyond this many characters. */
 const MAX_UNASKED_LENGTH = 102_400;
@@ -54,6 +54,8 @@ export class Exchange {
     #text: string[] = [];
     /** Answers that may still come would be taken for those of the next query. */
     #isUnsure = false;
+    /** A line that looks like an identification, but is another one than expected. */
+    #otherIdentification: string | undefined;
     /** How many identification answers are still to come that nobody asked for. */
     #strayIdentifications = 0;
     #commandsSent = false;
@@ -105,7 +107,9 @@ export class Exchange {
                 bytes = skipBlank(bytes);
                 if (this.#beginsBlock(bytes)) return bytes;
             }
-            const end = endOfMessage === undefined ? findLineEnd(bytes, this.#current === undefined) : endOfMessage ? bytes.length : 0;
+            // What nobody waits for is recorded as it came, in one row.
+            const all = this.#current === undefined && this.#strayIdentifications === 0;
+            const end = endOfMessage === undefined ? findLineEnd(bytes, all) : endOfMessage ? bytes.length : 0;
             if (end === 0) {
                 this.#text.push(toText(bytes));
                 break;
@@ -172,6 +176,7 @@ export class Exchange {
         this.#timeoutTimer = setTimeout(() => this.#giveUp(`Timeout while executing query: ${query.command}`), query.timeout);
         if (this.#isUnsure && this.identification !== undefined) {
             this.#phase = 'syncing';
+            this.#otherIdentification = undefined;
             this.#strayIdentifications++;
             this.#write('*IDN?', query.delay);
         } else {
@@ -202,6 +207,7 @@ export class Exchange {
         }
         if (this.#phase !== 'waiting') {
             if (!this.#isMuted) this.#log.logAnswer(line);
+            this.#otherIdentification = /,.*,/.test(line) ? line.trim() : undefined;
             return;
         }
         this.#log.logAnswerSoon(line);
@@ -213,9 +219,10 @@ export class Exchange {
     }
 
     #isStrayIdentification(line: string): boolean {
+        const text = line.trim();
+        if (this.#phase !== 'waiting') return text.endsWith(this.identification!);
         // Whoever asks for the identification takes the first that comes: they are all the same.
-        if (this.#phase === 'waiting' && asksIdentification(this.#current!.command)) return false;
-        return line.trim().endsWith(this.identification!);
+        return text === this.identification && !asksIdentification(this.#current!.command);
     }
 
     #giveUp(reason: string): void {
@@ -241,10 +248,8 @@ export class Exchange {
         clearTimeout(this.#silenceTimer);
         if (this.#phase === 'waiting') return;
         if (this.#phase === 'syncing') {
-            this.#silenceTimer = setTimeout(() => {
-                this.#phase = 'synced';
-                this.proceed();
-            }, SETTLE_TIME);
+            if (this.#otherIdentification !== undefined && this.#text.length === 0)
+                this.#silenceTimer = setTimeout(() => this.#settle(), SETTLE_TIME);
         } else if (this.#text.length > 0 || this.#isMuted) {
             if (this.#text.reduce((length, part) => length + part.length, 0) > MAX_UNASKED_LENGTH) this.#flush();
             this.#silenceTimer = setTimeout(() => {
@@ -252,6 +257,14 @@ export class Exchange {
                 this.#isMuted = false;
             }, COMBINE_BELOW);
         }
+    }
+
+    /** What was taken for the instrument's identification was something else, such as a greeting. */
+    #settle(): void {
+        this.identification = this.#otherIdentification;
+        this.#strayIdentifications--;
+        this.#phase = 'synced';
+        this.proceed();
     }
 
     /** Records the start of a line that nobody waits for. The rest of it may still come. */

@@ -1,7 +1,7 @@
 import { MAX_CURRENT, MAX_VOLTAGE } from './bench-model.ts';
-import { fromBlock, toBlock } from './message-units.ts';
+import { toBlock } from './message-units.ts';
 import { drawScreenshot } from './screenshot.ts';
-import { booleanParameter, command, type CommandContext, CommandError, numberParameter, textParameter } from './simulated-command.ts';
+import { booleanParameter, command, type CommandContext, CommandError, numberParameter } from './simulated-command.ts';
 
 const channelIndex = (context: CommandContext, number: number) => {
     if (!context.model.channels[number - 1]) throw new CommandError(-114, 'Header suffix out of range');
@@ -18,7 +18,14 @@ const levelOf = (context: CommandContext, limit: number) => {
 /** The measured output: the parameter names its number, the first one when there is none. */
 const measure = (context: CommandContext) => context.model.measure(channelIndex(context, numberParameter(context, 0, 1)));
 
-/** A power supply with two outputs, its meters, its screen and its files. */
+const listCommands = (header: string, name: 'dwell' | 'voltage' | 'current', unit: string) => [
+    command(`[:SOURce[<n>]]:LIST:${header}`, `[SOURce<n>:]LIST:${header} <${unit}>,...`, `the ${name} of each step of an output's list`, context => {
+        channelOf(context).list[name] = context.parameters.map((_, index) => numberParameter(context, index));
+    }),
+    command(`[:SOURce[<n>]]:LIST:${header}?`, `[SOURce<n>:]LIST:${header}?`, 'the same as it is set', context => channelOf(context).list[name].join(','))
+];
+
+/** A power supply with two outputs, its meters and its screen. */
 export const BENCH_COMMANDS = [
     command('[:SOURce[<n>]]:VOLTage[:LEVel]', '[SOURce<n>:]VOLTage <volts>', `sets an output's voltage, 0 to ${MAX_VOLTAGE}`, context => {
         channelOf(context).voltage = levelOf(context, MAX_VOLTAGE);
@@ -32,6 +39,9 @@ export const BENCH_COMMANDS = [
         channelOf(context).output = booleanParameter(context);
     }),
     command(':OUTPut[<n>][:STATe]?', 'OUTPut<n>?', 'whether an output is on', context => (channelOf(context).output ? '1' : '0')),
+    ...listCommands('DWELl', 'dwell', 'seconds'),
+    ...listCommands('VOLTage', 'voltage', 'volts'),
+    ...listCommands('CURRent', 'current', 'amperes'),
     command(':MEASure[:SCALar]:VOLTage[:DC]?', 'MEASure:VOLTage? [<output>]', 'measured voltage', context => measure(context).voltage.toFixed(4)),
     command(':MEASure[:SCALar]:CURRent[:DC]?', 'MEASure:CURRent? [<output>]', 'measured current', context => measure(context).current.toFixed(5)),
     command(':MEASure[:SCALar]:POWer[:DC]?', 'MEASure:POWer? [<output>]', 'measured power', context => {
@@ -42,28 +52,5 @@ export const BENCH_COMMANDS = [
         const points = Math.min(Math.max(Math.round(numberParameter(context, 0, 1000)), 1), 10_000_000);
         return toBlock(new Uint8Array(context.model.waveform(0, points).buffer));
     }),
-    command(':HCOPy:SDUMp:DATA?', 'HCOPy:SDUMp:DATA?', 'the screen as a PNG image, in a block', ({ model }) => toBlock(drawScreenshot(model))),
-    command(':MMEMory:DOWNload:FNAMe', 'MMEMory:DOWNload:FNAMe "<file>"', 'begins to receive a file', context => {
-        context.model.upload = { path: textParameter(context, 0), chunks: [] };
-    }),
-    command(':MMEMory:DOWNload:SIZE', 'MMEMory:DOWNload:SIZE <bytes>', 'announces its size', context => {
-        numberParameter(context, 0);
-    }),
-    command(':MMEMory:DOWNload:DATA', 'MMEMory:DOWNload:DATA <block>', 'the next piece of it', ({ model, parameters }) => {
-        if (!model.upload) throw new CommandError(-200, 'No file has been named');
-        model.upload.chunks.push(fromBlock(parameters[0] ?? ''));
-    }),
-    command(':MMEMory:DOWNload:END', 'MMEMory:DOWNload:END', 'stores it', ({ model }) => {
-        if (!model.upload) throw new CommandError(-200, 'No file has been named');
-        model.files.set(model.upload.path, Buffer.concat(model.upload.chunks));
-        model.upload = undefined;
-    }),
-    command(':MMEMory:DOWNload:ABORt', 'MMEMory:DOWNload:ABORt', 'forgets it', ({ model }) => {
-        model.upload = undefined;
-    }),
-    command(':MMEMory:UPLoad?', 'MMEMory:UPLoad? "<file>"', 'a stored file, in a block', context => {
-        const file = context.model.files.get(textParameter(context, 0));
-        if (!file) throw new CommandError(-256, 'File name not found');
-        return toBlock(file);
-    })
+    command(':HCOPy:SDUMp:DATA?', 'HCOPy:SDUMp:DATA?', 'the screen as a PNG image, in a block', ({ model }) => toBlock(drawScreenshot(model)))
 ];

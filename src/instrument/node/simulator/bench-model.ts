@@ -1,3 +1,5 @@
+import { InstrumentFiles } from './instrument-files.ts';
+
 /** One output of the simulated power supply, with the load that hangs on it. */
 export interface Channel {
     /** Set values, in volt and ampere. */
@@ -6,6 +8,8 @@ export interface Channel {
     output: boolean;
     /** In ohm. */
     load: number;
+    /** Steps that the output can go through by itself. */
+    list: { dwell: number[]; voltage: number[]; current: number[] };
 }
 
 export const MAX_VOLTAGE = 40;
@@ -14,8 +18,7 @@ export const MAX_CURRENT = 5;
 /** A power supply with two outputs and the meters that read them. */
 export class BenchModel {
     channels: Channel[] = [];
-    /** Files sent to the instrument, by path. */
-    readonly files = new Map<string, Buffer>();
+    readonly files = new InstrumentFiles();
     upload: { path: string; chunks: Buffer[] } | undefined;
 
     constructor() {
@@ -24,8 +27,8 @@ export class BenchModel {
 
     reset(): void {
         this.channels = [
-            { voltage: 0, current: 1, output: false, load: 22 },
-            { voltage: 0, current: 1, output: false, load: 100 }
+            { voltage: 0, current: 1, output: false, load: 22, list: { dwell: [1], voltage: [0], current: [0] } },
+            { voltage: 0, current: 1, output: false, load: 100, list: { dwell: [1], voltage: [0], current: [0] } }
         ];
     }
 

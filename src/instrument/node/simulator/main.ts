@@ -12,7 +12,7 @@ const USAGE = `A simulated bench instrument for everyone who has none at hand.
 
 function describeCommands(): string {
     return Object.entries(COMMAND_GROUPS)
-        .map(([group, commands]) => `${group}\n${commands.map(({ usage, help }) => `  ${usage.padEnd(46)} ${help}`).join('\n')}\n`)
+        .map(([group, commands]) => `${group}\n${commands.map(({ usage, help }) => `  ${usage.padEnd(47)} ${help}`).join('\n')}\n`)
         .join('\n');
 }
 

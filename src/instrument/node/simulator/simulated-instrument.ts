@@ -4,10 +4,18 @@ import { BenchModel } from './bench-model.ts';
 import { findMessageEnd, type MessageUnit, parseMessage } from './message-units.ts';
 import { COMMON_COMMANDS } from './common-commands.ts';
 import { FAULT_COMMANDS } from './fault-commands.ts';
+import { FILE_COMMANDS } from './file-commands.ts';
 import { type CommandContext, CommandError, type SimulatedCommand } from './simulated-command.ts';
 import { StatusModel } from './status-model.ts';
+import { SYSTEM_COMMANDS } from './system-commands.ts';
 
-export const COMMAND_GROUPS = { Common: COMMON_COMMANDS, 'Power supply': BENCH_COMMANDS, 'Hard times': FAULT_COMMANDS };
+export const COMMAND_GROUPS: Record<string, SimulatedCommand[]> = {
+    Common: COMMON_COMMANDS,
+    'Power supply': BENCH_COMMANDS,
+    Files: FILE_COMMANDS,
+    System: SYSTEM_COMMANDS,
+    'Hard times': FAULT_COMMANDS
+};
 
 const COMMANDS: SimulatedCommand[] = Object.values(COMMAND_GROUPS).flat();
 

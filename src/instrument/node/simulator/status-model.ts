@@ -9,6 +9,8 @@ export class StatusModel {
     eventStatus = 0;
     eventEnable = 0;
     serviceEnable = 0;
+    /** Of the operation and the questionable status, in which nothing ever happens here. */
+    groupEnable = { OPERation: 0, QUEStionable: 0 };
     #errors: string[] = [];
 
     clear(): void {

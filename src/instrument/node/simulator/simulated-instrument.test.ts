@@ -1,0 +1,38 @@
+import { connect } from 'node:net';
+import { expect, it } from 'vitest';
+import { ZARBO_INSTRUMENT_EXTENSION_ID } from '../../common/extension/instrument-extension.ts';
+import { normalizeHeader } from '../../common/scpi/command-header.ts';
+import { makeItShort } from '../../common/scpi/mnemonics.ts';
+import { loadCommandsFromExtensionFolder } from '../extension/load-commands.ts';
+import { COMMAND_GROUPS, SimulatedInstrument } from './simulated-instrument.ts';
+
+it('understands every command of the bench instrument that it stands for', async () => {
+    const folder = new URL(`../../../../resources/extensions/${ZARBO_INSTRUMENT_EXTENSION_ID}`, import.meta.url).pathname;
+    const { commands } = await loadCommandsFromExtensionFolder(folder, '');
+    const known = Object.values(COMMAND_GROUPS).flat();
+    const missing = commands.map(makeItShort).filter(header => !known.some(command => command.header.test(normalizeHeader(header))));
+    expect(missing).toEqual([]);
+});
+
+it('answers messages one after the other, as they were written', async () => {
+    const instrument = await SimulatedInstrument.start();
+    const socket = connect(instrument.port, '127.0.0.1').setEncoding('latin1');
+    let received = '';
+    socket.on('data', text => (received += text));
+    socket.write('SIM:SLOW? 20;*OPC?\n:SOUR2:VOLT 1.5V;CURR 20 mA;CURR?;VOLT?\nVOLT 99;*OPC?\nSYST:ERR?;:SYST:ERR?\n');
+    socket.write('MMEM:DOWN:FNAM "/Lists/a;b";*OPC?\nMMEM:DOWN:DATA #14');
+    socket.write(';\n,"\nMMEM:DOWN:END;*OPC?;:MMEM:CAT? "/Lists"\nMMEM:UPL? "/Lists/a;b"\nSIM:DROP?\n');
+    await new Promise(resolve => socket.on('close', resolve));
+    expect(received.split('\n')).toEqual([
+        'done;1',
+        '0.020;1.500',
+        '**ERROR: -222,"Data out of range";1',
+        '-222,"Data out of range";0,"No error"',
+        '1',
+        '1;"a;b,BIN,4"',
+        '#14;',
+        ',"',
+        '12'
+    ]);
+    await instrument.close();
+});
