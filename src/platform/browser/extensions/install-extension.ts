@@ -52,7 +52,7 @@ async function finish({ preparation, extension: { codeAddress } }: PreparedExten
     try {
         if (codeAddress) await importExtensionCode(codeAddress);
     } catch (error) {
-        await service.dismissPrepared(preparation);
+        await service.dismissPrepared(preparation).catch(reason => console.error('The preparation could not be taken back:', reason));
         throw error;
     }
     return service.acceptPrepared(preparation);

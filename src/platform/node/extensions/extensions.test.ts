@@ -215,6 +215,25 @@ describe('code', () => {
     });
 });
 
+test('a project extension is linked from its folder; a package that is none changes nothing', async () => {
+    const folder = join(root, 'flow');
+    const write = (version: string, brivon?: object) =>
+        writeFileSync(join(folder, 'package.json'), JSON.stringify({ name: 'my-flow', version, main: 'flow.js', brivon }));
+    mkdirSync(folder);
+    writeFileSync(join(folder, 'flow.js'), 'export default {}');
+    write('1.0.0');
+    await expect(installer.prepareProjectExtension({ folder })).rejects.toThrow('no project extension');
+    expect(await registry.packages.getPackages()).toEqual({});
+    write('1.0.0', { 'node-module': true });
+    const { codeAddress } = await (await installer.prepareProjectExtension({ folder })).accept();
+    expect(await getText(codeAddress!)).toBe('export default {}');
+    await start();
+    expect(registry.get('my-flow')).toMatchObject({ extensionType: 'pext', version: '1.0.0' });
+    await installer.uninstall('my-flow');
+    expect([registry.get('my-flow'), existsSync(folder)]).toEqual([undefined, true]);
+    await expect(installer.prepareProjectExtension({ name: '--global' })).rejects.toThrow('not the name of a package');
+});
+
 test.each([
     ['1.10.0', '1.9.9', 1],
     ['1.0', '1.0.0', -1],
