@@ -25,7 +25,7 @@ const connectTo = (port: number) => {
             id: '1',
             commandsProtocol: 'SCPI',
             commandLineEnding: 'newline',
-            lastConnection: parametersOf({ ethernetParameters: { address: '127.0.0.1', port }, timeout: 5000 })
+            lastConnection: parametersOf({ ethernetParameters: { address: 'localhost', port }, timeout: 5000 })
         }),
         activityLog: log,
         transports: TRANSPORTS,

@@ -74,6 +74,7 @@ function describe(error: NodeJS.ErrnoException): [ConnectionErrorCode, string] {
         case 'ECONNREFUSED':
             return [ConnectionErrorCode.NOT_FOUND, 'No connection could be made because the target instrument actively refused it.'];
         default:
-            return [ConnectionErrorCode.UNKNOWN, String(error)];
+            // A name with several addresses fails with an error for each.
+            return [ConnectionErrorCode.UNKNOWN, String(error instanceof AggregateError ? error.errors[0] : error)];
     }
 }
