@@ -259,6 +259,16 @@ export class InstrumentObject implements InstrumentOfConnection {
         writer.update(instrumentStore, { id: this.id, selectedShortcutGroups });
     }
 
+    /** Takes a deleted instrument out of the trash. */
+    restore(): Promise<void> {
+        return instrumentStore.undeleteObject({ id: this.id });
+    }
+
+    /** Removes the instrument for good; the history follows and removes what belongs to it. */
+    deletePermanently(): Promise<void> {
+        return instrumentStore.deleteObject({ id: this.id }, { deletePermanently: true });
+    }
+
     /** For the collection of all instruments: the stored row has changed. */
     update(changes: Record<string, unknown>): void {
         this.record = completeInstrumentRecord({ ...this.record, ...changes, id: this.id });

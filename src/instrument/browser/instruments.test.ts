@@ -149,3 +149,16 @@ it('follows the names of shortcut groups, also when that is undone', async () =>
     database.undoManager.undo();
     expect(instrument.selectedShortcutGroups).toEqual(['Default', 'A']);
 });
+
+it('goes to the trash, comes back, and goes for good', async () => {
+    await transaction('Delete instrument', writer => writer.delete(instrumentStore, { id: instrument.id }));
+    expect(page.instruments.size).toBe(0);
+    expect(connections.get(instrument.id)).toBeUndefined();
+    await instrument.restore();
+    expect(page.instruments.get(instrument.id)?.name).toBe('Left bench');
+    await instrument.deletePermanently();
+    expect(page.instruments.size).toBe(0);
+    expect(database.table(instrumentStore).findById(instrument.id)).toBeUndefined();
+    const rows = log.rows.map(({ type }) => type).filter(type => /created|deleted|restored/.test(type));
+    expect(rows).toEqual(['instrument/created', 'instrument/deleted', 'instrument/restored']);
+});
