@@ -1,3 +1,4 @@
+import { autorun } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import { giveEachFontItsFile, writeFontFilesOnce } from '../features/built-in-hooks.ts';
 import type { JsonObject } from '../model/class-info.ts';
@@ -5,6 +6,7 @@ import { getProjectStore } from '../model/object-tree.ts';
 import { isPropertyDisabled } from '../model/property-flags.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { buildColors } from './build-colors.ts';
+import { getFeatureTabs } from './feature-tabs.ts';
 import { convertOldProject } from './project-conversions.ts';
 import { getJSON, loadProject } from './project-text.ts';
 import { RuntimeType } from './project-types.ts';
@@ -188,4 +190,19 @@ test('fonts of one file share it in the project file', () => {
     expect(written).toEqual(fonts());
     writeFontFilesOnce(written, false);
     expect(JSON.stringify(written)).toBe('[{},{},{},{},{}]');
+});
+
+test('the editor has the tabs of what the project has, after undo too', () => {
+    const project = open({ settings: { general: { projectType: 'dashboard' }, build: {} }, fonts: [], scpi: {} });
+    const wanted: string[] = [];
+    const stop = autorun(() => {
+        const tabs = getFeatureTabs(project).filter(({ isWanted }) => isWanted);
+        wanted.push(tabs.map(({ id }) => id).join(' '));
+    });
+    const store = project._store!;
+    store.updateObject(project, { scpi: undefined });
+    store.undoManager.undo();
+    stop();
+    const all = 'fonts themes scpi BREAKPOINTS_PALETTE';
+    expect(wanted).toEqual([all, 'fonts themes BREAKPOINTS_PALETTE', all]);
 });

@@ -63,6 +63,8 @@ function names(found: PropertyValue, object: QelObject): boolean | TextRange[] {
     if (propertyInfo.type === PropertyType.ConfigurationReference)
         return Array.isArray(value) && value.some(name => isObjectNamed(found, name, object) === true);
     if (typeof value !== 'string' || !(propertyInfo.flowProperty || propertyInfo.isValueType)) return false;
+    // Working out what names mean takes far longer than this look.
+    if (!value.includes(nameOf(object)!)) return false;
     return expressionServices
         .resolveNames(found.object, propertyInfo, value)
         .filter(name => name.object === object)
