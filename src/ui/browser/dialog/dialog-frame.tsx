@@ -98,6 +98,8 @@ function useModalLayer({ open, onCancel }: DialogFrameProps) {
         const entry = {};
         openDialogs.push(entry);
         const release = blockWindow(layer.current!.parentElement!);
+        // At once for keys that follow quickly, and again when editors that build themselves are there.
+        takeFocus();
         const focus = setTimeout(takeFocus);
         leave.current = () => {
             leave.current = undefined;

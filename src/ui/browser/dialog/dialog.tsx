@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { createContext, useState, type ReactNode, type SyntheticEvent } from 'react';
+import { flushSync } from 'react-dom';
 import { error as showErrorToast } from '../toast/toast.tsx';
 import { DialogFrame, type DialogButton, type DialogFrameProps } from './dialog-frame.tsx';
 
@@ -40,7 +41,8 @@ export const Dialog = observer((props: DialogProps) => {
             const result = onOk();
             if (!isPromise(result)) return setOpen(result === false || result === 0 || result === '');
             setBusy(true);
-            if (await result) setOpen(false);
+            // At once: who waited for the result may show the next dialog, which must not count this one.
+            if (await result) flushSync(() => setOpen(false));
         } catch (error) {
             console.error(error);
             if (error instanceof Error) showErrorToast(error.message);

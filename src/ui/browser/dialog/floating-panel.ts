@@ -1,5 +1,5 @@
 import { Draggable } from '../drag/draggable.ts';
-import { blockWindow, cycleFocus, focusFirst } from './modality.ts';
+import { blockWindow, cycleFocus, focusFirst, returnFocus } from './modality.ts';
 import { placePanel, savePlacement, type PanelPlacement } from './panel-placement.ts';
 import './floating-panel.css';
 
@@ -45,7 +45,7 @@ const create = (className: string, ...children: Node[]) => {
 export class FloatingPanel {
     readonly element = create('floating-panel');
     private readonly host: HTMLElement;
-    private readonly release: (() => void) | undefined;
+    private readonly release: () => void;
     private placement: PanelPlacement;
 
     constructor(
@@ -65,11 +65,18 @@ export class FloatingPanel {
         openPanels.add(this);
         element.addEventListener('pointerdown', () => this.toFront(), true);
         this.toFront();
-        if (options.modeless) return;
+        setTimeout(() => focusFirst(content, element));
+        if (options.modeless) {
+            this.release = returnFocus(element);
+            return;
+        }
         element.setAttribute('aria-modal', 'true');
         this.release = blockWindow(this.host);
-        element.addEventListener('keydown', event => !event.defaultPrevented && cycleFocus(element, event));
-        setTimeout(() => focusFirst(content, element));
+        element.addEventListener('keydown', event => {
+            if (!event.defaultPrevented) cycleFocus(element, event);
+            // Keys of the window below are out of reach as well.
+            event.stopPropagation();
+        });
     }
 
     /** Remembers the placement, takes the panel off the page and tells `onclosed`. */
@@ -77,7 +84,7 @@ export class FloatingPanel {
         if (!openPanels.has(this)) return;
         savePlacement(this.options.id, [...openPanels].map(panel => panel.placement));
         openPanels.delete(this);
-        this.release?.();
+        this.release();
         this.host.remove();
         this.options.onclosed?.();
     }

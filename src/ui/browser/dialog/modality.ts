@@ -9,12 +9,21 @@ function updateInert(): void {
     }
 }
 
+/** Call the answer when the element goes: the focus that it holds returns to where it is now. */
+export function returnFocus(element: HTMLElement): () => void {
+    const previous = document.activeElement as HTMLElement | null;
+    return () => {
+        const active = document.activeElement;
+        if (!active || active === document.body || element.contains(active)) previous?.focus({ preventScroll: true });
+    };
+}
+
 /**
  * Keeps pointer, keyboard and assistive technology inside one child of the page's body until the returned function is
  * called, which also puts the focus back where it came from.
  */
 export function blockWindow(element: HTMLElement): () => void {
-    const previous = document.activeElement as HTMLElement | null;
+    const giveBack = returnFocus(element);
     blockers.push(element);
     updateInert();
     let released = false;
@@ -23,12 +32,12 @@ export function blockWindow(element: HTMLElement): () => void {
         released = true;
         blockers.splice(blockers.indexOf(element), 1);
         updateInert();
-        const active = document.activeElement;
-        if (!active || active === document.body || element.contains(active)) previous?.focus({ preventScroll: true });
+        giveBack();
     };
 }
 
 const FOCUSABLE = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]';
+const FIELDS = 'input, textarea, select, [role=listbox], [role=grid], [role=tree], button';
 
 const canTakeFocus = (element: HTMLElement) =>
     element.tabIndex >= 0 && !element.matches(':disabled') && element.checkVisibility({ visibilityProperty: true });
@@ -42,8 +51,6 @@ export function cycleFocus(container: HTMLElement, event: { key: string; shiftKe
     event.preventDefault();
     to.focus();
 }
-
-const FIELDS = 'input, textarea, select, [role=listbox], [role=grid], [role=tree], button';
 
 /**
  * Focuses what the user most likely wants to use first: what is marked with data-first-focus, else an editor of rich text,

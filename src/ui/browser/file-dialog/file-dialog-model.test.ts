@@ -79,7 +79,7 @@ test('marks several files and answers them all', async () => {
 
 test('walks through folders and keeps the name of a file to save', async () => {
     const model = await dialog({ kind: 'save', defaultPath: 'plot.csv' });
-    expect(await model.enter('data')).toBeUndefined();
+    await model.enterFolder('data');
     expect([model.folder.path, model.name]).toEqual(['/home/data', 'plot.csv']);
     await model.up();
     expect([model.folder.path, model.selected]).toEqual(['/home', ['data']]);

@@ -166,12 +166,8 @@ export class FileDialogModel {
         if (this.request.kind !== 'save' || !entry?.isFolder) this.typed = undefined;
     }
 
-    /** What a double click or Enter on an entry does: folders open, files are the answer. */
-    async enter(name: string): Promise<string[] | undefined> {
-        const entry = this.folder.entries.find(each => each.name === name);
-        if (!entry?.isFolder) return this.accept();
-        await this.visit(join(this.folder.path, name));
-        return undefined;
+    enterFolder(name: string): Promise<boolean> {
+        return this.visit(join(this.folder.path, name));
     }
 
     /** The answer, or nothing when the dialog has to stay: a folder was opened or something is to be said. */
@@ -183,7 +179,9 @@ export class FileDialogModel {
         if (name === '') {
             if (kind === 'folder') return [path];
             const folder = this.selected[0];
-            return folder === undefined ? this.say(kind === 'save' ? 'Enter a name for the file.' : 'Choose a file.') : this.enter(folder);
+            if (folder === undefined) return this.say(kind === 'save' ? 'Enter a name for the file.' : 'Choose a file.');
+            await this.enterFolder(folder);
+            return undefined;
         }
         const target = isPath(name) && /^([A-Za-z]:)?[\\/]/.test(name) ? name : join(path, name);
         const folder = await this.files.list(target).catch(() => undefined);

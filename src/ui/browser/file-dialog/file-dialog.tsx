@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { useRef, type KeyboardEvent, type SyntheticEvent } from 'react';
+import { useContext, useRef, type KeyboardEvent, type SyntheticEvent } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import { validators } from '../../../base/common/validators.ts';
 import type { FolderEntry } from '../../../platform/common/files/files-service.ts';
 import { IconAction } from '../action/actions.tsx';
 import { AlertDanger } from '../alert/alert.tsx';
-import { Dialog } from '../dialog/dialog.tsx';
+import { Dialog, SubmitDialog } from '../dialog/dialog.tsx';
 import { showGenericDialog } from '../generic-dialog/show-generic-dialog.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { List, type ListNode } from '../list/list.tsx';
@@ -25,7 +25,8 @@ export interface FileDialogProps {
 }
 
 export const FileDialog = observer(({ model, title, buttonLabel, onAnswer }: FileDialogProps) => {
-    const finish = (paths: string[] | undefined) => {
+    const accept = async () => {
+        const paths = await model.accept();
         if (!paths) return false;
         model.leave();
         onAnswer(paths);
@@ -45,7 +46,7 @@ export const FileDialog = observer(({ model, title, buttonLabel, onAnswer }: Fil
             className="file-dialog"
             backdrop="static"
             okButtonText={buttonLabel ?? ACCEPT[kind]}
-            onOk={async () => finish(await model.accept())}
+            onOk={accept}
             onCancel={() => onAnswer()}
             additionalFooterControl={
                 <Checkbox checked={model.showsHidden} onChange={shows => (model.showsHidden = shows)}>
@@ -57,7 +58,7 @@ export const FileDialog = observer(({ model, title, buttonLabel, onAnswer }: Fil
                 <Places model={model} />
                 <div className="file-dialog-main">
                     <PathBar model={model} />
-                    <Entries model={model} onAnswer={finish} />
+                    <Entries model={model} />
                     {model.message && <AlertDanger>{model.message}</AlertDanger>}
                     <div className="file-dialog-name">
                         <label htmlFor="file-dialog-name">Name</label>
@@ -135,7 +136,8 @@ interface EntryNode extends ListNode {
     entry: FolderEntry;
 }
 
-const Entries = observer(({ model, onAnswer }: { model: FileDialogModel; onAnswer: (paths: string[] | undefined) => void }) => {
+const Entries = observer(({ model }: { model: FileDialogModel }) => {
+    const submit = useContext(SubmitDialog);
     const keys = useRef({ toggle: false, extend: false });
     const nodes = model.entries.map((entry): EntryNode => ({ id: entry.name, label: entry.name, entry, selected: model.selected.includes(entry.name) }));
     const noteKeys = ({ nativeEvent }: SyntheticEvent<Element, MouseEvent | globalThis.KeyboardEvent>) => {
@@ -153,7 +155,7 @@ const Entries = observer(({ model, onAnswer }: { model: FileDialogModel; onAnswe
                 nodes={nodes}
                 renderNode={({ entry }) => <Entry entry={entry} />}
                 selectNode={node => model.select(node.id, keys.current)}
-                onDoubleClick={node => void model.enter(node.id).then(onAnswer)}
+                onDoubleClick={({ entry }) => (entry.isFolder ? void model.enterFolder(entry.name) : submit())}
             />
             {nodes.length === 0 && <p>Nothing to show here.</p>}
         </div>

@@ -45,7 +45,7 @@ export interface FieldRowProps {
     onChange: (value: unknown) => void;
 }
 
-export const FieldRow = observer((props: FieldRowProps) => {
+export function FieldRow(props: FieldRowProps) {
     const { field } = props;
     if (typeof field.type === 'function' || typeof field.type === 'object') return <OwnField {...props} />;
     return (
@@ -59,9 +59,9 @@ export const FieldRow = observer((props: FieldRowProps) => {
             )}
         </>
     );
-});
+}
 
-function OwnField({ model, field, dialogContext, onChange }: FieldRowProps) {
+const OwnField = observer(({ model, field, dialogContext, onChange }: FieldRowProps) => {
     const submit = useContext(SubmitDialog);
     const View = field.type as Exclude<DialogField['type'], string | undefined>;
     return (
@@ -76,9 +76,9 @@ function OwnField({ model, field, dialogContext, onChange }: FieldRowProps) {
             </td>
         </PropertyEnclosure>
     );
-}
+});
 
-function BuiltInField({ model, field, onChange }: FieldRowProps) {
+const BuiltInField = observer(({ model, field, onChange }: FieldRowProps) => {
     const value = model.texts[field.name] ?? '';
     const row = { name: fieldLabel(field), value, onChange, errors: model.errors?.[field.name] };
     const { inputGroupButton } = field;
@@ -107,4 +107,4 @@ function BuiltInField({ model, field, onChange }: FieldRowProps) {
         default:
             return <TextInputProperty {...row} inputGroupButton={inputGroupButton} />;
     }
-}
+});

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState, type ComponentType, type ReactNode } from 'react';
 
 /**
@@ -9,7 +10,7 @@ export function makeLazyComponent<Props extends object, Data>(
     render: (data: Data, props: Props) => ReactNode,
     dispose?: (data: Data | undefined) => void
 ): ComponentType<Props> {
-    return function LazyComponent(props: Props) {
+    return observer((props: Props) => {
         const [loaded, setLoaded] = useState<{ data: Data }>();
         const latest = useRef(loaded);
         latest.current = loaded;
@@ -25,5 +26,5 @@ export function makeLazyComponent<Props extends object, Data>(
             };
         }, []);
         return loaded ? render(loaded.data, props) : null;
-    };
+    });
 }

@@ -1,0 +1,169 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { useGallery } from '../../src/ui/browser/testing/gallery-page.ts';
+
+const openSection = useGallery();
+let page: Page;
+
+const open = async (section: string) => void (page = await openSection(section));
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const focused = () => page.evaluate(() => document.activeElement?.textContent || (document.activeElement as HTMLInputElement).value);
+
+/** Presses a button as someone does who has no mouse, and waits until what it opens has the focus. */
+async function openByKey(name: string): Promise<void> {
+    await button(name).focus();
+    await page.keyboard.press('Enter');
+    await page.waitForFunction(() => document.activeElement?.closest('[role=dialog], [role=menu]'));
+}
+
+test('every section of the gallery is drawn in both themes without an error', async () => {
+    await open('icons');
+    const { origin } = new URL(page.url());
+    await page.goto(origin);
+    const sections = await page.$$eval('[data-section]', links => links.map(link => (link as HTMLElement).dataset.section!));
+    expect(sections.length).toBeGreaterThan(10);
+    for (const theme of ['light', 'dark']) {
+        for (const section of sections) {
+            await page.goto('about:blank');
+            await page.goto(`${origin}/?theme=${theme}#${section}`);
+            expect(await page.locator('.gallery-content section').count(), section).toBeGreaterThan(0);
+        }
+    }
+}, 60_000);
+
+test('a dialog keeps the focus, answers to keys and gives the focus back', async () => {
+    await open('dialogs');
+    await openByKey('Dialog');
+    const dialog = page.getByRole('dialog', { name: 'Rename instrument' });
+    await expect.poll(focused).toBe('Bench supply');
+    for (const next of ['Open another', 'Cancel', 'OK', '', 'Bench supply']) {
+        await page.keyboard.press('Tab');
+        if (next) expect(await focused()).toBe(next);
+    }
+    await page.keyboard.press('Escape');
+    expect(await dialog.count()).toBe(0);
+    expect(await focused()).toBe('Dialog');
+
+    await page.keyboard.press('Enter');
+    await expect.poll(focused).toBe('Bench supply');
+    await page.keyboard.press('Enter');
+    // The action takes a while: nothing can close the dialog until it ends.
+    expect(await dialog.getByRole('button', { name: 'OK' }).isDisabled()).toBe(true);
+    await page.keyboard.press('Escape');
+    expect(await dialog.count()).toBe(1);
+    await expect.poll(() => dialog.count()).toBe(0);
+    expect(await focused()).toBe('Dialog');
+});
+
+test('a dialog over another one is moved and leaves the lower one out of reach', async () => {
+    await open('dialogs');
+    await openByKey('Dialog');
+    await button('Open another').click();
+    const dialogs = page.locator('form.dialog');
+    await expect.poll(() => dialogs.count()).toBe(2);
+    const [lower, upper] = await dialogs.evaluateAll(elements => elements.map(element => element.getBoundingClientRect().toJSON()));
+    expect([upper.left - lower.left, upper.top - lower.top]).toEqual([70, 70]);
+    expect(await page.locator('.dialog-backdrop').count()).toBe(1);
+    expect(await dialogs.evaluateAll(elements => elements.map(element => element.closest('[inert]') !== null))).toEqual([true, false]);
+    await page.keyboard.press('Escape');
+    await expect.poll(() => dialogs.count()).toBe(1);
+    expect(await focused()).toBe('Open another');
+});
+
+test('a floating panel reopens where it was left', async () => {
+    await open('dialogs');
+    const place = async () => {
+        await button('Modeless panel').click();
+        const { x, y } = (await page.getByRole('dialog', { name: 'Notes' }).boundingBox())!;
+        return { x, y };
+    };
+    const first = await place();
+    await page.mouse.move(first.x + 60, first.y + 15);
+    await page.mouse.down();
+    await page.mouse.move(first.x + 20, first.y + 75, { steps: 3 });
+    await page.mouse.up();
+    await page.getByRole('dialog', { name: 'Notes' }).getByRole('button', { name: 'Close' }).click();
+    await page.reload();
+    expect(await place()).toEqual({ x: first.x - 40, y: first.y + 60 });
+});
+
+test('an untouched field with a unit keeps its exact value, a wrong one is refused', async () => {
+    await open('field-list-dialog');
+    await openByKey('Fields');
+    const frequency = page.getByRole('dialog').getByLabel('Frequency');
+    expect(await frequency.inputValue()).toBe('1.23457MHz');
+    await frequency.fill('abc');
+    await page.keyboard.press('Enter');
+    expect(await page.getByRole('dialog').getByRole('alert').textContent()).toBe('Invalid value.');
+    await page.keyboard.press('Escape');
+
+    await openByKey('Fields');
+    await page.keyboard.press('Enter');
+    await page.getByText('Sending part 1 of 5…').waitFor();
+    await expect.poll(() => page.locator('.toast').textContent()).toContain('"frequency":1234567,');
+});
+
+test('Abort stops a long OK and leaves the dialog open', async () => {
+    await open('field-list-dialog');
+    await openByKey('Fields');
+    await button('OK').click();
+    await button('Abort').click();
+    await expect.poll(() => page.getByText('Sending part').count()).toBe(0);
+    expect(await page.getByRole('dialog').count()).toBe(1);
+    expect(await button('OK').isEnabled()).toBe(true);
+});
+
+test('a menu is used by keyboard alone', async () => {
+    await open('buttons-and-actions');
+    await openByKey('Context menu');
+    for (const key of ['ArrowDown', 'a', 'ArrowRight', 'End', 'ArrowRight', 'ArrowDown']) await page.keyboard.press(key);
+    expect(await focused()).toBe('Top');
+    expect(await page.getByRole('menu').count()).toBe(3);
+    await page.keyboard.press('ArrowLeft');
+    expect(await focused()).toContain('More');
+    await page.keyboard.press('ArrowRight');
+    await page.keyboard.press('ArrowDown');
+    await page.keyboard.press('Enter');
+    expect(await page.getByRole('menu').count()).toBe(0);
+    expect(await focused()).toBe('Context menu');
+});
+
+test('a file is found, opened and saved by keyboard alone', async () => {
+    await open('file-dialogs');
+    const toast = page.locator('.toast').last();
+    await openByKey('Open files');
+    for (const key of ['m', 'Enter']) await page.keyboard.press(key);
+    await expect.poll(() => page.getByLabel('Folder').inputValue()).toBe('/home/Measurements');
+    await page.keyboard.press('Backspace');
+    await expect.poll(() => page.getByLabel('Folder').inputValue()).toBe('/home');
+    await page.keyboard.type('sweep.');
+    await page.keyboard.press('Enter');
+    await expect.poll(() => toast.textContent()).toContain('{"canceled":false,"filePaths":["/home/sweep.csv"]}');
+
+    await openByKey('Save file');
+    await page.getByLabel('Name').waitFor();
+    await expect.poll(focused).toBe('sweep.csv');
+    await page.keyboard.type('sweep 2');
+    await page.keyboard.press('Enter');
+    const question = page.getByRole('alertdialog');
+    expect(await question.textContent()).toContain('"sweep 2.csv" already exists.');
+    await question.getByRole('button', { name: 'Replace' }).click();
+    await expect.poll(() => toast.textContent()).toContain('"/home/sweep 2.csv"');
+});
+
+test('toasts close by themselves, but not under the pointer', async () => {
+    await open('toasts-and-loaders');
+    await page.clock.install();
+    await button('Info').click();
+    await button('Error').click();
+    const toasts = page.locator('.toast');
+    expect(await toasts.evaluateAll(all => all.map(each => each.classList[1]))).toEqual(['toast-info', 'toast-error']);
+    await toasts.first().hover();
+    await page.clock.runFor(5000);
+    expect(await toasts.count()).toBe(2);
+    await page.mouse.move(300, 500);
+    await page.clock.runFor(3000);
+    expect(await toasts.count()).toBe(1);
+    await page.clock.runFor(2500);
+    expect(await toasts.count()).toBe(0);
+});
