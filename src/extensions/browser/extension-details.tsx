@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useId, useState } from 'react';
-
-import { INSTRUMENT_EXTENSION_TYPE } from '../../instrument/common/extension/instrument-extension.ts';
-import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
+import { type ExtensionDescriptor, getExtensionTitle, INSTRUMENT_EXTENSION_TYPE } from '../../platform/common/extensions/extension-descriptor.ts';
 import { TextAction } from '../../ui/browser/action/actions.tsx';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { type ExtensionVersions, getFullDescription, hasNewVersion, isInstalled } from '../common/extensions-versions.ts';

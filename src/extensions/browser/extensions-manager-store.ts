@@ -2,9 +2,14 @@ import { action, computed, makeObservable, observable, observableRef } from 'mob
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { stringCompare } from '../../base/common/text.ts';
 import { compareVersions } from '../../base/common/versions.ts';
-import { INSTRUMENT_EXTENSION_TYPE } from '../../instrument/common/extension/instrument-extension.ts';
 import { extensions } from '../../platform/browser/extensions/extensions.ts';
-import { type ExtensionDescriptor, getExtensionTitle, MEASUREMENT_FUNCTIONS, PROJECT_EXTENSION } from '../../platform/common/extensions/extension-descriptor.ts';
+import {
+    type ExtensionDescriptor,
+    getExtensionTitle,
+    INSTRUMENT_EXTENSION_TYPE,
+    MEASUREMENT_FUNCTIONS,
+    PROJECT_EXTENSION
+} from '../../platform/common/extensions/extension-descriptor.ts';
 import type { CatalogEntry } from '../common/catalog.ts';
 import { ExtensionsVersionsCatalogBuilder, type ExtensionVersions, ViewFilter } from '../common/extensions-versions.ts';
 import { extensionsCatalog } from './extensions-catalog.ts';

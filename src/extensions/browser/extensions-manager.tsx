@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { INSTRUMENT_EXTENSION_TYPE } from '../../instrument/common/extension/instrument-extension.ts';
-import { MEASUREMENT_FUNCTIONS, PROJECT_EXTENSION } from '../../platform/common/extensions/extension-descriptor.ts';
+import { INSTRUMENT_EXTENSION_TYPE, MEASUREMENT_FUNCTIONS, PROJECT_EXTENSION } from '../../platform/common/extensions/extension-descriptor.ts';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { DropdownIconAction, DropdownItem } from '../../ui/browser/action/dropdown-actions.tsx';
 import { SearchInput } from '../../ui/browser/property/search-input.tsx';

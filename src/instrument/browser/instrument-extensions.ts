@@ -2,8 +2,8 @@ import { computed } from 'mobx';
 import { stringCompare } from '../../base/common/text.ts';
 import { extensions } from '../../platform/browser/extensions/extensions.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
-import { getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
-import { INSTRUMENT_EXTENSION_TYPE, type InstrumentExtensionDescriptor } from '../common/extension/instrument-extension.ts';
+import { getExtensionTitle, INSTRUMENT_EXTENSION_TYPE } from '../../platform/common/extensions/extension-descriptor.ts';
+import type { InstrumentExtensionDescriptor } from '../common/extension/instrument-extension.ts';
 import { instrumentExtensionsService } from '../common/extension/instrument-extensions-service.ts';
 import { CommandCatalog } from '../common/scpi/command-catalog.ts';
 

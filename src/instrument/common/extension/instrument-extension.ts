@@ -1,8 +1,6 @@
+import { INSTRUMENT_EXTENSION_TYPE } from '../../../platform/common/extensions/extension-descriptor.ts';
 import type { CommandLineEnding, CommandsProtocol } from '../instrument-record.ts';
 import type { UploadInstructions } from '../upload-instructions.ts';
-
-/** The extension type of instrument extensions. */
-export const INSTRUMENT_EXTENSION_TYPE = 'zidi';
 
 /** The extension of the maker's own bench instrument. */
 export const ZARBO_INSTRUMENT_EXTENSION_ID = '7b1e4c52-90f3-4d0b-a6c8-52e1f7c3b9de';

@@ -1,11 +1,11 @@
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parseXmlString, type XmlElement } from '../../../base/common/xml.ts';
+import { INSTRUMENT_EXTENSION_TYPE } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { isExtensionId } from '../../../platform/common/extensions/extension-ids.ts';
 import { type PackageFile, readPackageFile } from '../../../platform/node/extensions/package-file.ts';
 import {
     EMPTY_INSTRUMENT_PROPERTIES,
-    INSTRUMENT_EXTENSION_TYPE,
     type InstrumentExtensionDescriptor,
     type InstrumentExtensionSection
 } from '../../common/extension/instrument-extension.ts';

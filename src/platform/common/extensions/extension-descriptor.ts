@@ -4,6 +4,8 @@ import { firstWord } from '../../../base/common/text.ts';
 export const MEASUREMENT_FUNCTIONS = 'measurement-functions';
 /** Components and types for the flows of projects. */
 export const PROJECT_EXTENSION = 'pext';
+/** The description of an instrument. */
+export const INSTRUMENT_EXTENSION_TYPE = 'zidi';
 
 /** What is known of an extension, installed or offered by a catalog, without running any of its code. */
 export interface ExtensionDescriptor {
