@@ -1,6 +1,6 @@
 import { guid } from '../../../base/common/guid.ts';
 import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
-import { getTypeClass } from '../model/class-registry.ts';
+import { construct, getTypeClass } from '../model/class-registry.ts';
 import { createObjectList, rawElements, type Links } from '../model/object-list.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -38,7 +38,7 @@ export class ObjectLoader {
 
     load(json: unknown, declaredClass: QelObjectClass, parent?: QelNode, key?: string): QelObject {
         if (!isJsonObject(json)) throw new Error(`${placeOf(parent, key)}: an object is expected, not ${describe(json)}.`);
-        const object = this.construct(json, declaredClass);
+        const object = this.makeObject(json, declaredClass);
         object._qel_parent = parent;
         object._qel_key = key;
         if (!parent) object._store = this.options.store;
@@ -58,11 +58,11 @@ export class ObjectLoader {
         return list;
     }
 
-    private construct(json: JsonObject, declaredClass: QelObjectClass): QelObject {
+    private makeObject(json: JsonObject, declaredClass: QelObjectClass): QelObject {
         const { getClass } = declaredClass.classInfo;
         try {
             const objectClass = getClass ? getClass(this.options.store, json, declaredClass) : declaredClass;
-            if (objectClass) return new objectClass();
+            if (objectClass) return construct(objectClass);
         } catch (error) {
             console.error(error);
         }

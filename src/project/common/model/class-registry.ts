@@ -8,6 +8,8 @@ const classes = new Map<string, QelObjectClass>();
 /** The name under which each class is registered. */
 export const qelClassToClassNameMap = new Map<QelObjectClass, string>();
 
+const completeClasses = new WeakSet<QelObjectClass>();
+
 /** Makes a class known to every part of the editor; its name is written to clipboard data. */
 export function registerClass(name: string, objectClass: QelObjectClass): void {
     defineProperties(name, objectClass);
@@ -55,17 +57,24 @@ export function getTypeClass(propertyInfo: PropertyInfo): QelObjectClass | undef
     return typeof typeClass === 'string' ? classes.get(typeClass) : typeClass;
 }
 
+/** Makes an object; classes that extensions bring aren't registered and get their properties here. */
+export function construct(objectClass: QelObjectClass): QelObject {
+    if (!completeClasses.has(objectClass)) defineProperties(objectClass.name, objectClass);
+    return new objectClass();
+}
+
 /**
  * Turns every property of the class record into an observable property of the class. Properties that the class computes itself
  * have a getter already.
  */
-export function defineProperties(name: string, objectClass: QelObjectClass): void {
+function defineProperties(name: string, objectClass: QelObjectClass): void {
     const own = new objectClass();
     for (const propertyInfo of objectClass.classInfo.properties) {
         if (Object.hasOwn(own, propertyInfo.name))
             throw new Error(`${name}.${propertyInfo.name}: write "declare ${propertyInfo.name}: …", without a value`);
         if (!(propertyInfo.name in own)) defineProperty(objectClass.prototype, propertyInfo.name);
     }
+    completeClasses.add(objectClass);
 }
 
 function defineProperty(prototype: QelObject, name: string): void {

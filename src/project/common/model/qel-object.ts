@@ -7,6 +7,7 @@ import type { Tracked } from './tracked-values.ts';
 export interface QelObjectClass {
     new (): QelObject;
     classInfo: ClassInfo;
+    readonly name: string;
     readonly prototype: QelObject;
 }
 

@@ -2,7 +2,8 @@ import { createObject } from '../file/create-object.ts';
 import { objectToJS } from '../file/object-writer.ts';
 import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { getTypeClass } from '../model/class-registry.ts';
-import { getClassInfo, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
+import { createObjectList } from '../model/object-list.ts';
+import { getClassInfo, getProjectStore, getPropertyInfo, setKey, setParent } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode, valueOf } from '../model/visit-objects.ts';
@@ -41,6 +42,7 @@ export function updateInProject(object: QelObject, values: Readonly<Record<strin
 function toValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown, freshIds: boolean): unknown {
     const typeClass = getTypeClass(propertyInfo);
     if (!typeClass || value === undefined || value === null || isNode(value)) return value;
+    if (Array.isArray(value) && value[0] instanceof QelObject) return toObjectList(value);
     return createObject(getProjectStore(object), value as JsonObject, typeClass, propertyInfo.name, freshIds);
 }
 
@@ -62,6 +64,16 @@ export function deleteOneFromProject(object: QelObject, options?: { dropPlace?: 
         getClassInfo(object).deleteObjectRefHook?.(object, options);
         deleteObject(object);
     });
+}
+
+function toObjectList(objects: QelObject[]): QelObject[] {
+    const list = createObjectList();
+    for (const object of objects) {
+        setParent(object, list);
+        setKey(object, undefined);
+    }
+    list.push(...objects);
+    return list;
 }
 
 function withValueAt(record: unknown, steps: string[], value: unknown): JsonObject {

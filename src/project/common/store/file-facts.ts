@@ -5,7 +5,7 @@ import { projectFiles } from './project-files.ts';
 export class FileFacts {
     private readonly missing = observable.set<string>();
     private readonly asked = new Set<string>();
-    private questions: Promise<unknown>[] = [];
+    private answers: Promise<boolean>[] = [];
 
     exists(path: string): boolean {
         if (!this.asked.has(path)) this.ask(path);
@@ -17,20 +17,23 @@ export class FileFacts {
         this.asked.clear();
     }
 
-    /** Completes when everything asked so far is known; answers whether there was anything to wait for. */
+    /** Completes when everything asked so far is known; answers whether anything differs from what was said. */
     async settled(): Promise<boolean> {
-        const { questions } = this;
-        this.questions = [];
-        await Promise.all(questions);
-        return questions.length > 0;
+        const { answers } = this;
+        this.answers = [];
+        return (await Promise.all(answers)).includes(true);
     }
 
     private ask(path: string): void {
         this.asked.add(path);
-        const learn = (exists: boolean) => runInAction(() => (exists ? this.missing.delete(path) : this.missing.add(path)));
-        const question = projectFiles()
+        const learn = (exists: boolean): boolean => {
+            const isNew = exists === this.missing.has(path);
+            runInAction(() => (exists ? this.missing.delete(path) : this.missing.add(path)));
+            return isNew;
+        };
+        const answer = projectFiles()
             .exists(path)
             .then(learn, () => learn(false));
-        this.questions.push(question);
+        this.answers.push(answer);
     }
 }

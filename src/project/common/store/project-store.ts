@@ -150,6 +150,8 @@ export class ProjectStore {
     setModified(revision: Revision): Revision {
         const previous = this.lastRevision!;
         this.lastRevision = revision;
+        // A change outside groups is complete at once.
+        if (!this.ownUndoManager?.isGroupOpen) this.updateLastRevisionStable();
         return previous;
     }
 

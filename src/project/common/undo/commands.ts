@@ -5,11 +5,12 @@ import {
     getParentNotObservable,
     getProjectStore,
     getPropertyInfo,
+    setKey,
     setParent
 } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { ensureUniqueProperties } from './unique-values.ts';
-import { updateObject } from './update-command.ts';
+import { setValues, updateObject } from './update-command.ts';
 
 /*
  * These and `updateObject` are the only ways to change a document. They work on live objects and can be undone. Objects that are
@@ -21,7 +22,7 @@ export function addObject<T extends QelObject>(parent: QelObject[], object: T): 
     setParent(object, list);
     getClassInfo(object).addObjectHook?.(object, list);
     ensureUniqueProperties(list, [object]);
-    run('Added', [object], () => list.push(object), () => list.pop());
+    run('Added', [object], () => put([object], list, list.length), () => list.pop());
     return object;
 }
 
@@ -32,7 +33,7 @@ export function addObjects<T extends QelObject>(parent: QelObject[], objects: T[
     }
     ensureUniqueProperties(parent, objects);
     if (objects.length)
-        run('Added', objects, () => parent.push(...objects), () => parent.splice(parent.length - objects.length));
+        run('Added', objects, () => put(objects, parent, parent.length), () => parent.splice(parent.length - objects.length));
     return objects;
 }
 
@@ -41,7 +42,7 @@ export function insertObject<T extends QelObject>(parent: QelObject[], index: nu
     setParent(object, list);
     ensureUniqueProperties(list, [object]);
     const place = Math.min(index, list.length);
-    run('Inserted', [object], () => list.splice(place, 0, object), () => list.splice(place, 1));
+    run('Inserted', [object], () => put([object], list, place), () => list.splice(place, 1));
     return object;
 }
 
@@ -81,7 +82,6 @@ export function replaceObject<T extends QelObject>(object: QelObject, newObject:
 export function replaceObjects<T extends QelObject>(objects: readonly QelObject[], newObject: T, newParent?: QelObject[]): T {
     const [first, ...others] = objects;
     const parent = getParentNotObservable(first);
-    setParent(newObject, parent);
     if (!Array.isArray(parent)) {
         setInParent(first, newObject);
         return newObject;
@@ -95,6 +95,7 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
         'Replaced',
         objects,
         () => {
+            setParent(newObject, parent);
             parent[place] = newObject;
             restore = others.map(takeOut);
             moveTo(newParent);
@@ -118,18 +119,26 @@ function run(label: string, objects: readonly QelObject[], execute: () => void, 
     });
 }
 
+/** Also says where the objects are now: a move takes an object out and puts it elsewhere, and each step back must know. */
+function put(objects: readonly QelObject[], list: QelObject[], index: number): void {
+    for (const object of objects) {
+        setParent(object, list);
+        setKey(object, undefined);
+    }
+    list.splice(index, 0, ...objects);
+}
+
 /** Removes an object from its place and answers the way back. */
 function takeOut(object: QelObject): () => void {
     const parent = getParentNotObservable(object)!;
     if (Array.isArray(parent)) {
         const index = parent.indexOf(object);
         parent.splice(index, 1);
-        return () => parent.splice(index, 0, object);
+        return () => put([object], parent, index);
     }
-    const fields = parent as unknown as Record<string, unknown>;
     const key = getKey(object)!;
-    fields[key] = undefined;
-    return () => (fields[key] = object);
+    setValues(parent, { [key]: undefined });
+    return () => setValues(parent, { [key]: object });
 }
 
 function setInParent(object: QelObject, value: QelObject | undefined): void {

@@ -3,6 +3,7 @@ import { objectToJS } from '../file/object-writer.ts';
 import { createObject } from '../file/create-object.ts';
 import type { ClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
+import { getObjectPathAsString } from '../model/object-path.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { ProjectStore } from '../store/project-store.ts';
@@ -156,6 +157,28 @@ describe('changes come back exactly', () => {
             expect(document()).toBe(before);
             store.undoManager.redo();
             expect(document()).toBe(after);
+        }
+    });
+
+    test('moving an object keeps its place right on the way back and forth', () => {
+        const [a, b] = boxes;
+        store.undoManager.inGroup(() => {
+            store.deleteObject(b, { dropPlace: a });
+            store.addObject(a.boxes, b);
+        });
+        store.undoManager.inGroup(() => {
+            store.deleteObject(b, { dropPlace: a });
+            store.updateObject(a, { lid: b });
+        });
+        for (let i = 0; i < 2; i++) {
+            expect(getObjectPathAsString(b)).toBe('userPages/0/lid');
+            store.undoManager.undo();
+            expect(getObjectPathAsString(b)).toBe('userPages/0/boxes/0');
+            store.undoManager.undo();
+            expect(getObjectPathAsString(b)).toBe('userPages/1');
+            store.undoManager.redo();
+            expect(getObjectPathAsString(b)).toBe('userPages/0/boxes/0');
+            store.undoManager.redo();
         }
     });
 

@@ -1,6 +1,6 @@
 import { humanize } from '../../../base/common/text.ts';
 import { getHumanReadableObjectPath } from '../model/labels.ts';
-import { getClassInfo, getProjectStore, type QelNode, setKey, setParent, setPropertyInfo } from '../model/object-tree.ts';
+import { getClassInfo, getProjectStore, setKey, setParent, setPropertyInfo } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode } from '../model/visit-objects.ts';
@@ -27,11 +27,11 @@ export class UpdateCommand implements UndoCommand {
     }
 
     execute(): void {
-        Object.assign(this.object, this.newValues);
+        setValues(this.object, this.newValues);
     }
 
     undo(): void {
-        Object.assign(this.object, this.oldValues);
+        setValues(this.object, this.oldValues);
     }
 
     mergeInto(previous: UndoCommand): boolean {
@@ -49,7 +49,6 @@ export function updateObject(object: QelObject, values: Values): void {
     const { undoManager } = getProjectStore(object);
     const execute = () => {
         const known = Object.entries(values).filter(([name]) => findPropertyByNameInObject(object, name));
-        for (const [name, value] of known) if (isNode(value)) placeIn(object, name, value);
         if (known.length) undoManager.executeCommand(new UpdateCommand(object, Object.fromEntries(known)));
     };
     const { updateObjectValueHook } = getClassInfo(object);
@@ -60,8 +59,13 @@ export function updateObject(object: QelObject, values: Values): void {
     });
 }
 
-function placeIn(object: QelObject, name: string, value: QelNode): void {
-    setParent(value, object);
-    setKey(value, name);
-    if (Array.isArray(value)) setPropertyInfo(value, findPropertyByNameInObject(object, name)!);
+/** Sets properties and tells the objects among the values where they are now. */
+export function setValues(object: QelObject, values: Values): void {
+    for (const [name, value] of Object.entries(values)) {
+        if (!isNode(value)) continue;
+        setParent(value, object);
+        setKey(value, name);
+        if (Array.isArray(value)) setPropertyInfo(value, findPropertyByNameInObject(object, name)!);
+    }
+    Object.assign(object, values);
 }
