@@ -2,6 +2,7 @@ import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { build } from 'esbuild';
 import { chromium } from 'playwright-core';
 import type { ConnectionParameters } from '../../src/instrument/common/connection-parameters.ts';
@@ -14,16 +15,19 @@ import { InstrumentConnections } from '../../src/instrument/node/instrument-conn
 import { TRANSPORTS } from '../../src/instrument/node/transports/transports.ts';
 import { setDatabaseBackend } from '../../src/platform/common/database/database-backend.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
+import { startCheckpoints } from '../../src/platform/node/database/checkpoints.ts';
 import { createMainBackend } from '../../src/platform/node/database/main-backend.ts';
 import { type PageConnection, Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
+import { WorkerPool } from '../../src/platform/node/workers/worker-pool.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
 import { instrumentBenchService, QUERIES_PER_ROUND } from './instrument-bench-service.ts';
 import { logStore } from './log-store.ts';
 
 export const name = 'Instruments';
 
-const ROUNDS = 100;
+const TURNS = 9;
+const ROUNDS = 20;
 const BLOCKS = 25;
 const BLOCK_LENGTH = 10_000_000;
 const RECONNECTS = 1000;
@@ -34,7 +38,9 @@ export async function run() {
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));
     const instrument = await startBenchInstrument();
     const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, logStore] });
-    setDatabaseBackend(createMainBackend(database, () => Promise.reject(new Error('no workers'))));
+    const workers = new WorkerPool(pathToFileURL('out/worker.js'), { databasePath: database.path });
+    setDatabaseBackend(createMainBackend(database, workers.run));
+    const stopCheckpoints = startCheckpoints(database);
     const parameters = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port: instrument.port } };
     const pages = new Pages();
     const connections = new InstrumentConnections({ pages, database, activityLog: logInto(database) });
@@ -43,8 +49,11 @@ export async function run() {
         const [id, ...streaming] = await addInstruments(database, connections, parameters, 4);
         const ask = async () => median(await page.connection.client(instrumentBenchService).query(id, ROUNDS));
         await ask();
-        const bare = await measureRoundTrips(instrument.port);
-        const alone = await ask();
+        // They take turns, so that both see the same machine.
+        const turns: { bare: number; own: number }[] = [];
+        for (let turn = 0; turn < TURNS; turn++) turns.push({ bare: await measureRoundTrips(instrument.port), own: await ask() });
+        const bare = median(turns.map(turn => turn.bare));
+        const alone = median(turns.map(turn => turn.own));
         for (const other of streaming) await connections.get(other)!.send('STREAM');
         const besideStreams = await ask();
         for (const other of streaming) connections.get(other)!.disconnect();
@@ -61,6 +70,8 @@ export async function run() {
     } finally {
         await page.close();
         connections.close();
+        stopCheckpoints();
+        await workers.close();
         database.close();
         await instrument.close();
         rmSync(folder, { recursive: true });
@@ -145,7 +156,7 @@ async function measureRoundTrips(port: number): Promise<number> {
     return median(times);
 }
 
-/** Takes turns, so that both see the same machine. */
+/** How much longer a block takes through the application. Both take turns here too. */
 async function measureBlocks(port: number, connection: Connection): Promise<number> {
     const socket = connect({ port, host: '127.0.0.1' });
     let received = 0;
