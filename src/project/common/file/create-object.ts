@@ -2,6 +2,7 @@ import type { JsonObject } from '../model/class-info.ts';
 import type { QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../model/qel-object.ts';
+import { reportStructureChange } from '../model/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { ObjectLoader } from './object-loader.ts';
 import { Rewiring } from './rewiring.ts';
@@ -88,6 +89,7 @@ export function loadRoot<T extends QelObject>(
             }
         });
         const project = loader.load(json, projectClass) as T;
+        reportStructureChange(project);
         afterLoad(project);
         rewireEnd(project);
         return project;

@@ -6,6 +6,7 @@ import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import { getArrayAndObjectProperties } from '../model/visit-objects.ts';
+import { reportChange } from '../model/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { derivedId } from './derived-id.ts';
 import { getFileForm } from './file-form.ts';
@@ -88,7 +89,10 @@ export class ObjectLoader {
         for (const name of computed) delete json[name];
         if (!wholeProject) for (const name of computedInCopies) delete json[name];
         for (const propertyInfo of getArrayAndObjectProperties(object)) {
-            if (!propertyInfo.computed) this.loadProperty(object, json, propertyInfo);
+            if (propertyInfo.computed) continue;
+            this.loadProperty(object, json, propertyInfo);
+            // Load hooks may have looked at the value already.
+            reportChange(object, propertyInfo.name);
             wholeProject?.propertyLoaded(object, propertyInfo);
         }
         classInfo.afterLoadHook?.(object, this.project);

@@ -1,7 +1,8 @@
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
+import { isObjectList } from './object-list.ts';
 import { QelObject, type QelObjectClass } from './qel-object.ts';
-import { reportChange, reportRead } from './tracked-values.ts';
+import { reportChange, reportRead, reportStructureChange } from './tracked-values.ts';
 
 const classes = new Map<string, QelObjectClass>();
 
@@ -86,11 +87,15 @@ function defineProperty(prototype: QelObject, name: string): void {
             return this._qel_values[name];
         },
         set(this: QelObject, value: unknown) {
-            if (this._qel_values[name] === value) return;
+            const old: unknown = this._qel_values[name];
+            if (old === value) return;
             this._qel_values[name] = value;
             reportChange(this, name);
+            if (isStructure(old) || isStructure(value)) reportStructureChange(this);
         }
     });
 }
+
+const isStructure = (value: unknown) => value instanceof QelObject || isObjectList(value);
 
 defineProperty(QelObject.prototype, 'objID');

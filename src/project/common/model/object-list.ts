@@ -1,7 +1,7 @@
 import { transaction, type IAtom } from 'mobx';
 import type { PropertyInfo } from './class-info.ts';
 import type { QelObject } from './qel-object.ts';
-import { reportChange, reportRead, type Tracked } from './tracked-values.ts';
+import { reportChange, reportRead, reportStructureChange, type Tracked } from './tracked-values.ts';
 
 /** The links that tie an object or a list to its place; never saved. */
 export interface Links {
@@ -43,6 +43,11 @@ export function rawElements<T>(list: T[]): T[] {
     return (list as unknown as { [RAW]?: T[] })[RAW] ?? list;
 }
 
+function listChanged(list: Tracked): void {
+    reportChange(list, LIST);
+    reportStructureChange(list);
+}
+
 const listHandler: ProxyHandler<RawList<unknown>> = {
     get(target, key) {
         if (key === RAW) return target;
@@ -52,12 +57,12 @@ const listHandler: ProxyHandler<RawList<unknown>> = {
     },
     set(target, key, value) {
         Reflect.set(target, key, value);
-        if (typeof key !== 'string' || !key.startsWith('_qel_')) reportChange(target, LIST);
+        if (typeof key !== 'string' || !key.startsWith('_qel_')) listChanged(target);
         return true;
     },
     deleteProperty(target, key) {
         Reflect.deleteProperty(target, key);
-        reportChange(target, LIST);
+        listChanged(target);
         return true;
     },
     has(target, key) {
@@ -92,7 +97,7 @@ for (const name of WRITERS) {
         const raw = rawElements(this);
         const result = transaction(() => {
             const answer = method.apply(raw, args);
-            reportChange(raw as Tracked, LIST);
+            listChanged(raw as Tracked);
             return answer;
         });
         return result === raw ? this : result;

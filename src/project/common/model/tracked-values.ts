@@ -6,6 +6,7 @@ import { _isComputingDerivation, createAtom, type IAtom } from 'mobx';
  */
 export interface Tracked {
     _qel_atoms?: Map<string, IAtom>;
+    readonly _qel_parent?: object;
 }
 
 export function reportRead(owner: Tracked, name: string): void {
@@ -14,6 +15,22 @@ export function reportRead(owner: Tracked, name: string): void {
 
 export function reportChange(owner: Tracked, name: string): void {
     owner._qel_atoms?.get(name)?.reportChanged();
+}
+
+const STRUCTURE = '_structure';
+
+/**
+ * For values worked out from all objects below a root. They hear of every object that comes, goes or moves there, without
+ * observing each place.
+ */
+export function reportStructureRead(root: Tracked): void {
+    reportRead(root, STRUCTURE);
+}
+
+export function reportStructureChange(place: Tracked): void {
+    let root = place;
+    while (root._qel_parent) root = root._qel_parent as Tracked;
+    reportChange(root, STRUCTURE);
 }
 
 function atomOf(owner: Tracked, name: string): IAtom {

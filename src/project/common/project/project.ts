@@ -1,4 +1,4 @@
-import { observable, type ObservableMap } from 'mobx';
+import { observable, type ObservableMap, untracked } from 'mobx';
 import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { to16bitsColor } from '../../../base/common/device-colors.ts';
 import { getFeatureHooks } from '../features/feature-hooks.ts';
@@ -10,6 +10,7 @@ import { registerClass } from '../model/class-registry.ts';
 import { getProjectStore } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
+import { reportStructureRead } from '../model/tracked-values.ts';
 import { visitObjects } from '../model/visit-objects.ts';
 import { Assets } from './assets.ts';
 import { buildColors } from './build-colors.ts';
@@ -126,12 +127,12 @@ export class Project extends QelObject {
     }
 
     get colorToIndexMap(): Map<string | undefined, number> {
-        return new Map(this.colors.map(({ name }, index) => [name, index]));
+        return new Map((this.colors ?? []).map(({ name }, index) => [name, index]));
     }
 
     /** The colours in the order in which a build writes them. */
     get buildColors(): Asset[] {
-        return buildColors(this.projectWithThemes.colors);
+        return buildColors(this.projectWithThemes.colors ?? []);
     }
 
     /** A colour as the project's target shows it. */
@@ -141,8 +142,8 @@ export class Project extends QelObject {
 
     private get projectWithThemes(): Project {
         if (this.masterProject) return this.masterProject;
-        if (this.themes.length) return this;
-        return this.settings.general.imports.find(({ project }) => project?.themes.length)?.project ?? this;
+        if (this.themes?.length) return this;
+        return this.settings.general.imports.find(({ project }) => project?.themes?.length)?.project ?? this;
     }
 
     get missingExtensions(): ExtensionDirective[] {
@@ -158,8 +159,10 @@ export class Project extends QelObject {
         return withChildStyles(partsOf(this).lvglStyles?.styles);
     }
 
-    get _objectsMap(): Map<string, QelObject> {
-        return new Map([...visitObjects(this)].map(object => [object.objID, object]));
+    /** Every object of the project by its `objID`. */
+    get _objectsMap(): ReadonlyMap<string, QelObject> {
+        reportStructureRead(this);
+        return untracked(() => new Map(Array.from(visitObjects(this), object => [object.objID, object])));
     }
 
     static override classInfo: ClassInfo<Project> = {
@@ -176,11 +179,12 @@ export class Project extends QelObject {
     };
 }
 registerClass('Project', Project);
-cacheGetters(Project, ['pages', 'projectTypeTraits', 'importDirective', 'colorToIndexMap', 'missingExtensions']);
-cacheGetters(Project, ['allStyles', 'allLvglStyles', '_objectsMap']);
-cacheGetters(Project, ['masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'buildColors'], {
-    isKept: true
-});
+cacheGetters(Project, ['pages', 'importDirective', 'colorToIndexMap', 'missingExtensions', 'allStyles', 'allLvglStyles']);
+cacheGetters(
+    Project,
+    ['projectTypeTraits', '_objectsMap', 'masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'buildColors'],
+    { isKept: true }
+);
 
 function featureProperty({ key, displayName, type, typeClass, enumerable, mandatory }: ProjectFeature): PropertyInfo<Project> {
     return {

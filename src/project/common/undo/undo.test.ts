@@ -209,3 +209,18 @@ test('a store that only reads refuses changes', () => {
     expect(() => reader.updateObject(reader.project!.settings.general, { title: 'x' })).toThrow('This project is open for reading only.');
     expect(reader.isModified).toBe(false);
 });
+
+test('the map of all objects follows the project', () => {
+    const { project, undoManager } = store;
+    const [{ objID }] = boxes;
+    const map = project!._objectsMap;
+    expect(map.get(objID)).toBe(boxes[0]);
+    store.updateObject(boxes[0], { left: 3 });
+    expect(project!._objectsMap).toBe(map);
+    store.updateObject(boxes[1], { lid: { name: 'lid' } });
+    expect(project!._objectsMap.get(boxes[1].lid!.objID)).toBe(boxes[1].lid);
+    store.deleteObject(boxes[0]);
+    expect(project!._objectsMap.has(objID)).toBe(false);
+    undoManager.undo();
+    expect(project!._objectsMap.has(objID)).toBe(true);
+});
