@@ -76,7 +76,6 @@ export function evaluateTargetWords(words: ArrayLike<number>, offset: number, fr
 
 function run(words: ArrayLike<number>, offset: number, frame: ExpressionFrame, isTarget: boolean): { result: unknown; end: number } {
     const stack: unknown[] = [];
-    const push = (slots: unknown[], index: number) => stack.push(isTarget ? new Place(slots, index) : slots[index]);
     for (let position = offset; ; position++) {
         const word = words[position];
         if (word === undefined) throw new Error('The expression has no end');
@@ -86,16 +85,16 @@ function run(words: ArrayLike<number>, offset: number, frame: ExpressionFrame, i
                 stack.push(frame.constants[index]);
                 break;
             case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_INPUT:
-                push(frame.inputs, index);
+                stack.push(isTarget ? new Place(frame.inputs, index) : frame.inputs[index]);
                 break;
             case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR:
-                push(frame.localVariables, index);
+                stack.push(isTarget ? new Place(frame.localVariables, index) : frame.localVariables[index]);
                 break;
             case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_GLOBAL_VAR:
-                push(frame.globalVariables, index);
+                stack.push(isTarget ? new Place(frame.globalVariables, index) : frame.globalVariables[index]);
                 break;
             case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_OUTPUT:
-                push(frame.outputs, index);
+                stack.push(isTarget ? new Place(frame.outputs, index) : frame.outputs[index]);
                 break;
             case EXPR_EVAL_INSTRUCTION_ARRAY_ELEMENT: {
                 const key = read(stack.pop());
@@ -135,21 +134,21 @@ function applyOperation(stack: unknown[], index: number, context: OperationConte
     }
     const operation = operations[index];
     if (!operation) throw new Error(`Unknown operation ${index}`);
-    const { apply } = operation;
     const operandCount = operation.operandCount ?? (stack.pop() as number);
     try {
         if (operandCount === 2) {
             const right = stack.pop();
             const left = stack.pop();
-            stack.push(apply(context, operand(left), operand(right)));
-        } else if (operandCount === 1) stack.push(apply(context, operand(stack.pop())));
-        else stack.push(apply(context, ...stack.splice(stack.length - operandCount).map(operand)));
+            stack.push(operation.apply(context, operand(left), operand(right)));
+        } else if (operandCount === 1) stack.push(operation.apply(context, operand(stack.pop())));
+        else stack.push(operation.apply(context, ...stack.splice(stack.length - operandCount).map(operand)));
     } catch (error) {
         stack.push(new ErrorValue(error));
     }
 }
 
 function operand(entry: unknown): unknown {
+    if (typeof entry !== 'object') return entry;
     const value = read(entry);
     if (value instanceof ErrorValue) throw value.error;
     return value;

@@ -1,7 +1,7 @@
 import { observable, type ObservableMap, runInAction } from 'mobx';
-import { findVariableDeep } from '../../project/common/project/assets.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { evalConstantExpression, type Expression } from './expression/expression.ts';
+import { getProjectScope } from './expression/project-scope.ts';
 import { FLOW_ITERATOR_INDEX_VARIABLE, FLOW_ITERATOR_INDEXES_VARIABLE } from './expression/value-type-pass.ts';
 import { getEnumFromType } from './types/project-value-types.ts';
 import { isEnumType } from './types/value-type-names.ts';
@@ -77,7 +77,7 @@ export class DataContext {
     setRuntimeValue(name: string, value: unknown): void {
         const { parentDataContext: parent, localVariables, runtimeValues } = this;
         if (parent && !localVariables?.has(name)) return parent.setRuntimeValue(name, value);
-        if (!parent && !findVariableDeep(this.project, name)) throw new Error(`variable "${name}" not found`);
+        if (!parent && !this.findVariable(name)) throw new Error(`variable "${name}" not found`);
         runtimeValues.set(name, value);
     }
 
@@ -112,7 +112,7 @@ export class DataContext {
         const local = this.localVariables?.get(name);
         if (local) return local;
         if (this.parentDataContext) return this.parentDataContext.findVariable(name);
-        return findVariableDeep(this.project, name) as ContextVariable | undefined;
+        return getProjectScope(this.project).findGlobalVariable(name) as ContextVariable | undefined;
     }
 
     getRuntimeValue(variable: ContextVariable | undefined): { hasValue: boolean; value?: unknown } {
@@ -120,7 +120,8 @@ export class DataContext {
         const { fullName } = variable;
         const override = this.ownOverride(fullName);
         if (!isMissing(override)) return { hasValue: true, value: override };
-        if (this.runtimeValues.has(fullName)) return { hasValue: true, value: this.runtimeValues.get(fullName) };
+        const value = this.runtimeValues.get(fullName);
+        if (value !== undefined || this.runtimeValues.has(fullName)) return { hasValue: true, value };
         return this.parentDataContext?.getRuntimeValue(variable) ?? { hasValue: false };
     }
 

@@ -1,7 +1,8 @@
+import { flowCommands } from '../../flow/node/cli.ts';
 import { type ProjectCommand, projectCommands } from '../../project/node/cli.ts';
 
 /** What `npm run project` can do; the areas bring their commands. */
-const commands: ProjectCommand[] = [...projectCommands];
+const commands: ProjectCommand[] = [...projectCommands, ...flowCommands];
 
 const [name, ...args] = process.argv.slice(2);
 const command = commands.find(command => command.name === name);

@@ -104,8 +104,9 @@ function makeNameReader(node: ExpressionNode & { type: 'Identifier' }): Evaluate
             if (!flowState) failAt(node, `cannot get input "${name}" value without flow state`);
             return flowState.getInputValue(scope.component, name);
         }
-        if (!dataContext.has(name)) failAt(node, `Unknown identifier "${name}"`);
-        return dataContext.get(name);
+        const value = dataContext.get(name);
+        if (value === undefined && !dataContext.has(name)) failAt(node, `Unknown identifier "${name}"`);
+        return value;
     };
 }
 

@@ -179,12 +179,7 @@ export class ExpressionScanner {
         if (code === 47 /* / */ && (second === 42 || second === 47)) this.failAtComment(start);
         const double = second < 128 ? punctuators[punctuatorIndex(code, second)] : undefined;
         const punctuator = double ?? (code < 128 ? punctuators[punctuatorIndex(code, 0)] : undefined);
-        const foreign = /===|!==|<>|=(?!=)/y;
-        foreign.lastIndex = start;
-        if ((code === 61 || second === 61 || second === 62) && foreign.test(source)) {
-            const sign = source.slice(start, foreign.lastIndex);
-            this.fail(`"${sign}" can not be used here: ${FOREIGN_SIGNS[sign]}`, start, foreign.lastIndex);
-        }
+        if (code === 61 /* = */ || second === 61 || second === 62 /* > */) this.refuseForeignSign(start);
         if (!punctuator) {
             const character = String.fromCodePoint(source.codePointAt(start)!);
             this.fail(`Unexpected character "${character}"`, start, start + character.length);
@@ -192,6 +187,13 @@ export class ExpressionScanner {
         this.kind = 'punctuator';
         this.punctuator = punctuator;
         this.end = start + punctuator.text.length;
+    }
+
+    private refuseForeignSign(start: number): void {
+        const sign = /===|!==|<>|=(?!=)/y;
+        sign.lastIndex = start;
+        const [text] = sign.exec(this.source) ?? [];
+        if (text) this.fail(`"${text}" can not be used here: ${FOREIGN_SIGNS[text]}`, start, sign.lastIndex);
     }
 
     private failAtComment(start: number): never {

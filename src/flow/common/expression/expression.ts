@@ -10,7 +10,7 @@ import type { ExpressionScope } from './expression-scope.ts';
 import { type ExpressionAssets, makeEndInstruction, makeEndInstructionWithType, makePushConstantInstruction } from './instructions.ts';
 import { checkNode, checkTarget } from './node-checks.ts';
 import { getExpressionScope } from './object-scope.ts';
-import { type PreparedExpression, prepareExpression } from './prepared-expression.ts';
+import { getMark, type PreparedExpression, prepareExpression } from './prepared-expression.ts';
 import { templateLiteralToExpression, templateLiteralToExpressions } from './template-literal.ts';
 import { findValueTypeInExpressionNode } from './value-type-pass.ts';
 
@@ -148,11 +148,12 @@ export function evalExpression(context: ExpressionContext, component: QelObject 
     return prepared.evaluate(new Evaluation(scope, context.dataContext, context.flowState));
 }
 
-/** Views evaluate at every drawing; what once had fitting types is not typed again. The background check reports what changes. */
-function checkTypesOnce({ root, checkedOwners }: PreparedExpression, owner: object, scope: ExpressionScope): void {
-    if (checkedOwners.has(owner)) return;
-    findValueTypeInExpressionNode(scope, root);
-    checkedOwners.add(owner);
+/** Views evaluate at every drawing: what had fitting types is not typed again. The background check reports what changes. */
+function checkTypesOnce(prepared: PreparedExpression, owner: object, scope: ExpressionScope): void {
+    const mark = getMark(owner);
+    if (prepared.checkedFor === mark) return;
+    findValueTypeInExpressionNode(scope, prepared.root);
+    prepared.checkedFor = mark;
 }
 
 export function evalExpressionGetValueType(

@@ -6,30 +6,42 @@ import { expressionParser } from './expression-parser.ts';
 export interface PreparedExpression {
     readonly root: ExpressionNode;
     readonly evaluate: Evaluate;
-    /** The components and projects for which the type pass has found no fault. */
-    readonly checkedOwners: WeakSet<object>;
+    /** The mark of the component or project for which the type pass has last found no fault. */
+    checkedFor?: object;
 }
 
 /** Texts that were not used while this many others came are forgotten. */
-const MAX_TEXTS = 10_000;
+const MAX_TEXTS = 5000;
 
-let recent = new Map<string, PreparedExpression>();
-let older = new Map<string, PreparedExpression>();
+/** A text is worth keeping when it comes a second time; of its first time only the text is noted, with null. */
+type Memory = Map<string, PreparedExpression | null>;
+let recent: Memory = new Map();
+let older: Memory = new Map();
 
 /** Parses the text, or finds what was made of it before. Throws an `ExpressionSyntaxError`; nothing is kept then. */
 export function prepareExpression(text: string): PreparedExpression {
-    const known = recent.get(text);
+    let known = recent.get(text);
     if (known) return known;
-    const prepared = older.get(text) ?? parse(text);
+    if (known === undefined) known = older.get(text);
+    const prepared = known ?? parse(text);
     if (recent.size >= MAX_TEXTS) {
         older = recent;
         recent = new Map();
     }
-    recent.set(text, prepared);
+    recent.set(text, known === undefined ? null : prepared);
     return prepared;
 }
 
 function parse(text: string): PreparedExpression {
     const root = expressionParser.parse(text);
-    return { root, evaluate: makeEvaluator(root), checkedOwners: new WeakSet() };
+    return { root, evaluate: makeEvaluator(root), checkedFor: undefined };
+}
+
+const marks = new WeakMap<object, object>();
+
+/** Stands for an object in what outlives it. */
+export function getMark(object: object): object {
+    let mark = marks.get(object);
+    if (!mark) marks.set(object, (mark = {}));
+    return mark;
 }

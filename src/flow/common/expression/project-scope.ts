@@ -7,6 +7,7 @@ import { getObjectVariableTypes, getStructureFromType } from '../types/project-v
 import { getSystemEnums } from '../types/system-enums.ts';
 import { type FlowType, TypesStore } from '../types/types-store.ts';
 import { isStructType } from '../types/value-type-names.ts';
+import type { Variable } from '../variables/variable.ts';
 import { type BuiltInConstant, makeBuiltInConstants } from './built-in-constants.ts';
 import { ExpressionError } from './expression-error.ts';
 import type { NamedEnum, NamedImport, ProjectScope, TypedName } from './expression-scope.ts';
@@ -25,6 +26,7 @@ interface TextSources {
 
 /** Answers for a project from what its own classes cache, so that every answer is as current as the project. */
 class LoadedProjectScope implements ProjectScope {
+    private readonly variablesValue = computed(() => this.collectVariables(), { keepAlive: true });
     private readonly constantsValue = computed(() => this.makeConstants(), { keepAlive: true });
     private readonly importsValue = computed(() => this.collectImports(), { keepAlive: true });
     private readonly textsValue = computed(() => this.collectTexts(), { keepAlive: true });
@@ -46,8 +48,8 @@ class LoadedProjectScope implements ProjectScope {
         return this.typesStoreValue.get();
     }
 
-    findGlobalVariable(fullName: string): TypedName | undefined {
-        return findVariableDeep(this.project, fullName) as TypedName | undefined;
+    findGlobalVariable(fullName: string): Variable | undefined {
+        return this.variablesValue.get().get(fullName) ?? (fullName.includes('.') ? this.findImportedVariable(fullName) : undefined);
     }
 
     findEnum(name: string): NamedEnum | undefined {
@@ -91,6 +93,19 @@ class LoadedProjectScope implements ProjectScope {
         const theme = this.project.themes[0] as QelObject | undefined;
         if (!color || !theme) return 0;
         return parseInt(this.project.getThemeColor(theme.objID, color.objID).replace('#', ''), 16) || 0;
+    }
+
+    /** Through the imports of imports. */
+    private findImportedVariable(fullName: string): Variable | undefined {
+        return findVariableDeep(this.project, fullName) as Variable | undefined;
+    }
+
+    private collectVariables(): ReadonlyMap<string, Variable> {
+        const start = 'variables/globalVariables/';
+        const variables = new Map<string, Variable>();
+        for (const [path, [variable]] of this.project._assets.maps.name.allAssets)
+            if (path.startsWith(start)) variables.set(path.slice(start.length), variable as Variable);
+        return variables;
     }
 
     private makeConstants(): Record<string, BuiltInConstant> {

@@ -28,7 +28,6 @@ export function findValueTypeInExpressionNode(scope: ExpressionScope, node: Expr
 }
 
 function findType(scope: ExpressionScope, node: ExpressionNode, assignable: boolean): string {
-    const typeOf = (child: ExpressionNode) => findValueTypeInExpressionNode(scope, child, assignable);
     switch (node.type) {
         case 'Literal':
             return typeOfLiteral(node);
@@ -43,31 +42,32 @@ function findType(scope: ExpressionScope, node: ExpressionNode, assignable: bool
             const isLogical = node.type === 'LogicalExpression';
             const operator = isLogical ? logicalOperators[node.operator] : findBinaryOperator(node.operator);
             if (!operator) failAt(node, `Unknown ${isLogical ? 'logical' : 'binary'} operator '${node.operator}'`);
-            return operator.getValueType(typeOf(node.left), typeOf(node.right));
+            const left = findValueTypeInExpressionNode(scope, node.left, assignable);
+            return operator.getValueType(left, findValueTypeInExpressionNode(scope, node.right, assignable));
         }
         case 'UnaryExpression': {
             const operator = unaryOperators[node.operator];
             if (!operator) failAt(node, `Unknown unary operator '${node.operator}'`);
-            return operator.getValueType(typeOf(node.argument));
+            return operator.getValueType(findValueTypeInExpressionNode(scope, node.argument, assignable));
         }
-        case 'ConditionalExpression': {
-            typeOf(node.test);
-            const type = typeOf(node.consequent);
-            typeOf(node.alternate);
-            return type;
-        }
+        case 'ConditionalExpression':
+            return findTypes(scope, [node.test, node.consequent, node.alternate], assignable)[1]!;
         case 'CallExpression':
-            return typeOfCall(scope, node, typeOf);
+            return typeOfCall(scope, node, assignable);
         case 'MemberExpression':
-            return typeOfMember(scope, node, typeOf);
+            return typeOfMember(scope, node, assignable);
         case 'ArrayExpression':
-            return `array:${node.elements.map(typeOf)[0] ?? 'any'}`;
+            return `array:${findTypes(scope, node.elements, assignable)[0] ?? 'any'}`;
         case 'ObjectExpression':
-            for (const { value } of node.properties) typeOf(value);
+            for (const { value } of node.properties) findValueTypeInExpressionNode(scope, value, assignable);
             return 'struct:any';
         default:
             return failAt(node, `Unknown expression node "${(node as ExpressionNode).type}"`);
     }
+}
+
+function findTypes(scope: ExpressionScope, nodes: readonly ExpressionNode[], assignable: boolean): string[] {
+    return nodes.map(node => findValueTypeInExpressionNode(scope, node, assignable));
 }
 
 function typeOfLiteral({ value, location: { source, start, end } }: Literal): string {
@@ -119,10 +119,10 @@ export function checkArity(functionName: string, node: ExpressionNode): void {
     failAt(node, `In function '${functionName}' call expected ${expected} arguments, but got ${count}`);
 }
 
-function typeOfCall(scope: ExpressionScope, node: CallExpression, typeOf: (child: ExpressionNode) => string): string {
+function typeOfCall(scope: ExpressionScope, node: CallExpression, assignable: boolean): string {
     const { name, builtInFunction } = findFunction(scope, node);
     checkArity(name, node);
-    const types = node.arguments.map(typeOf);
+    const types = findTypes(scope, node.arguments, assignable);
     const [first, second] = node.arguments;
     if ((name === 'Flow.makeValue' || name === 'Flow.makeArrayValue') && first!.type === 'Literal') {
         const type = String(first!.value);
@@ -143,10 +143,10 @@ function declareFields(scope: ExpressionScope, type: string, properties: { key: 
     }
 }
 
-function typeOfMember(scope: ExpressionScope, node: MemberExpression, typeOf: (child: ExpressionNode) => string): string {
+function typeOfMember(scope: ExpressionScope, node: MemberExpression, assignable: boolean): string {
     const { object, property, computed } = node;
-    const objectType = typeOf(object);
-    if (computed) typeOf(property);
+    const objectType = findValueTypeInExpressionNode(scope, object, assignable);
+    if (computed) findValueTypeInExpressionNode(scope, property, assignable);
     if (objectType === 'importedProject') return typeOfImported(scope, object, property);
     if (isEnumType(objectType)) {
         if (property.type !== 'Identifier') failAt(property, `Invalid enum field type: '${property.type}'`);

@@ -31,7 +31,7 @@ function formatValue(type: string, value: unknown, precision: number | undefined
             return typeof value === 'string' ? value.slice(0, 1) : String.fromCodePoint(Math.min(Math.max(Math.trunc(toNumber(value)) || 0, 0), 0x10ffff));
         case 'd':
         case 'i':
-            return withSign(Math.trunc(toNumber(value)), flags, number => formatWhole(number, 10, precision));
+            return withSign(Math.trunc(toNumber(value)) + 0, flags, number => formatWhole(number, 10, precision));
         case 'u':
             return formatWhole(toUnsigned(value), 10, precision);
         case 'o':

@@ -1,0 +1,71 @@
+import { autorun } from 'mobx';
+import { describe, expect, test, vi } from 'vitest';
+import { DataContext } from './data-context.ts';
+import { openProject } from './testing/open-project.ts';
+
+const local = (name: string, defaultValue: unknown = 'null') => ({ name, fullName: name, type: 'integer', defaultValue });
+
+describe('values of variables', () => {
+    const makeRoot = () => new DataContext(openProject({ globalVariables: [{ name: 'x', type: 'integer', defaultValue: '5' }] }));
+
+    test('start with the defaults and return to them', () => {
+        const root = makeRoot();
+        const seen: unknown[] = [];
+        const dispose = autorun(() => seen.push(root.get('x')));
+        root.set('x', 7);
+        root.clear();
+        dispose();
+        expect(seen).toEqual([5, 7, 5]);
+        expect(() => root.set('nope', 1)).toThrow('variable "nope" not found');
+    });
+
+    test('are written where their variable belongs', () => {
+        const root = makeRoot();
+        const child = root.createWithLocalVariables([local('y')]).createWithDefaultValueOverrides({});
+        child.set('y', 1);
+        child.set('x', 2);
+        expect([child.get('y'), child.get('x'), root.get('x'), root.has('y')]).toEqual([1, 2, 2, false]);
+    });
+
+    test('can be overridden for a part of a page', () => {
+        const root = makeRoot();
+        const item = root.createWithDefaultValueOverrides({ $index: 3, $indexes: [3, 0], x: 9 });
+        expect([item.get('$index'), item.has('$index'), root.has('$index')]).toEqual([3, true, false]);
+        expect([item.get('x'), root.get('x')]).toEqual([9, 5]);
+    });
+
+    test('are kept for the record of a run as far as they can be written', () => {
+        const root = makeRoot().createWithLocalVariables([local('good', '1'), local('bad')]);
+        const circular: Record<string, unknown> = {};
+        circular.self = circular;
+        root.set('bad', circular);
+        expect(root.debugInfo).toEqual({ runtimeValues: { good: 1 } });
+    });
+});
+
+test.each([
+    ['boolean', ' TRUE ', true],
+    ['boolean', 'yes', undefined],
+    ['integer', '12abc', 12],
+    ['float', '1.5', 1.5],
+    ['array', '[1, 2]', [1, 2]],
+    ['string', 'plain text', 'plain text']
+])('without flows a default value of type %s is the text %j', (type, defaultValue, expected) => {
+    const project = openProject({ projectType: 'firmware' });
+    const root = new DataContext(project);
+    const store = project._store!;
+    const variable = { name: 'late', type, defaultValue };
+    store.addObject(project.variables.globalVariables, openProject({ globalVariables: [variable] }).variables.globalVariables[0]!);
+    expect(root.get('late')).toEqual(expected);
+});
+
+test('an enumeration value may be the name of a member', () => {
+    const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const enums = [{ name: 'E', members: ['A', 'B', 'C'].map(name => ({ name, automaticValue: true })) }];
+    const root = new DataContext(openProject({ enums, globalVariables: [{ name: 'e', type: 'enum:E', defaultValue: 'E.A' }] }));
+    root.set('e', 'B');
+    expect(root.getEnumValue('e')).toBe(1);
+    root.set('e', 'Z');
+    expect(root.getEnumValue('e')).toBe(0);
+    expect(error).toHaveBeenCalledOnce();
+});

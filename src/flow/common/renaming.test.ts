@@ -1,0 +1,82 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { QelObject } from '../../project/common/model/qel-object.ts';
+import type { Project } from '../../project/common/project/project.ts';
+import { searchForReference } from '../../project/common/search/reference-search.ts';
+import { renameObject } from '../../project/common/search/rename.ts';
+import { loadProject } from '../../project/common/project/project-text.ts';
+import { openProject } from './testing/open-project.ts';
+import { firstComponent, type TestComponent } from './testing/test-page.ts';
+
+/* Renaming a part of the language rewrites what means this part, and nothing that only looks like it. */
+
+const variable = (name: string, type: string) => ({ name, type });
+
+let project: Project;
+let component: TestComponent;
+
+beforeEach(() => {
+    project = openProject({
+        globalVariables: [
+            variable('speed', 'double'),
+            variable('point', 'struct:Point'),
+            variable('points', 'array:struct:Point'),
+            variable('path', 'struct:Path'),
+            variable('data', 'any'),
+            variable('mode', 'enum:Mode')
+        ],
+        structures: [
+            { name: 'Point', fields: [variable('x', 'double'), variable('speed', 'double')] },
+            { name: 'Path', fields: [variable('start', 'struct:Point'), variable('x', 'integer')] }
+        ],
+        enums: [
+            { name: 'Mode', members: [{ name: 'On', automaticValue: true }] },
+            { name: 'Other', members: [{ name: 'On', automaticValue: true }] }
+        ],
+        general: { imports: [{ projectFilePath: 'lib.qel-project', importAs: 'lib' }] },
+        userPages: [{ name: 'Main', components: [{}], localVariables: [variable('count', 'integer')] }, { name: 'Second', components: [{}] }]
+    });
+    const library = loadProject(project._store!, {
+        settings: { general: { projectType: 'dashboard' }, build: {} },
+        variables: { globalVariables: [variable('speed', 'double')], structures: [], enums: [] }
+    });
+    const [directive] = project.settings.general.imports;
+    project._store!.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [directive] }];
+    component = firstComponent(project);
+});
+
+const structure = (name: string) => project.variables.structures.find(structure => structure.name === name)!;
+
+const rows: [what: string, find: () => QelObject, property: keyof TestComponent, before: string, after: string][] = [
+    ['a variable', () => project.variables.globalVariables[0]!, 'value', 'speed + lib.speed + data.speed + point.speed', 'n + lib.speed + data.speed + point.speed'],
+    ['a variable in a text', () => project.variables.globalVariables[0]!, 'label', 'speed {speed} {1 + speed}', 'speed {n} {1 + n}'],
+    ['a variable that is assigned', () => project.variables.globalVariables[0]!, 'target', 'speed', 'n'],
+    ['a structure field', () => structure('Point').fields[0]!, 'value', 'point.x + points[0].x + path.start.x + path.x', 'point.n + points[0].n + path.start.n + path.x'],
+    ['a structure field in a value that is made', () => structure('Point').fields[0]!, 'value', 'Flow.makeValue("Point", {x: speed})', 'Flow.makeValue("Point", {n: speed})'],
+    ['an enumeration', () => project.variables.enums[0]!, 'value', 'mode == Mode.On || Other.On == 1', 'mode == n.On || Other.On == 1'],
+    ['an enumeration member', () => project.variables.enums[0]!.members[0]!, 'value', 'mode == Mode.On || Other.On == 1', 'mode == Mode.n || Other.On == 1']
+];
+
+test.each(rows)('%s', (_, find, property, before, after) => {
+    project._store!.updateObject(component, { [property]: before });
+    renameObject(find(), 'n');
+    expect(component[property]).toBe(after);
+    project._store!.undoManager.undo();
+    expect(component[property]).toBe(before);
+});
+
+test('a structure, in the types of variables and fields', () => {
+    renameObject(structure('Point'), 'Place');
+    expect(project.variables.globalVariables.map(({ type }) => type).slice(1, 4)).toEqual(['struct:Place', 'array:struct:Place', 'struct:Path']);
+    expect(structure('Path').fields[0]!.type).toBe('struct:Place');
+});
+
+test('the prefix of an import', () => {
+    project._store!.updateObject(component, { value: 'lib.speed + speed' });
+    renameObject(project.settings.general.imports[0]!, 'base', 'importAs');
+    expect(component.value).toBe('base.speed + speed');
+});
+
+test('what another project calls by the same name is another thing', () => {
+    project._store!.updateObject(component, { value: 'lib.speed' });
+    expect([...searchForReference(project, project.variables.globalVariables[0]!)].some(Boolean)).toBe(false);
+});
