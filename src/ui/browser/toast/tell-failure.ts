@@ -1,0 +1,13 @@
+import { error as showError } from './toast.tsx';
+
+/** Does what the user asked for; if that fails, a toast says why. Answers whether it was done. */
+export async function tellFailure(work: () => unknown): Promise<boolean> {
+    try {
+        await work();
+        return true;
+    } catch (error) {
+        console.error(error);
+        showError(error instanceof Error ? error.message : String(error));
+        return false;
+    }
+}
