@@ -1,19 +1,20 @@
-import { useId, type ReactNode } from 'react';
+import { useId, type CSSProperties, type ReactNode } from 'react';
 import { Button } from '../action/button.tsx';
 import { List, type ListNode } from '../list/list.tsx';
 import { LabelledRow, PropertyEnclosure, type PropertyProps } from './property-list.tsx';
 
 export interface SelectPropertyProps extends PropertyProps<string> {
     inputGroupButton?: ReactNode;
+    selectStyle?: CSSProperties | undefined;
     /** `option` elements. */
     children?: ReactNode;
 }
 
-export function SelectProperty({ name, value, onChange, errors, title, inputGroupButton, children, ...props }: SelectPropertyProps) {
+export function SelectProperty({ name, value, onChange, errors, title, inputGroupButton, selectStyle, children, ...props }: SelectPropertyProps) {
     const ownId = useId();
     const id = props.id ?? ownId;
     const field = (
-        <select id={id} className="property-field" value={value ?? ''} title={title} aria-invalid={errors && errors.length > 0} onChange={event => onChange?.(event.target.value)}>
+        <select id={id} className="property-field" style={selectStyle} value={value ?? ''} title={title} aria-invalid={errors && errors.length > 0} onChange={event => onChange?.(event.target.value)}>
             {children}
         </select>
     );

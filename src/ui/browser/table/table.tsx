@@ -29,6 +29,8 @@ export interface TableProps {
     /** Where the sort order is kept. Tables with the same one share it. */
     persistId: string;
     defaultSortColumn?: string | undefined;
+    /** The id of a row that was just added: it is brought into view as soon as it is there. */
+    addedRow?: string | number | undefined;
     className?: string | undefined;
 }
 
@@ -52,7 +54,7 @@ function useSortOrder(props: TableProps) {
 
 /** Rows under column headers that sort them. Up, Down, Home and End choose a row as a click does, Enter opens it. */
 export const Table = observer(function Table(props: TableProps) {
-    const { columns, className } = props;
+    const { columns, className, addedRow } = props;
     const { order, click } = useSortOrder(props);
     const rows = sortRows(props.rows, order, columns);
     const [chosen, choose] = useState<string | number>();
@@ -76,6 +78,7 @@ export const Table = observer(function Table(props: TableProps) {
             count={rows.length}
             keyAt={index => rows[index].id}
             current={current}
+            revealed={addedRow === undefined ? -1 : rows.findIndex(row => row.id === addedRow)}
             onMove={index => {
                 choose(rows[index].id);
                 rows[index].onClick?.();

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, type ReactNode, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
 import { capitalize } from '../../../base/common/text.ts';
 import { classNames } from '../class-names.ts';
 import type { RowKey } from '../list/row-heights.ts';
@@ -24,6 +24,8 @@ interface VirtualTableProps {
     anchor: RowAnchor;
     /** The row that keys start from, -1 for none. */
     current: number;
+    /** A row to bring into view, once for each row that is named here; -1 for none. */
+    revealed?: number | undefined;
     /** Moves to a row by key. */
     onMove: (index: number) => void;
     /** Gets the keys that do not move. */
@@ -32,7 +34,7 @@ interface VirtualTableProps {
 
 /** A table that draws only the rows that can be seen, under a header that stays in place. */
 export const VirtualTable = observer(function VirtualTable(props: VirtualTableProps) {
-    const { role, className, header, columnCount, count, keyAt, renderRow, anchor, current, onMove, onKey } = props;
+    const { role, className, header, columnCount, count, keyAt, renderRow, anchor, current, revealed = -1, onMove, onKey } = props;
     const head = useRef<HTMLTableSectionElement>(null);
     const { rows, holder } = useVirtualRows({
         count,
@@ -41,6 +43,10 @@ export const VirtualTable = observer(function VirtualTable(props: VirtualTablePr
         anchor,
         coveredTop: () => head.current?.offsetHeight ?? 0
     });
+    const revealedKey = revealed < 0 ? undefined : keyAt(revealed);
+    useEffect(() => {
+        if (revealedKey !== undefined) rows.scrollTo(revealed);
+    }, [revealedKey]);
     const onKeyDown = (event: KeyboardEvent) => {
         if (event.target !== event.currentTarget || event.ctrlKey || event.altKey || event.metaKey) return;
         const index = rowForKey(event.key, current, count, rows.page);

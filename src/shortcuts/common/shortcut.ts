@@ -1,0 +1,51 @@
+export const ACTION_TYPES = ['scpi-commands', 'commands', 'javascript', 'micropython'] as const;
+export type ActionType = (typeof ACTION_TYPES)[number];
+
+/** A named action that the user runs on an instrument, as it is stored, defined by an extension, or kept in a project. */
+export interface IShortcut {
+    /** Decimal text in the table, a GUID in projects and extensions. */
+    id: string;
+    name: string;
+    action: { type: ActionType; data: string };
+    /** Such as "ctrl+shift+f5": the modifiers first, in the order ctrl, shift, alt, meta. Empty for none. */
+    keybinding: string;
+    /**
+     * The name of one of the user's groups, or one of the prefixes below with the id of whose shortcut it is. Empty only
+     * for shortcuts in projects and those not stored yet.
+     */
+    groupName: string;
+    /** It has a button on the instrument's shortcuts bar. */
+    showInToolbar: boolean;
+    toolbarButtonPosition?: number | null | undefined;
+    toolbarButtonColor?: string | null | undefined;
+    requiresConfirmation: boolean;
+    /** Of a copy of an extension's shortcut: the id in the extension. */
+    originalId?: string | null | undefined;
+    /** Of a project's shortcut: the build configurations that it belongs to. */
+    usedIn?: string[] | undefined;
+}
+
+/** The fields to change, of the shortcut with this id. */
+export type ShortcutChanges = Partial<IShortcut> & { id: string };
+
+export interface ShortcutGroup {
+    id: string;
+    /** Instruments choose their groups by name, so it is unique. */
+    name: string;
+}
+
+export const SHORTCUTS_GROUP_NAME_FOR_EXTENSION_PREFIX = '__extension__';
+export const SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX = '__instrument__';
+
+/** What stands for the group of an extension's shortcuts where there is only one extension. */
+export const FROM_EXTENSION_GROUP_NAME = 'From instrument extension';
+
+export const isExtensionGroup = (groupName: string): boolean => groupName.startsWith(SHORTCUTS_GROUP_NAME_FOR_EXTENSION_PREFIX);
+export const isInstrumentGroup = (groupName: string): boolean => groupName.startsWith(SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX);
+
+export const getExtensionGroup = (extensionId: string): string => SHORTCUTS_GROUP_NAME_FOR_EXTENSION_PREFIX + extensionId;
+export const getInstrumentGroup = (instrumentId: string): string => SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX + instrumentId;
+
+const ACTION_TYPE_LABELS: Partial<Record<string, string>> = { 'scpi-commands': 'SCPI', commands: 'Commands', javascript: 'JavaScript' };
+
+export const getActionTypeLabel = (type: string): string => ACTION_TYPE_LABELS[type] ?? 'MicroPython';

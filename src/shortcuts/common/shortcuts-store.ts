@@ -1,0 +1,42 @@
+import { type PropertyType, types } from '../../platform/common/database/property-types.ts';
+import { createStore } from '../../platform/common/database/store.ts';
+import type { IShortcut } from './shortcut.ts';
+
+/** The shortcuts of all instruments. */
+export const shortcutsStore = createStore({
+    storeName: 'shortcuts/shortcuts',
+    versions: [
+        `CREATE TABLE IF NOT EXISTS versions(tableName TEXT PRIMARY KEY, version INT NOT NULL);
+         CREATE TABLE "shortcuts/shortcuts"(
+             id INTEGER PRIMARY KEY NOT NULL,
+             name TEXT NOT NULL,
+             action TEXT NOT NULL,
+             keybinding TEXT,
+             groupName TEXT,
+             showInToolbar INTEGER NOT NULL ON CONFLICT REPLACE DEFAULT 0,
+             toolbarButtonPosition INTEGER,
+             toolbarButtonColor TEXT,
+             requiresConfirmation INTEGER NOT NULL ON CONFLICT REPLACE DEFAULT 0,
+             originalId TEXT,
+             deleted INTEGER NOT NULL ON CONFLICT REPLACE DEFAULT 0
+         );
+         INSERT INTO versions(tableName, version) VALUES ('shortcuts/shortcuts', 1);`
+    ],
+    properties: {
+        id: types.id,
+        name: types.string,
+        action: types.object as PropertyType<IShortcut['action']>,
+        keybinding: textOrEmpty(),
+        groupName: textOrEmpty(),
+        showInToolbar: types.boolean,
+        toolbarButtonPosition: types.any as PropertyType<number | null>,
+        toolbarButtonColor: types.any as PropertyType<string | null>,
+        requiresConfirmation: types.boolean,
+        originalId: types.any as PropertyType<string | null>,
+        deleted: types.boolean
+    }
+});
+
+function textOrEmpty(): PropertyType<string> {
+    return { fromDB: column => column ?? '' };
+}

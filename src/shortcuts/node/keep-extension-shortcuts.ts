@@ -1,0 +1,57 @@
+import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
+import type { Pages } from '../../platform/node/messages/pages.ts';
+import { copyForExtension, getExtensionShortcuts } from '../common/extension-shortcuts.ts';
+import { extensionShortcutsService } from '../common/extension-shortcuts-service.ts';
+import { getExtensionGroup } from '../common/shortcut.ts';
+import { shortcutsStore } from '../common/shortcuts-store.ts';
+import '../common/groups-store.ts';
+
+type Extensions = Pick<ExtensionsRegistry, 'get' | 'onExtensionInstalled' | 'onExtensionUninstalled'>;
+
+/** Lets the shortcuts that extensions define come and go with them. None of this can be undone. */
+export function keepExtensionShortcuts(pages: Pages, database: ApplicationDatabase, extensions: Extensions): void {
+    const shortcuts = new ExtensionShortcuts(database);
+    extensions.onExtensionInstalled(extension => shortcuts.add(extension, () => true));
+    extensions.onExtensionUninstalled(id => shortcuts.remove(id));
+    pages.serve(extensionShortcutsService, {
+        addMissing: (_, id) => {
+            const extension = extensions.get(id);
+            const stored = shortcuts.findOriginals(id, { inTrash: false });
+            if (extension) shortcuts.add(extension, originalId => !stored.has(originalId));
+        },
+        addFirst: (_, id) => {
+            const extension = extensions.get(id);
+            if (extension && shortcuts.findOriginals(id, { inTrash: true }).size === 0) shortcuts.add(extension, () => true);
+        }
+    });
+}
+
+class ExtensionShortcuts {
+    #database: ApplicationDatabase;
+
+    constructor(database: ApplicationDatabase) {
+        this.#database = database;
+    }
+
+    add(extension: Parameters<typeof getExtensionShortcuts>[0], isWanted: (originalId: string) => boolean): void {
+        const wanted = getExtensionShortcuts(extension).filter(({ id }) => isWanted(id));
+        this.#database.table(shortcutsStore).createAll(wanted.map(shortcut => copyForExtension(shortcut, extension.id)));
+    }
+
+    /** Those in the trash too, since nothing could bring them back. */
+    remove(extensionId: string): void {
+        const { connection } = this.#database;
+        const sql = 'DELETE FROM "shortcuts/shortcuts" WHERE groupName = ? RETURNING CAST(id AS TEXT) AS id';
+        this.#database.atomically(() => {
+            const gone = connection.prepare<[string], { id: string }>(sql).all(getExtensionGroup(extensionId));
+            this.#database.table(shortcutsStore).announceDeleted(gone);
+        });
+    }
+
+    /** The definitions of which there is a copy. */
+    findOriginals(extensionId: string, { inTrash }: { inTrash: boolean }): Set<string> {
+        const sql = 'SELECT originalId FROM "shortcuts/shortcuts" WHERE groupName = ? AND deleted <= ?';
+        return new Set(this.#database.connection.prepare<[string, number], string>(sql).pluck().all(getExtensionGroup(extensionId), Number(inTrash)));
+    }
+}
