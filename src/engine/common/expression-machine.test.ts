@@ -5,7 +5,7 @@ import { expressionParser } from '../../flow/common/expression/expression-parser
 import { makeEndInstruction, makeEndInstructionWithType } from '../../flow/common/expression/instructions.ts';
 import { ExampleAssets, exampleScope, exampleValues } from '../../flow/common/expression/testing/example-scope.ts';
 import { findValueTypeInExpressionNode } from '../../flow/common/expression/value-type-pass.ts';
-import { evaluateTargetWords, evaluateWords, type ExpressionFrame } from './expression-machine.ts';
+import { assignToWords, evaluateWords, type ExpressionFrame } from './expression-machine.ts';
 
 const VOLTAGE = 3.3;
 const dataContext = { has: (name: string) => name in exampleValues, get: (name: string) => exampleValues[name] };
@@ -97,10 +97,8 @@ test.each([
     ['isOn ? values[Math.abs(-1)] : values[0]', (frame: ExpressionFrame) => (frame.globalVariables[5] as number[])[1]]
 ])('a value can be assigned to %s', (text, read) => {
     const { words, frame } = compile(text, true);
-    const { place, typeIndex } = evaluateTargetWords(words, 0, frame);
-    place.value = 99;
+    assignToWords(words, 0, frame, '99.5');
     expect(read(frame)).toBe(99);
-    expect(typeIndex).toBe(7);
 });
 
 test('words without an end are refused', () => {

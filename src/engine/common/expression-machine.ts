@@ -1,5 +1,5 @@
 import { builtInFunctions } from '../../flow/common/expression/built-in-functions.ts';
-import { getElement, setElement } from '../../flow/common/expression/dynamic-values.ts';
+import { convertToType, getElement, setElement } from '../../flow/common/expression/dynamic-values.ts';
 import type { OperationContext } from '../../flow/common/expression/functions/define-functions.ts';
 import {
     EXPR_EVAL_INSTRUCTION_ARRAY_ELEMENT,
@@ -18,6 +18,7 @@ import {
     logicalOperators,
     unaryOperators
 } from '../../flow/common/expression/operators.ts';
+import { basicFlowValueTypes } from '../../flow/common/types/flow-value-types.ts';
 
 /** What the words of one component can reach: values by the indexes that the build gave them. */
 export interface ExpressionFrame {
@@ -67,11 +68,17 @@ export function evaluateWords(words: ArrayLike<number>, offset: number, frame: E
     return run(words, offset, frame, false).result;
 }
 
-/** Runs the words of an assignment target. The type index says what the place holds, so that values can be converted to it. */
-export function evaluateTargetWords(words: ArrayLike<number>, offset: number, frame: ExpressionFrame): { place: Place; typeIndex: number } {
+/** Runs the words of an assignment target. The type index says what the place holds. */
+function evaluateTargetWords(words: ArrayLike<number>, offset: number, frame: ExpressionFrame): { place: Place; typeIndex: number } {
     const { result, end } = run(words, offset, frame, true);
     if (!(result instanceof Place)) throw new Error('The expression names no place to assign to');
     return { place: result, typeIndex: words[end + 1]! | (words[end + 2]! << 16) };
+}
+
+/** Stores a value in the place that the words name, converted to the type of that place. */
+export function assignToWords(words: ArrayLike<number>, offset: number, frame: ExpressionFrame, value: unknown): void {
+    const { place, typeIndex } = evaluateTargetWords(words, offset, frame);
+    place.value = convertToType(value, basicFlowValueTypes[typeIndex]);
 }
 
 function run(words: ArrayLike<number>, offset: number, frame: ExpressionFrame, isTarget: boolean): { result: unknown; end: number } {

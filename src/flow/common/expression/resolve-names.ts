@@ -5,15 +5,22 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getEnumFromType, getStructureFromType } from '../types/project-value-types.ts';
-import { type ExpressionNode, type Literal, visitExpressionNodes } from './expression-node.ts';
+import { type ExpressionNode, type IdentifierType, type Literal, visitExpressionNodes } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
 import type { ExpressionScope } from './expression-scope.ts';
 import { getExpressionScope } from './object-scope.ts';
 import { templateLiteralToExpressions } from './template-literal.ts';
 import { findValueTypeInExpressionNode } from './value-type-pass.ts';
 
+/** A name with what colouring and hints need beside the object. */
+export interface NameInText extends ResolvedName {
+    /** Absent for the names of functions and types. */
+    identifierType?: IdentifierType;
+    valueType?: string;
+}
+
 /** Every name in the text of a property, and what it stands for there. Renaming, references and colouring ask this and nothing else. */
-export function resolveNames(owner: QelObject, { flowProperty, isValueType }: PropertyInfo, text: string): ResolvedName[] {
+export function resolveNames(owner: QelObject, { flowProperty, isValueType }: PropertyInfo, text: string): NameInText[] {
     const project = getProject(owner);
     if (isValueType) return resolveTypeNames(project, text, 0);
     const kind = typeof flowProperty === 'function' ? flowProperty(owner) : flowProperty;
@@ -96,11 +103,12 @@ function partsWithNames(node: ExpressionNode): ExpressionNode[] {
     }
 }
 
-function namesOf(project: Project, node: ExpressionNode, offset: number): ResolvedName[] {
+function namesOf(project: Project, node: ExpressionNode, offset: number): NameInText[] {
     const { start, end } = node.location;
     if (node.type === 'Identifier') {
         const object = node.declaration instanceof QelObject ? node.declaration : undefined;
-        return [{ start: start.offset + offset, end: end.offset + offset, object }];
+        const { identifierType, valueType } = node;
+        return [{ start: start.offset + offset, end: end.offset + offset, object, identifierType, valueType }];
     }
     const typeName = node.type === 'CallExpression' ? findTypeName(node.callee, node.arguments[0]) : undefined;
     if (!typeName) return [];

@@ -4,6 +4,7 @@ import { openProject } from '../testing/open-project.ts';
 import { objectVariableTypes, registerObjectVariableType } from './object-variable-types.ts';
 import { isValidType } from './project-value-types.ts';
 import { getSystemEnums, registerSystemEnum, SYSTEM_ENUMS } from './system-enums.ts';
+import { getTypeChoices } from './type-choices.ts';
 import { getValueLabel, isValueTypeOf } from './value-checks.ts';
 
 const project = openProject({
@@ -43,6 +44,18 @@ test.each([
 test('a type that names something the project lacks is invalid', () => {
     const types = ['integer', 'array:array:struct:Point', 'struct:$ClickEvent', 'enum:Size', 'struct:Size', 'array:enum:Nope', 'object:Nope', 'int', ''];
     expect(types.filter(type => isValidType(project, type))).toEqual(types.slice(0, 4));
+});
+
+test.each([
+    [{ projectType: 'dashboard' }, [undefined, 'Structures', 'Arrays', 'Array of Structures']],
+    [{ projectType: 'lvgl' }, [undefined]],
+    [{ projectType: 'lvgl', flowSupport: true }, [undefined, 'Arrays']],
+    [{ projectType: 'firmware' }, [undefined, 'Arrays']]
+])('the picker of %j offers valid types', (json, captions) => {
+    const project = openProject(json);
+    const sections = getTypeChoices(project);
+    expect(sections.map(({ caption }) => caption)).toEqual(captions);
+    for (const type of sections.flatMap(({ types }) => types)) expect([type, isValidType(project, type)]).toEqual([type, true]);
 });
 
 test('built-in enumerations belong to project types and LVGL versions', () => {

@@ -1,5 +1,4 @@
 import { validators, type Values } from '../../../base/common/validators.ts';
-import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import type { ClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -119,11 +118,11 @@ export class Variable extends QelObject {
             if (traitsOf(variable).isDashboard) variable.native = false;
         },
         newItem: newVariable,
+        referencedWithin: getFlow,
         check: checkVariable
     };
 }
 registerClass('Variable', Variable);
-cacheGetters(Variable, ['fullName'], { isKept: true });
 
 function isNativeDisabled(variable: Variable): boolean {
     return !canBeNative(variable, variable.type);
