@@ -17,8 +17,10 @@ import { followMenus } from '../../platform/node/windows/application-menu.ts';
 import { fileOf, handleSecondStart } from '../../platform/node/windows/project-files.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
+import { keepExtensionShortcuts } from '../../shortcuts/node/keep-extension-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
 import { startExtensions } from './start-extensions.ts';
+import { startInstruments } from './start-instruments.ts';
 
 export interface ApplicationStart {
     instance: SingleInstance;
@@ -56,7 +58,9 @@ export async function startApplication({ instance, start, userDataFolder, serve 
     const transactions = database.database.undoManager;
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
     publishInfo(pages, userDataFolder, settings.problem);
-    startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
+    const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
+    keepExtensionShortcuts(pages, database.database, extensions);
+    const instruments = startInstruments({ pages, server, database: database.database });
 
     const quit = async ({ restart = false } = {}) => {
         if (!(await registry.closeAll())) return;
@@ -68,6 +72,7 @@ export async function startApplication({ instance, start, userDataFolder, serve 
         (ending ??= (async () => {
             await desktop?.quit();
             await server.close();
+            instruments.close();
             await database.close();
             await instance.release();
         })());

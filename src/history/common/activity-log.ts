@@ -1,0 +1,93 @@
+import type { SchemaConnection, StoreMessage, WhereClause } from '../../platform/common/database/store.ts';
+import { createStore } from '../../platform/common/database/store.ts';
+import { type RowOf, types } from '../../platform/common/database/property-types.ts';
+
+/** Everything that ever happened with every instrument, one row per event. */
+export const activityLogStore = createStore({
+    storeName: 'activityLog',
+    versions: [
+        `CREATE TABLE IF NOT EXISTS versions(tableName TEXT PRIMARY KEY, version INT NOT NULL);
+         CREATE TABLE IF NOT EXISTS activityLog(
+             id INTEGER PRIMARY KEY NOT NULL,
+             date INTEGER NOT NULL,
+             sid INTEGER,
+             oid INTEGER,
+             type TEXT NOT NULL,
+             message TEXT NOT NULL,
+             data BLOB,
+             deleted INTEGER NOT NULL DEFAULT 0,
+             temporary INTEGER NOT NULL DEFAULT 0
+         );
+         INSERT INTO versions(tableName, version) VALUES ('activityLog', 1);`
+    ],
+    properties: {
+        id: types.id,
+        date: types.date,
+        /** The session in which the row was written. */
+        sid: types.foreign,
+        /** The instrument. */
+        oid: types.foreign,
+        type: types.string,
+        /** Plain text for requests and answers, JSON text for most other types. */
+        message: types.string,
+        /** Never comes with a row: see `loadData`. */
+        data: types.lazy(types.any),
+        /** In the trash. */
+        deleted: types.boolean,
+        /** Written while the instrument's history wasn't recorded; only the newest of these stay. */
+        temporary: types.boolean
+    },
+    orderBy: 'date, id',
+    filterMessage: isForWatcher,
+    prepareWhereClause,
+    onInit: createIndexes
+});
+
+export type ActivityLogRow = RowOf<typeof activityLogStore.declaration.properties>;
+
+/** What a watcher of the log may ask for; nothing means all rows. */
+export interface ActivityLogFilter {
+    oid?: string;
+    /** None stands for all instruments. */
+    oids?: string[];
+    /** For the first rows only. */
+    types?: string[];
+}
+
+/** A change whose instrument isn't known reaches everybody. */
+export function isForWatcher({ object }: StoreMessage, { oid, oids }: ActivityLogFilter): boolean {
+    if (Array.isArray(object) || object.oid === undefined) return true;
+    if (oid !== undefined) return object.oid === oid;
+    return !oids?.length || oids.includes(object.oid);
+}
+
+export function prepareWhereClause({ oid, oids, types = [] }: ActivityLogFilter): WhereClause | undefined {
+    const conditions: string[] = [];
+    const params: unknown[] = [];
+    if (oid !== undefined) {
+        conditions.push('oid = ?');
+        params.push(Number(oid));
+    } else if (oids?.length) {
+        conditions.push(`oid IN (${oids.map(() => '?')})`);
+        params.push(...oids.map(Number));
+    }
+    if (types.length) {
+        conditions.push(`(${types.map(() => 'type = ?').join(' OR ')})`);
+        params.push(...types);
+    }
+    return conditions.length ? { whereClause: conditions.join(' AND '), params } : undefined;
+}
+
+/**
+ * Rows are read in the order of date and id: all, of one instrument, of one session or of one type. What is in the trash
+ * has indexes of its own, so that neither has to step over the other.
+ */
+function createIndexes(connection: SchemaConnection): void {
+    connection.exec(`
+        CREATE INDEX IF NOT EXISTS activityLogByDate ON activityLog(date) WHERE deleted = 0;
+        CREATE INDEX IF NOT EXISTS activityLogByInstrument ON activityLog(oid, date) WHERE deleted = 0;
+        CREATE INDEX IF NOT EXISTS activityLogBySession ON activityLog(sid, date) WHERE sid IS NOT NULL;
+        CREATE INDEX IF NOT EXISTS activityLogByType ON activityLog(type, date) WHERE deleted = 0;
+        CREATE INDEX IF NOT EXISTS activityLogTrash ON activityLog(date) WHERE deleted = 1;
+        CREATE INDEX IF NOT EXISTS activityLogTemporary ON activityLog(date) WHERE temporary = 1;`);
+}

@@ -1,0 +1,60 @@
+import * as v from 'valibot';
+import { service } from '../../platform/common/database/service.ts';
+import type { RowValues } from '../../platform/common/database/row-format.ts';
+import { historyConditionsSchema } from './history-conditions.ts';
+
+// Long reads of the history. They run in worker threads, so neither pages nor instruments wait for them.
+
+const positionSchema = v.object({ date: v.number(), id: v.string() });
+
+/** A place among the rows, which stand in the order of their date and, within a millisecond, their id. */
+export type HistoryPosition = v.InferOutput<typeof positionSchema>;
+
+const conditions = historyConditionsSchema;
+
+export interface HistoryBlock {
+    /** In ascending order; `store.format.fromValues` makes records of them. */
+    rows: RowValues[];
+    /** There are rows before the first, or before the position when there is none. */
+    hasOlder: boolean;
+    hasNewer: boolean;
+}
+
+/** The rows around a position: so many before it, and so many from it on. Without a position, those before the end. */
+export const readHistory = service<HistoryBlock>()(
+    'history/read',
+    v.object({ conditions, from: v.nullable(positionSchema), before: v.number(), after: v.number() })
+);
+
+/** How many rows each local calendar day has: `[the day's midnight, count]`, the first day first. */
+export const countHistoryDays = service<[midnight: number, count: number][]>()('history/count-days', conditions);
+
+export const countHistoryTypes = service<[type: string, count: number][]>()('history/count-types', conditions);
+
+export interface SearchStep {
+    /** The hits that were found next, in ascending order among themselves. */
+    rows: RowValues[];
+    /** Where to go on; null when all rows have been searched. */
+    next: string | null;
+}
+
+/**
+ * Looks for a text in the messages, a moment long. A hit contains the text, whatever the case of the letters A to Z;
+ * "%" stands for any text in it and "_" for any character.
+ */
+export const searchHistory = service<SearchStep>()(
+    'history/search',
+    v.object({ conditions, text: v.string(), from: v.nullable(v.string()), limit: v.number() })
+);
+
+/** When the newest row was written, of the session or of all rows, whether or not they are in the trash. */
+export const readLastActivity = service<number | null>()('history/last-activity', v.nullable(v.string()));
+
+/** The bytes of a row. */
+export const readHistoryData = service<Uint8Array | null>()('history/data', v.object({ storeName: v.string(), id: v.string() }));
+
+/** The ids of all rows that meet the conditions, of a session or of an instrument. */
+export const listHistoryIds = service<string[]>()(
+    'history/ids',
+    v.union([v.object({ conditions }), v.object({ sid: v.string() }), v.object({ oid: v.string() })])
+);

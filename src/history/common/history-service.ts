@@ -1,0 +1,60 @@
+import * as v from 'valibot';
+import { defineEvent, defineService, method } from '../../platform/common/messages/contract.ts';
+import { historyConditionsSchema } from './history-conditions.ts';
+
+/** A row as a page gives it to the main process, which fills in what is left out. Its bytes travel by themselves. */
+export const newRowSchema = v.object({
+    storeName: v.string(),
+    entry: v.object({
+        oid: v.optional(v.nullable(v.string())),
+        type: v.string(),
+        message: v.optional(v.string()),
+        /** Milliseconds since 1970. */
+        date: v.optional(v.number()),
+        sid: v.optional(v.nullable(v.string())),
+        temporary: v.optional(v.boolean())
+    }),
+    options: v.object({
+        /** Makes the new row an undo step of its own, with this label. */
+        transaction: v.optional(v.string()),
+        undoable: v.optional(v.boolean())
+    })
+});
+
+export type NewRow = v.InferOutput<typeof newRowSchema>;
+
+/** What pages ask of the main process besides reading (history-queries.ts) and changing rows (the stores). */
+export const historyService = defineService('history', {
+    /** Answers the new row's id. */
+    log: method<string>()(newRowSchema),
+    /** Removes for good what the conditions find in the trash at this moment. */
+    emptyTrash: method()(historyConditionsSchema),
+    /** Removes a deleted session for good, and all its rows. The page hears how far it is by `sessionRemovalEvent`. */
+    removeSession: method()(v.string())
+});
+
+export const sessionRemovalEvent = defineEvent<{ sid: string; done: number; all: number }>('history/session-removal');
+
+/** The address that takes a new row with bytes: the `NewRow` as JSON, a line end, and the bytes. It answers the row's id. */
+export const NEW_ROWS = '/history/new';
+
+/** The address of a row's bytes, which may be many. */
+export const historyDataAddress = (storeName: string, id: string) => `${HISTORY_DATA}${id}?store=${encodeURIComponent(storeName)}`;
+
+export const HISTORY_DATA = '/history/data/';
+
+/** Told once when many rows were removed for good together, under the source `PURGES`: those that fit every field. */
+export interface PurgeNotice {
+    storeName: string;
+    /** Of these owners, or of all that there are when the list is empty. */
+    oids: string[];
+    sid: string | null;
+    /** Only what was in the trash. */
+    onlyTrash: boolean;
+}
+
+export const PURGES = 'history/purges';
+
+export function wasPurged(row: { oid: string | null; sid?: string | null; deleted: boolean }, { oids, sid, onlyTrash }: PurgeNotice): boolean {
+    return (!oids.length || oids.includes(row.oid ?? '')) && (sid === null || row.sid === sid) && (!onlyTrash || row.deleted);
+}

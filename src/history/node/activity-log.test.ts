@@ -1,0 +1,81 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { instrumentStore } from '../../instrument/common/instrument-store.ts';
+import type { StoreChange } from '../../platform/common/database/store-messages.ts';
+import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import { activityLogStore } from '../common/activity-log.ts';
+import { historySessionsStore } from '../common/history-sessions-store.ts';
+import { ActivityLogWriter } from './activity-log.ts';
+
+let folder: string;
+let database: ApplicationDatabase;
+let log: ActivityLogWriter;
+/** Two instruments whose history isn't recorded, and one whose history is. */
+let quiet: string[];
+let recorded: string;
+
+beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'activity-log-'));
+    database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
+    log = new ActivityLogWriter(database);
+    quiet = [1, 2].map(() => database.table(instrumentStore).create({ recordHistory: false }));
+    recorded = database.table(instrumentStore).create({ recordHistory: true });
+});
+
+afterEach(() => {
+    database.close();
+    rmSync(folder, { recursive: true });
+});
+
+const count = (where = '1') => database.connection.prepare(`SELECT count(*) FROM activityLog WHERE ${where}`).pluck().get();
+
+test('fills in what the writer leaves out, and keeps what he gives', () => {
+    const before = Date.now();
+    const plain = log.logGet(log.log({ oid: recorded, type: 'instrument/connected' }))!;
+    expect(plain).toMatchObject({ oid: recorded, sid: null, message: '', deleted: false, temporary: false });
+    expect(plain.date!.getTime()).toBeGreaterThanOrEqual(before);
+
+    const sid = database.table(historySessionsStore).create({ name: 'Tests', folder: '', isActive: true });
+    const date = new Date(1_700_000_000_000);
+    expect(log.logGet(log.log({ oid: quiet[0], type: 'activity-log/note', message: 'A', date }))).toMatchObject({ sid, date, message: 'A', temporary: true });
+    expect(log.logGet(log.log({ oid: quiet[0], type: 'instrument/plotter', temporary: false }))!.temporary).toBe(false);
+    expect(log.logGet(log.log({ oid: '99', type: 'instrument/answer' }))!.temporary).toBe(false);
+});
+
+test('of what is not recorded only the newest 50 rows stay, of all instruments together', () => {
+    const removed: unknown[] = [];
+    database.notifications.watch<StoreChange>('activityLog', { skipInitialQuery: true }, ({ op, object, options }) => {
+        if (op === 'delete') removed.push({ ...object, ...options });
+    });
+    const date = new Date();
+    const ids = Array.from({ length: 60 }, (_, i) => log.log({ oid: quiet[i % 2], type: 'instrument/request', message: `${i}`, date }));
+    log.log({ oid: recorded, type: 'instrument/request' });
+    expect([count('temporary = 1'), count('temporary = 0')]).toEqual([50, 1]);
+    expect(log.logGet(ids[9]!)).toBeUndefined();
+    expect(log.logGet(ids[10]!)).toBeDefined();
+    expect(removed).toHaveLength(10);
+    expect(removed[0]).toMatchObject({ id: ids[0], oid: quiet[0], deletePermanently: true });
+});
+
+test('a labelled row is one step of undo', () => {
+    const id = log.log({ oid: recorded, type: 'activity-log/note' }, { transaction: 'Add note' });
+    expect(database.undoManager.undoStack.map(({ label }) => label)).toEqual(['Add note']);
+    database.undoManager.undo();
+    expect(log.logGet(id)!.deleted).toBe(true);
+    database.undoManager.redo();
+    expect(log.logGet(id)!.deleted).toBe(false);
+});
+
+test('a connection can go on writing into a row as long as it is there', () => {
+    const answer = log.log({ oid: recorded, type: 'instrument/answer', message: '1' });
+    expect(log.update(answer, { oid: recorded, message: '12' })).toBe(true);
+    const file = log.log({ oid: recorded, type: 'instrument/file-download', message: '{}' });
+    database.transaction('Delete history items', writer => [answer, file].forEach(id => writer.delete(activityLogStore, { id })));
+    // What comes after a deleted answer is shown, in a row of its own; a deleted file is completed, so that it can be restored.
+    expect(log.update(answer, { oid: recorded, message: '123' })).toBe(false);
+    expect(log.update(file, { oid: recorded, message: '{"state":"success"}' })).toBe(true);
+    expect(log.logGet(answer)!.message).toBe('12');
+    expect(log.update('99', { oid: recorded, message: '' })).toBe(false);
+});

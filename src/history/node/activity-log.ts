@@ -1,0 +1,98 @@
+import type { ActivityLog, ActivityLogEntry } from '../../instrument/node/connection/activity-log.ts';
+import type { Store } from '../../platform/common/database/store.ts';
+import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import type { TableWriteOptions } from '../../platform/node/database/table.ts';
+import { activityLogStore, type ActivityLogRow } from '../common/activity-log.ts';
+import type { HistoryEntry } from '../common/history-entry.ts';
+
+export interface LogOptions extends TableWriteOptions {
+    /** Makes the new row an undo step of its own, with this label. */
+    transaction?: string;
+}
+
+/** How many rows stay of instruments whose history isn't recorded, of all of them together. */
+const MAX_TEMPORARY_ROWS = 50;
+
+const TRAFFIC: LogOptions = Object.freeze({ isTraffic: true });
+
+/**
+ * Writes the history in the main process. Every write is done when it returns; those of traffic don't wait for the disk.
+ * The store is the activity log unless another table with the same columns is named.
+ */
+export class ActivityLogWriter implements ActivityLog {
+    #database: ApplicationDatabase;
+    #activeSession;
+    #recordHistory;
+    #surplus;
+    #state;
+
+    constructor(database: ApplicationDatabase) {
+        const { connection } = database;
+        this.#database = database;
+        this.#activeSession = connection
+            .prepare('SELECT CAST(id AS TEXT) FROM "history/sessions" WHERE isActive = 1 AND deleted = 0 ORDER BY id LIMIT 1')
+            .pluck();
+        this.#recordHistory = connection.prepare('SELECT recordHistory FROM instrument WHERE id = ?').pluck();
+        this.#surplus = connection.prepare(
+            `SELECT CAST(id AS TEXT) AS id, CAST(oid AS TEXT) AS oid FROM activityLog WHERE temporary = 1
+             ORDER BY date DESC, activityLog.id DESC LIMIT -1 OFFSET ${MAX_TEMPORARY_ROWS}`
+        );
+        this.#state = connection.prepare('SELECT type, deleted FROM activityLog WHERE id = ?');
+    }
+
+    /** Answers the new row's id. */
+    log(entry: HistoryEntry, options: LogOptions = TRAFFIC, store: Store = activityLogStore): string {
+        const { transaction, ...writeOptions } = options;
+        const row = { ...entry, date: entry.date ?? new Date(), message: entry.message ?? '' };
+        if (store === activityLogStore) {
+            row.sid = this.getActiveSession() ?? entry.sid;
+            row.temporary = entry.temporary ?? this.#isTemporary(entry.oid);
+        }
+        const table = this.#database.table(store);
+        const create = () => table.create(row, writeOptions);
+        const id = transaction === undefined ? create() : this.#database.transaction(transaction, create);
+        if (store === activityLogStore) this.#removeSurplus();
+        return id;
+    }
+
+    /** For connections: false when the row can't take more, because it is gone or an answer that the user has deleted. */
+    update(id: string, changes: Partial<ActivityLogEntry>): boolean {
+        const state = this.#state.get(id) as { type: string; deleted: number } | undefined;
+        if (!state || (state.deleted && state.type === 'instrument/answer')) return false;
+        this.logUpdate({ id, ...changes }, TRAFFIC);
+        return true;
+    }
+
+    /** Name the row's `oid` too: it tells watchers whether the change is theirs. */
+    logUpdate(changes: HistoryEntry & { id: string }, options?: TableWriteOptions, store: Store = activityLogStore): void {
+        this.#database.table(store).update(changes, options);
+    }
+
+    /** In a labelled transaction to the trash, otherwise for good. */
+    logDelete(row: { id: string; oid?: string | null }, options?: TableWriteOptions, store: Store = activityLogStore): void {
+        this.#database.table(store).delete(row, options);
+    }
+
+    /** Takes the row out of the trash. */
+    logUndelete(row: { id: string; oid?: string | null }, options?: TableWriteOptions, store: Store = activityLogStore): void {
+        this.#database.table(store).undelete(row, options);
+    }
+
+    logGet(id: string): ActivityLogRow | undefined {
+        return this.#database.table(activityLogStore).findById(id);
+    }
+
+    /** The id of the session that new rows belong to. */
+    getActiveSession(): string | undefined {
+        return this.#activeSession.get() as string | undefined;
+    }
+
+    #isTemporary(oid: string | null | undefined): boolean {
+        return oid !== undefined && oid !== null && this.#recordHistory.get(oid) === 0;
+    }
+
+    #removeSurplus(): void {
+        const surplus = this.#surplus.all() as { id: string; oid: string | null }[];
+        for (const row of surplus) this.logDelete(row, { deletePermanently: true, isTraffic: true });
+    }
+}

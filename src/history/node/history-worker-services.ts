@@ -1,0 +1,43 @@
+import type Database from 'better-sqlite3';
+import {
+    countHistoryDays,
+    countHistoryTypes,
+    listHistoryIds,
+    readHistory,
+    readHistoryData,
+    readLastActivity
+} from '../common/history-queries.ts';
+import { activityLogStore } from '../common/activity-log.ts';
+import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
+import { toWhereClause } from './conditions-sql.ts';
+import { countDays, countTypes } from './count-history.ts';
+import { historyStore, readBlock } from './read-history.ts';
+
+/** The long reads of the history; the program of the worker threads lists them. */
+export const historyWorkerServices: WorkerService[] = [
+    implement(readHistory, (request, { database }) => readBlock(database, request)),
+    implement(countHistoryDays, (conditions, { database }) => countDays(database, conditions)),
+    implement(countHistoryTypes, (conditions, { database }) => countTypes(database, conditions)),
+    implement(readLastActivity, (sid, { database }) => lastActivity(database, sid)),
+    implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
+    implement(listHistoryIds, (wanted, { database }) => {
+        const list = (storeName: string, where: string, params: unknown[]) =>
+            database.prepare(`SELECT CAST(id AS TEXT) FROM "${storeName}" WHERE ${where}`).pluck().all(...params) as string[];
+        if ('sid' in wanted) return list(activityLogStore.storeName, 'sid = ?', [wanted.sid]);
+        if ('oid' in wanted) return list(activityLogStore.storeName, 'oid = ?', [wanted.oid]);
+        const { whereClause, params } = toWhereClause(wanted.conditions);
+        return list(historyStore(wanted.conditions.storeName).storeName, whereClause, params);
+    })
+];
+
+function lastActivity(connection: Database.Database, sid: string | null): number | null {
+    if (sid !== null) return connection.prepare('SELECT max(date) FROM activityLog WHERE sid = ?').pluck().get(sid) as number | null;
+    const newest = (deleted: number) => `SELECT max(date) AS date FROM activityLog WHERE deleted = ${deleted}`;
+    return connection.prepare(`SELECT max(date) FROM (${newest(0)} UNION ALL ${newest(1)})`).pluck().get() as number | null;
+}
+
+/** Bytes were kept as text once, a character for each. */
+function readData(connection: Database.Database, storeName: string, id: string): Uint8Array | null {
+    const data = connection.prepare(`SELECT data FROM "${storeName}" WHERE id = ?`).pluck().get(id) as string | Buffer | null | undefined;
+    return typeof data === 'string' ? Buffer.from(data, 'latin1') : (data ?? null);
+}

@@ -1,0 +1,23 @@
+import { serveHistory } from '../../history/node/serve-history.ts';
+import { InstrumentConnections } from '../../instrument/node/instrument-connections.ts';
+import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import type { Pages } from '../../platform/node/messages/pages.ts';
+import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
+
+interface Surroundings {
+    pages: Pages;
+    server: ApplicationServer;
+    database: ApplicationDatabase;
+}
+
+/** Lets pages read and write the history, and talk to instruments, which is recorded there. */
+export function startInstruments({ pages, server, database }: Surroundings): { close(): void } {
+    const history = serveHistory({ pages, routes: server.routes, database });
+    const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog });
+    return {
+        close: () => {
+            connections.close();
+            history.close();
+        }
+    };
+}
