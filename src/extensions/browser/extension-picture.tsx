@@ -1,5 +1,6 @@
 import type { ExtensionDescriptor } from '../../platform/common/extensions/extension-descriptor.ts';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
+import './extensions.css';
 
 /** The extension's picture, or a sign in its place. */
 export const ExtensionPicture = ({ extension, size }: { extension: ExtensionDescriptor; size: number }) => (

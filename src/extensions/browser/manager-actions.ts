@@ -9,6 +9,7 @@ import { settingsMirror, settingsService } from '../../platform/common/settings/
 import { confirmPromise, info as showInfo, showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
+import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
 import * as toast from '../../ui/browser/toast/toast.tsx';
 import type { ToastId } from '../../ui/browser/toast/toasts.ts';
 import { extensionsCatalog } from './extensions-catalog.ts';
@@ -155,13 +156,4 @@ async function showUpdating(): Promise<ToastId> {
     const id = toast.info('Updating...', { autoClose: false });
     await delay(500);
     return id;
-}
-
-async function tellFailure(work: () => Promise<void>): Promise<void> {
-    try {
-        await work();
-    } catch (error) {
-        console.error(error);
-        toast.error((error as Error).message);
-    }
 }

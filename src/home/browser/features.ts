@@ -1,4 +1,6 @@
 // Every feature of the home window adds itself when it loads: its tabs, pages, kinds of items and commands.
 import './home-tab/register.tsx';
+import './instruments/register.tsx';
 import './extensions/register.tsx';
 import './settings/register.tsx';
+import '../../shortcuts/browser/register.tsx';

@@ -2,20 +2,33 @@ import { action, observable } from 'mobx';
 import { guid } from '../../base/common/guid.ts';
 import '../../platform/browser/database/connect.ts';
 import type { StoreWriter } from '../../platform/common/database/database-backend.ts';
+import type { WatchFilter } from '../../platform/common/database/store.ts';
 import type { InstrumentExtensionDescriptor } from '../common/extension/instrument-extension.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
 import { changeGroupName } from '../common/shortcut-groups.ts';
 import { InstrumentObject } from './instrument-object.ts';
 
+/** The live objects of stored instruments, by their ids, kept current from now on. */
+export function watchInstruments(filter?: WatchFilter): { objects: ReadonlyMap<string, InstrumentObject>; ready: Promise<void> } {
+    const objects = observable.map<string, InstrumentObject>([], { deep: false });
+    const { ready } = instrumentStore.watch(
+        {
+            createObject: action(row => void objects.set(row.id, new InstrumentObject(row))),
+            updateObject: action(changes => objects.get(changes.id)?.update(changes)),
+            deleteObject: action(({ id }) => void (id !== undefined && objects.delete(id)))
+        },
+        filter
+    );
+    return { objects, ready };
+}
+
+const stored = watchInstruments();
+
 /** Every instrument that isn't deleted, by its id. */
-export const instruments = observable.map<string, InstrumentObject>([], { deep: false });
+export const instruments = stored.objects;
 
 /** Completes when the instruments of the database are there. */
-export const instrumentsReady: Promise<void> = instrumentStore.watch({
-    createObject: action(row => void instruments.set(row.id, new InstrumentObject(row))),
-    updateObject: action(changes => instruments.get(changes.id)?.update(changes)),
-    deleteObject: action(({ id }) => void (id !== undefined && instruments.delete(id)))
-}).ready;
+export const instrumentsReady = stored.ready;
 
 /** Adds an instrument of the extension's kind and gives its id. */
 export function createInstrument(extension: Pick<InstrumentExtensionDescriptor, 'id' | 'commandsProtocol' | 'commandLineEnding'>): Promise<string> {

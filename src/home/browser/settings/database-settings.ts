@@ -5,7 +5,7 @@ import type { DatabaseInfo } from '../../../platform/common/database/databases.t
 import { systemService } from '../../../platform/common/system/system-service.ts';
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
-import { error as showError } from '../../../ui/browser/toast/toast.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { isText, ViewState } from '../../../ui/browser/view-state.ts';
 
 const system = mainProcess.client(systemService);
@@ -45,7 +45,7 @@ class DatabaseSettings {
     async createNewDatabase(): Promise<void> {
         const { filePath } = await showSaveDialog({ title: 'Create a new database', filters: FILTERS, defaultPath: lastSavePath.value });
         if (filePath === undefined) return;
-        await reportFailure(async () => {
+        await tellFailure(async () => {
             await instrumentDatabases.createDatabase(filePath);
             lastSavePath.value = folderOf(filePath);
             await this.#add(filePath);
@@ -57,25 +57,25 @@ class DatabaseSettings {
         const [filePath] = filePaths;
         if (filePath === undefined) return;
         lastOpenPath.value = folderOf(filePath);
-        await reportFailure(() => this.#add(filePath));
+        await tellFailure(() => this.#add(filePath));
     }
 
     async setAsActiveDatabase(): Promise<void> {
         const { selected } = this;
         if (!selected) return;
-        await reportFailure(() => instrumentDatabases.setAsActiveDatabase(selected.filePath));
+        await tellFailure(() => instrumentDatabases.setAsActiveDatabase(selected.filePath));
         await this.askForRestart();
     }
 
     /** Takes the selected database from the list; its file stays. */
     async deleteDatabase(): Promise<void> {
         const { selected } = this;
-        if (selected && !selected.isActive) await reportFailure(() => instrumentDatabases.removeDatabase(selected.filePath));
+        if (selected && !selected.isActive) await tellFailure(() => instrumentDatabases.removeDatabase(selected.filePath));
     }
 
     async showDatabasePathInFolder(): Promise<void> {
         const { selected } = this;
-        if (selected) await reportFailure(() => system.showItemInFolder(selected.filePath));
+        if (selected) await tellFailure(() => system.showItemInFolder(selected.filePath));
     }
 
     async askForRestart(): Promise<void> {
@@ -89,14 +89,6 @@ class DatabaseSettings {
         await instrumentDatabases.addDatabase(filePath, becomeActive);
         this.select(filePath);
         if (becomeActive) await this.askForRestart();
-    }
-}
-
-async function reportFailure(action: () => Promise<void>): Promise<void> {
-    try {
-        await action();
-    } catch (error) {
-        showError((error as Error).message);
     }
 }
 

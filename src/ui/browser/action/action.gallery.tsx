@@ -15,6 +15,7 @@ addToGallery({
             <div className="gallery-row">
                 <Button color="primary">Save</Button>
                 <Button color="secondary">Cancel</Button>
+                <Button color="success">Connect</Button>
                 <Button color="danger">Delete</Button>
                 <Button disabled>Disabled</Button>
                 <Button color="primary" disabled>

@@ -3,7 +3,7 @@ import { classNames } from '../class-names.ts';
 import './action.css';
 
 export interface ButtonProps {
-    color?: 'primary' | 'secondary' | 'danger' | undefined;
+    color?: 'primary' | 'secondary' | 'success' | 'danger' | undefined;
     size?: 'small' | 'large' | 'medium' | undefined;
     onClick?: MouseEventHandler<HTMLButtonElement> | undefined;
     title?: string | undefined;
@@ -14,7 +14,7 @@ export interface ButtonProps {
 }
 
 export const buttonClass = (color?: string, size?: string, className?: string): string =>
-    classNames('button', (color === 'primary' || color === 'danger') && `button-${color}`, (size === 'small' || size === 'large') && `button-${size}`, className);
+    classNames('button', color && color !== 'secondary' && `button-${color}`, (size === 'small' || size === 'large') && `button-${size}`, className);
 
 /** A plain push button. */
 export function Button({ color, size, className, ...button }: ButtonProps) {

@@ -12,13 +12,15 @@ export interface InputPropertyProps extends PropertyProps<string> {
     /** One or several buttons joined to the field. */
     inputGroupButton?: ReactNode;
     formText?: ReactNode;
+    /** The field is left. */
+    onBlur?: (() => void) | undefined;
 }
 
 const FIELD_CLASS: Partial<Record<InputPropertyProps['type'], string>> = { range: '', color: 'property-color' };
 
 /** A row with an input of any kind. Every edit reports the field's text. */
 export function InputProperty(props: InputPropertyProps) {
-    const { name, value, onChange, errors, title, type, min, max, suggestions = [], inputGroupButton, formText } = props;
+    const { name, value, onChange, errors, title, type, min, max, suggestions = [], inputGroupButton, formText, onBlur } = props;
     const ownId = useId();
     const id = props.id ?? ownId;
     const field = (
@@ -33,6 +35,7 @@ export function InputProperty(props: InputPropertyProps) {
             aria-label={name ? undefined : title}
             aria-invalid={errors && errors.length > 0}
             onChange={event => onChange?.(event.target.value)}
+            onBlur={onBlur}
         />
     );
     const isGroup = suggestions.length > 0 || inputGroupButton;

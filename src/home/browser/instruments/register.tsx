@@ -1,0 +1,23 @@
+import { showAddInstrumentDialog } from '../../../instrument/browser/add/add-instrument-dialog.tsx';
+import { INSTRUMENT_ICON } from '../../../instrument/browser/page/instrument-card.tsx';
+import { Instruments } from '../../../instrument/browser/page/instruments-page.tsx';
+import { defaultInstrumentsStore } from '../../../instrument/browser/page/instruments-store.ts';
+import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
+import { getTabs } from '../../../ui/browser/tabs/window-tabs.ts';
+import { registerHomePage } from '../home-pages.ts';
+
+registerHomePage({
+    id: 'instruments',
+    order: 40,
+    label: 'Instruments',
+    tooltip: 'Instruments manager',
+    icon: INSTRUMENT_ICON,
+    render: () => <Instruments store={defaultInstrumentsStore} size="M" />
+});
+
+onWindowCommand('add-instrument', () =>
+    showAddInstrumentDialog(id => {
+        defaultInstrumentsStore.select(id);
+        getTabs().openTabById('instruments', true);
+    })
+);

@@ -1,0 +1,114 @@
+import { action, computed, makeObservable, observable } from 'mobx';
+import { type ConnectionParameters, type ConnectionType, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../../common/connection-parameters.ts';
+
+/** The kinds of connection that work, in the order in which they are offered. */
+export const INTERFACE_NAMES: Partial<Record<ConnectionType, string>> = { ethernet: 'Ethernet', serial: 'Serial' };
+
+/** Whether all is there that a connection of this type needs. */
+export function isValidConnectionParameters(parameters: ConnectionParameters | undefined): boolean {
+    if (!parameters) return false;
+    const { ethernetParameters, serialParameters, usbtmcParameters, visaParameters, timeout = 0, delay = 0 } = parameters;
+    if (Number.isNaN(timeout) || Number.isNaN(delay)) return false;
+    switch (parameters.type) {
+        case 'ethernet':
+            return ethernetParameters.address !== '' && !Number.isNaN(ethernetParameters.port);
+        case 'serial':
+            return serialParameters.port !== '';
+        case 'usbtmc':
+            return usbtmcParameters.idVendor !== 0 && usbtmcParameters.idProduct !== 0;
+        case 'visa':
+            return visaParameters.resource !== '';
+        default:
+            return parameters.type === 'web-simulator';
+    }
+}
+
+/** The texts in the fields of a connection form, as the user left them. */
+interface Fields {
+    type: ConnectionType | undefined;
+    address: string;
+    port: string;
+    serialPort: string;
+    baudRate: string;
+    dataBits: string;
+    stopBits: string;
+    parity: string;
+    flowControl: string;
+    timeout: string;
+    delay: string;
+}
+
+interface SerialPortList {
+    isListed(path: string): boolean;
+}
+
+/** What a connection form holds. The parameters that it stands for follow every edit. */
+export class ConnectionForm {
+    fields: Fields;
+    readonly types: readonly ConnectionType[];
+    readonly #serialPorts: SerialPortList;
+    /** Carries what the form doesn't show, such as the parameters of other kinds of connection. */
+    #given: ConnectionParameters;
+
+    constructor(given: ConnectionParameters, availableConnections: readonly ConnectionType[], serialPorts: SerialPortList) {
+        this.types = availableConnections.filter(type => type in INTERFACE_NAMES);
+        this.#serialPorts = serialPorts;
+        this.#given = given;
+        this.fields = this.#read(given);
+        makeObservable(this, { fields: observable, parameters: computed, set: action, load: action });
+    }
+
+    set(changes: Partial<Fields>): void {
+        Object.assign(this.fields, changes);
+    }
+
+    /** Shows other parameters. Its own, coming back from where they were reported to, change nothing. */
+    load(given: ConnectionParameters): void {
+        if (isSame(given, this.#given) || isSame(given, this.parameters)) return;
+        this.#given = given;
+        this.set(this.#read(given));
+    }
+
+    /** A port that isn't there now counts as none, and comes back with its device. */
+    get serialPort(): string {
+        const { serialPort } = this.fields;
+        return this.#serialPorts.isListed(serialPort) ? serialPort : '';
+    }
+
+    /** A number that can't be read is NaN: then they aren't valid. */
+    get parameters(): ConnectionParameters {
+        const { fields } = this;
+        const parameters = { ...this.#given, type: fields.type ?? this.#given.type, timeout: toNumber(fields.timeout), delay: toNumber(fields.delay) };
+        if (fields.type === 'ethernet') parameters.ethernetParameters = { address: fields.address.trim(), port: toNumber(fields.port) };
+        if (fields.type === 'serial')
+            parameters.serialParameters = {
+                port: this.serialPort,
+                baudRate: toNumber(fields.baudRate),
+                dataBits: toNumber(fields.dataBits),
+                stopBits: toNumber(fields.stopBits),
+                parity: fields.parity,
+                flowControl: fields.flowControl
+            };
+        return parameters;
+    }
+
+    #read({ type, ethernetParameters, serialParameters, timeout, delay }: ConnectionParameters): Fields {
+        return {
+            type: this.types.includes(type) ? type : this.types[0],
+            address: ethernetParameters.address,
+            port: String(ethernetParameters.port),
+            serialPort: serialParameters.port,
+            baudRate: String(serialParameters.baudRate),
+            dataBits: String(serialParameters.dataBits ?? 8),
+            stopBits: String(serialParameters.stopBits ?? 1),
+            parity: serialParameters.parity ?? 'none',
+            flowControl: serialParameters.flowControl ?? 'none',
+            timeout: String(timeout ?? DEFAULT_TIMEOUT),
+            delay: String(delay ?? DEFAULT_DELAY)
+        };
+    }
+}
+
+const toNumber = (text: string): number => (text.trim() === '' ? NaN : Number(text));
+
+const isSame = (a: ConnectionParameters, b: ConnectionParameters): boolean => JSON.stringify(a) === JSON.stringify(b);

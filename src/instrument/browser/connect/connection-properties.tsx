@@ -1,0 +1,135 @@
+import { autorun } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { VALIDATION_MESSAGE_INVALID_VALUE, VALIDATION_MESSAGE_REQUIRED } from '../../../base/common/validators.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { SelectProperty } from '../../../ui/browser/property/choice-properties.tsx';
+import { type InputPropertyProps, NumberInputProperty, TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
+import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
+import type { ConnectionParameters, ConnectionType } from '../../common/connection-parameters.ts';
+import { ConnectionForm, INTERFACE_NAMES } from './connection-form.ts';
+import { describeSerialPort, serialPorts } from './serial-ports.ts';
+
+export interface ConnectionPropertiesProps {
+    connectionParameters: ConnectionParameters;
+    /** Gets what the form shows, at once and after every edit. */
+    onConnectionParametersChanged: (parameters: ConnectionParameters) => void;
+    availableConnections: readonly ConnectionType[];
+    serialBaudRates: readonly number[];
+}
+
+/** The form in which the user says how an instrument is reached. It never connects by itself. */
+export const ConnectionProperties = observer(function ConnectionProperties(props: ConnectionPropertiesProps) {
+    const { connectionParameters, availableConnections, serialBaudRates } = props;
+    const [form] = useState(() => new ConnectionForm(connectionParameters, availableConnections, serialPorts));
+    const latest = useRef(props);
+    latest.current = props;
+    useLayoutEffect(() => form.load(connectionParameters), [connectionParameters]);
+    useLayoutEffect(() => autorun(() => latest.current.onConnectionParametersChanged(form.parameters)), [form]);
+    useEffect(() => void serialPorts.listOnce(), []);
+
+    const { type } = form.fields;
+    return (
+        <PropertyList>
+            <SelectProperty name="Interface" value={type} onChange={type => form.set({ type: type as ConnectionType })}>
+                {form.types.map(type => (
+                    <option key={type} value={type}>
+                        {INTERFACE_NAMES[type]}
+                    </option>
+                ))}
+            </SelectProperty>
+            {type === 'ethernet' && <EthernetRows form={form} />}
+            {type === 'serial' && <SerialRows form={form} baudRates={serialBaudRates} />}
+            <NumberRow name="Timeout (ms)" value={form.fields.timeout} onChange={timeout => form.set({ timeout })} />
+            <NumberRow
+                name="Delay (ms)"
+                value={form.fields.delay}
+                onChange={delay => form.set({ delay })}
+                formText="Minimum delay between commands."
+            />
+        </PropertyList>
+    );
+});
+
+const NumberRow = (props: Omit<InputPropertyProps, 'type' | 'errors'>) => (
+    <NumberInputProperty {...props} min={0} errors={props.value?.trim() ? undefined : [VALIDATION_MESSAGE_INVALID_VALUE]} />
+);
+
+const EthernetRows = observer(function EthernetRows({ form }: { form: ConnectionForm }) {
+    const { address, port } = form.fields;
+    return (
+        <>
+            <TextInputProperty
+                name="Server address"
+                value={address}
+                onChange={address => form.set({ address })}
+                errors={address.trim() ? undefined : [VALIDATION_MESSAGE_REQUIRED]}
+            />
+            <NumberRow name="Port" value={port} onChange={port => form.set({ port })} />
+        </>
+    );
+});
+
+const NONE: [value: string, label: string] = ['none', 'None'];
+
+const SerialRows = observer(function SerialRows({ form, baudRates }: { form: ConnectionForm; baudRates: readonly number[] }) {
+    const { fields, serialPort } = form;
+    const ports = (serialPorts.ports ?? [{ path: serialPort }]).filter(({ path }) => path !== '');
+    return (
+        <>
+            <SelectProperty
+                name="Port"
+                value={serialPort}
+                onChange={serialPort => form.set({ serialPort })}
+                inputGroupButton={
+                    <IconAction icon="material:refresh" iconSize={18} title="Refresh list of available serial ports" onClick={() => void serialPorts.refresh()} />
+                }
+            >
+                <option value="" />
+                {ports.map(port => (
+                    <option key={port.path} value={port.path}>
+                        {describeSerialPort(port)}
+                    </option>
+                ))}
+            </SelectProperty>
+            <Choice name="Baud rate" value={fields.baudRate} onChange={baudRate => form.set({ baudRate })} items={baudRates.map(asItem)} />
+            <Choice name="Data bits" value={fields.dataBits} onChange={dataBits => form.set({ dataBits })} items={[8, 7, 6, 5].map(asItem)} />
+            <Choice name="Stop bits" value={fields.stopBits} onChange={stopBits => form.set({ stopBits })} items={[1, 2].map(asItem)} />
+            <Choice
+                name="Parity"
+                value={fields.parity}
+                onChange={parity => form.set({ parity })}
+                items={[NONE, ['even', 'Even'], ['odd', 'Odd'], ['mark', 'Mark'], ['space', 'Space']]}
+            />
+            <Choice
+                name="Flow control"
+                value={fields.flowControl}
+                onChange={flowControl => form.set({ flowControl })}
+                items={[NONE, ['xon/xoff', 'XON/XOFF'], ['rts/cts', 'RTS/CTS']]}
+            />
+        </>
+    );
+});
+
+const asItem = (number: number): [value: string, label: string] => [String(number), String(number)];
+
+interface ChoiceProps {
+    name: string;
+    value: string;
+    onChange: (value: string) => void;
+    items: [value: string, label: string][];
+}
+
+/** What was stored can be kept even when it isn't offered. */
+function Choice({ items, ...row }: ChoiceProps) {
+    const offered = items.some(([value]) => value === row.value) ? items : [[row.value, row.value] as const, ...items];
+    return (
+        <SelectProperty {...row}>
+            {offered.map(([value, label]) => (
+                <option key={value} value={value}>
+                    {label}
+                </option>
+            ))}
+        </SelectProperty>
+    );
+}

@@ -1,0 +1,28 @@
+import { windows } from '../../platform/browser/windows/current-window.ts';
+import { HOME_WINDOW_URL, type WindowParams } from '../../platform/common/windows/windows-service.ts';
+import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
+
+/** "default": where the instrument is open already, else in a tab of this window. */
+export type EditorTarget = 'default' | 'tab' | 'window';
+
+interface Instrument {
+    readonly id: string;
+}
+
+/** Names the window that shows this instrument alone. */
+export const getEditorWindowArgs = ({ id }: Instrument): WindowParams => ({ url: `${HOME_WINDOW_URL}?${id}` });
+
+/** Shows the instrument in one place: its window closes when it moves into a tab, and the tab when it moves out. */
+export async function openEditor(instrument: Instrument, target: EditorTarget): Promise<void> {
+    const ownWindow = getEditorWindowArgs(instrument);
+    const tabs = getTabs();
+    const tab = tabs.findTab(instrument.id);
+    if (target === 'window') {
+        // The tab may refuse, because of what isn't saved in it.
+        if (!tab || (await tabs.closeTab(tab))) await windows.openWindow(ownWindow);
+        return;
+    }
+    if (target === 'default' && (await windows.focusWindow(ownWindow))) return;
+    if (!tab) await windows.closeWindow(ownWindow);
+    tabs.openTabById(instrument.id, true);
+}

@@ -1,0 +1,59 @@
+import { observer } from 'mobx-react-lite';
+import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
+import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
+import { InstrumentConnection } from '../details/instrument-connection.tsx';
+import { InstrumentProperties } from '../details/instrument-properties.tsx';
+import { InstrumentToolbar } from '../details/instrument-toolbar.tsx';
+import { instruments } from '../instruments.ts';
+import { FirstInstrument } from './first-instrument.tsx';
+import { InstrumentCards } from './instrument-cards.tsx';
+import type { InstrumentsStore } from './instruments-store.ts';
+import { InstrumentsToolbar } from './instruments-toolbar.tsx';
+import './instruments.css';
+
+/** The user's instruments as cards, "M" on the Home tab and "S" in dialogs, beside what is known of the selected one. */
+export const Instruments = observer(function Instruments({ store, size }: { store: InstrumentsStore; size: 'M' | 'S' }) {
+    const isEmpty = instruments.size === 0;
+    return (
+        <div className="instruments">
+            <header className="instruments-header">
+                {!store.selectInstrument && (
+                    <SearchInput
+                        searchText={store.searchText}
+                        onChange={store.onSearchChange}
+                        onKeyDown={store.onSearchChange}
+                        onClear={() => store.search('')}
+                    />
+                )}
+                <InstrumentsToolbar store={store} />
+            </header>
+            {isEmpty ? (
+                <FirstInstrument store={store} />
+            ) : (
+                <Splitter type="horizontal" sizes="100%|380px" persistId="home/instruments/splitter">
+                    <InstrumentCards store={store} size={size} />
+                    <Properties store={store} />
+                </Splitter>
+            )}
+        </div>
+    );
+});
+
+/** The side panel: what can be done with the selected instrument, and what can be set. */
+export const Properties = observer(function Properties({ store }: { store: InstrumentsStore }) {
+    const instrument = store.selectedInstrument;
+    if (!instrument) return <aside className="instrument-details" />;
+    return (
+        <aside className="instrument-details" aria-label={instrument.name}>
+            <InstrumentToolbar instrument={instrument} store={store} />
+            <section>
+                <h3>Properties</h3>
+                <InstrumentProperties instrument={instrument} />
+            </section>
+            <section>
+                <h3>Connection</h3>
+                <InstrumentConnection instrument={instrument} />
+            </section>
+        </aside>
+    );
+});
