@@ -95,7 +95,9 @@ export class FloatingPanel {
 
     private apply(): void {
         const { left, top, width, height } = this.placement;
-        Object.assign(this.element.style, { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` });
+        // A window that becomes smaller leaves the header within reach.
+        const place = { left: `min(${left}px, 100vw - 80px)`, top: `min(${top}px, 100vh - var(--bar))` };
+        Object.assign(this.element.style, { ...place, width: `${width}px`, height: `${height}px` });
     }
 
     private createHeader(): HTMLElement {
