@@ -47,13 +47,57 @@ beforeEach(() => {
 const structure = (name: string) => project.variables.structures.find(structure => structure.name === name)!;
 
 const rows: [what: string, find: () => QelObject, property: keyof TestComponent, before: string, after: string][] = [
-    ['a variable', () => project.variables.globalVariables[0]!, 'value', 'speed + lib.speed + data.speed + point.speed', 'n + lib.speed + data.speed + point.speed'],
-    ['a variable in a text', () => project.variables.globalVariables[0]!, 'label', 'speed {speed} {1 + speed}', 'speed {n} {1 + n}'],
+    [
+        'a variable',
+        () => project.variables.globalVariables[0]!,
+        'value',
+        'speed + lib.speed + data.speed + point.speed',
+        'n + lib.speed + data.speed + point.speed'
+    ],
+    [
+        'a variable in a text',
+        () => project.variables.globalVariables[0]!,
+        'label',
+        'speed {speed} {1 + speed}',
+        'speed {n} {1 + n}'
+    ],
+    [
+        'a variable in SCPI text',
+        () => project.variables.globalVariables[0]!,
+        'scpi',
+        'SPEED {speed}; speed = MEAS?',
+        'SPEED {n}; n = MEAS?'
+    ],
+    ['a structure that is made', () => structure('Point'), 'value', 'Flow.makeValue("Point", {x: 1})', 'Flow.makeValue("n", {x: 1})'],
     ['a variable that is assigned', () => project.variables.globalVariables[0]!, 'target', 'speed', 'n'],
-    ['a structure field', () => structure('Point').fields[0]!, 'value', 'point.x + points[0].x + path.start.x + path.x', 'point.n + points[0].n + path.start.n + path.x'],
-    ['a structure field in a value that is made', () => structure('Point').fields[0]!, 'value', 'Flow.makeValue("Point", {x: speed})', 'Flow.makeValue("Point", {n: speed})'],
-    ['an enumeration', () => project.variables.enums[0]!, 'value', 'mode == Mode.On || Other.On == 1', 'mode == n.On || Other.On == 1'],
-    ['an enumeration member', () => project.variables.enums[0]!.members[0]!, 'value', 'mode == Mode.On || Other.On == 1', 'mode == Mode.n || Other.On == 1']
+    [
+        'a structure field',
+        () => structure('Point').fields[0]!,
+        'value',
+        'point.x + points[0].x + path.start.x + path.x',
+        'point.n + points[0].n + path.start.n + path.x'
+    ],
+    [
+        'a structure field in a value that is made',
+        () => structure('Point').fields[0]!,
+        'value',
+        'Flow.makeValue("Point", {x: speed})',
+        'Flow.makeValue("Point", {n: speed})'
+    ],
+    [
+        'an enumeration',
+        () => project.variables.enums[0]!,
+        'value',
+        'mode == Mode.On || Other.On == 1',
+        'mode == n.On || Other.On == 1'
+    ],
+    [
+        'an enumeration member',
+        () => project.variables.enums[0]!.members[0]!,
+        'value',
+        'mode == Mode.On || Other.On == 1',
+        'mode == Mode.n || Other.On == 1'
+    ]
 ];
 
 test.each(rows)('%s', (_, find, property, before, after) => {

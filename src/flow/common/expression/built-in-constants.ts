@@ -22,7 +22,11 @@ function makeCommonConstants(sources: ConstantSources): Record<string, BuiltInCo
             valueType: 'string',
             help: 'The operating system: "linux", "macos" or "win32".'
         },
-        'System.Architecture': { value: sources.architecture, valueType: 'string', help: 'The kind of processor, such as "x64" or "arm64".' },
+        'System.Architecture': {
+            value: sources.architecture,
+            valueType: 'string',
+            help: 'The kind of processor, such as "x64" or "arm64".'
+        },
         'System.ProjectFolder': { value: sources.projectFolder, valueType: 'string', help: "The project's folder." },
         'System.ProjectFile': { value: sources.projectFile, valueType: 'string', help: "The project's file." },
         'Math.PI': { value: Math.PI, valueType: 'double', help: 'π, the length of a circle with diameter 1.' },

@@ -9,7 +9,9 @@ import { binaryOperators, CONDITIONAL_OPERATION_INDEX, CONDITIONAL_OPERATOR, log
 /** Every function of the language, by its full name. */
 export const builtInFunctions: Record<string, BuiltInFunction> = Object.assign(
     Object.create(null),
-    Object.fromEntries([...flowFunctions, ...dateFunctions, ...mathFunctions, ...textFunctions, ...arrayFunctions, ...jsonFunctions, ...blobFunctions, ...lvglFunctions])
+    Object.fromEntries(
+        [flowFunctions, dateFunctions, mathFunctions, textFunctions, arrayFunctions, jsonFunctions, blobFunctions, lvglFunctions].flat()
+    )
 );
 
 /** The number of every operation by its name: operators, the conditional, functions. */

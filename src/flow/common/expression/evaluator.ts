@@ -67,7 +67,8 @@ export function makeEvaluator(node: ExpressionNode): Evaluate {
         case 'LogicalExpression': {
             const isLogical = node.type === 'LogicalExpression';
             const operator = isLogical ? logicalOperators[node.operator] : findBinaryOperator(node.operator);
-            if (!operator) return () => failAt(node, isLogical ? `Unknown logical operator: ${node.operator}` : `Unknown binary operator '${node.operator}'`);
+            const problem = isLogical ? `Unknown logical operator: ${node.operator}` : `Unknown binary operator '${node.operator}'`;
+            if (!operator) return () => failAt(node, problem);
             const [left, right, apply] = [makeEvaluator(node.left), makeEvaluator(node.right), operator.eval];
             return evaluation => apply(evaluation, left(evaluation), right(evaluation));
         }
@@ -142,7 +143,8 @@ function makeRecordMaker(properties: { key: ExpressionNode; value: ExpressionNod
 /** Enumeration members, constants and imported variables are written as members too; they come before fields. */
 function makeMemberReader(node: MemberExpression): Evaluate {
     const { object, property, computed } = node;
-    const readNamed = object.type === 'Identifier' && property.type === 'Identifier' ? makeNamedMemberReader(object.name, property) : undefined;
+    const isNamed = object.type === 'Identifier' && property.type === 'Identifier';
+    const readNamed = isNamed ? makeNamedMemberReader(object.name, property) : undefined;
     const fullName = getDottedName(node);
     const firstName = fullName?.split('.', 1)[0];
     const readObject = makeEvaluator(object);

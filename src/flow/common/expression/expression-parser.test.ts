@@ -53,14 +53,15 @@ test.each([
 test.each([
     ['', 'Expected a value but the expression ends (column 1)', 0],
     ['(a + b', 'Expected ")" to close the "(" at column 1 but the expression ends (column 7)', 6],
-    ['a\n  b', 'Expected an operator but found b (line 2, column 3)', 4],
+    ['a +  ', 'Expected a value but the expression ends (column 4)', 3],
+    ['a\n  b', 'Expected an operator but found "b" (line 2, column 3)', 4],
     ['a = 1', '"=" can not be used here: to compare, write "==" (column 3)', 2],
     ['1 + 2x', '"2x" is not a number (column 5)', 4],
     ['f("a', 'The closing " of the text is missing (column 3)', 2],
     ['/*a*/ + 1', 'The placeholder /*a*/ is not replaced (column 1)', 0],
     ['a /* sum of all */', 'An expression can not hold comments (column 3)', 2],
     ['a # b', 'Unexpected character "#" (column 3)', 2],
-    ['{1: 2}', 'Expected a field name but found 1 (column 2)', 1]
+    ['{1: 2}', 'Expected a field name but found "1" (column 2)', 1]
 ])('%j is refused: %s', (text, message, start) => {
     expect(() => expressionParser.parse(text)).toThrow(expect.objectContaining({ message, start }));
 });

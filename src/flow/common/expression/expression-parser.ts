@@ -1,4 +1,4 @@
-import type { CallExpression, ExpressionNode, Identifier, MemberExpression, ObjectExpression, SourceLocation } from './expression-node.ts';
+import type { ExpressionNode, Identifier, MemberExpression, ObjectExpression, SourceLocation } from './expression-node.ts';
 import { ExpressionScanner } from './expression-scanner.ts';
 import { describePlace } from './expression-error.ts';
 
@@ -93,19 +93,23 @@ class Parser {
             if (sign === '.') {
                 scanner.next();
                 const property = this.parseName('a name after "."');
-                node = { type: 'MemberExpression', object: node, property, computed: false, location: this.locate(start) } satisfies MemberExpression;
+                node = this.makeMember(node, property, false, start);
             } else if (sign === '[') {
                 const opening = scanner.start;
                 scanner.next();
                 const property = this.parseExpression();
                 this.expect(']', 'to close', opening);
-                node = { type: 'MemberExpression', object: node, property, computed: true, location: this.locate(start) } satisfies MemberExpression;
+                node = this.makeMember(node, property, true, start);
             } else if (sign === '(') {
                 const elements = this.parseList(')', () => this.parseExpression());
-                node = { type: 'CallExpression', callee: node, arguments: elements, location: this.locate(start) } satisfies CallExpression;
+                node = { type: 'CallExpression', callee: node, arguments: elements, location: this.locate(start) };
             } else return node;
             this.grow(height);
         }
+    }
+
+    private makeMember(object: ExpressionNode, property: ExpressionNode, computed: boolean, start: number): MemberExpression {
+        return { type: 'MemberExpression', object, property, computed, location: this.locate(start) };
     }
 
     private parsePrimary(): ExpressionNode {
@@ -198,12 +202,14 @@ class Parser {
 
     private expect(sign: string, why: string, opening?: number): void {
         if (this.accept(sign)) return;
-        this.failExpecting(`"${sign}" ${why}${opening === undefined ? '' : ` the "${this.source[opening]}" at ${describePlace(this.source, opening)}`}`);
+        const partner = opening === undefined ? '' : ` the "${this.source[opening]}" at ${describePlace(this.source, opening)}`;
+        this.failExpecting(`"${sign}" ${why}${partner}`);
     }
 
     private failExpecting(expected: string): never {
         const { scanner } = this;
-        return scanner.fail(`Expected ${expected} but ${scanner.kind === 'end' ? 'the expression ends' : `found ${scanner.text}`}`);
+        const found = scanner.kind === 'string' ? scanner.text : `"${scanner.text}"`;
+        return scanner.fail(`Expected ${expected} but ${scanner.kind === 'end' ? 'the expression ends' : `found ${found}`}`);
     }
 
     private failTooDeep(): never {

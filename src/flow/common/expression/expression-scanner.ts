@@ -9,7 +9,8 @@ export interface Punctuator {
     nodeType: 'BinaryExpression' | 'LogicalExpression';
 }
 
-const BINARY_PRECEDENCE = [['||'], ['&&'], ['|'], ['^'], ['&'], ['==', '!='], ['<', '>', '<=', '>='], ['<<', '>>'], ['+', '-'], ['*', '/', '%']];
+/** As in C, the weakest first. */
+const BINARY_PRECEDENCE = ['||', '&&', '|', '^', '&', '== !=', '< > <= >=', '<< >>', '+ -', '* / %'].map(signs => signs.split(' '));
 
 /** Signs of other languages, with what to write instead. */
 const FOREIGN_SIGNS: Record<string, string> = {
@@ -64,14 +65,15 @@ export class ExpressionScanner {
         this.previousEnd = this.end;
         let offset = this.end;
         let code = source.charCodeAt(offset);
-        while (code === 32 || (code < 128 ? characterClasses[code] === SPACE : code >= 128 && /\s/.test(source[offset]!))) code = source.charCodeAt(++offset);
-        this.start = offset;
+        while (code === 32 || isSpace(code)) code = source.charCodeAt(++offset);
         this.punctuator = undefined;
         if (offset >= source.length) {
+            // What is missing at the end is missing behind the last sign, not behind the blanks after it.
             this.kind = 'end';
-            this.end = offset;
+            this.start = this.end;
             return;
         }
+        this.start = offset;
         const characterClass = code < 128 ? characterClasses[code]! : 0;
         if (characterClass === LETTER || code === 36 /* $ */) this.readName(offset);
         else if (characterClass === DIGIT || (code === 46 /* . */ && isDigit(source.charCodeAt(offset + 1)))) this.readNumber(offset);
@@ -145,7 +147,8 @@ export class ExpressionScanner {
         let wordEnd = end;
         while (isNamePart(this.source.charCodeAt(wordEnd))) wordEnd++;
         const isOctal = /^0\d+$/.test(text);
-        if (wordEnd > end || (isOctal && /[89]/.test(text))) this.fail(`"${this.source.slice(start, wordEnd)}" is not a number`, start, wordEnd);
+        if (wordEnd > end || (isOctal && /[89]/.test(text)))
+            this.fail(`"${this.source.slice(start, wordEnd)}" is not a number`, start, wordEnd);
         return { value: isOctal ? parseInt(text, 8) : Number(text), end };
     }
 
@@ -201,8 +204,13 @@ export class ExpressionScanner {
         comment.lastIndex = start;
         const text = comment.exec(this.source)![0];
         const isPlaceholder = /^\/\*\s*\w+\s*\*\/$/.test(text);
-        this.fail(isPlaceholder ? `The placeholder ${text} is not replaced` : 'An expression can not hold comments', start, start + text.length);
+        const problem = isPlaceholder ? `The placeholder ${text} is not replaced` : 'An expression can not hold comments';
+        this.fail(problem, start, start + text.length);
     }
+}
+
+function isSpace(code: number): boolean {
+    return code < 128 ? characterClasses[code] === SPACE : /\s/.test(String.fromCharCode(code)) && !Number.isNaN(code);
 }
 
 function isDigit(code: number): boolean {

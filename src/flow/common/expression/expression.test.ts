@@ -242,7 +242,11 @@ describe('names', () => {
 
     test.each([
         // The variable of an import, and a field, are not the project's own variable of the same name.
-        ['value', 'speed + lib.speed + data.speed', [['speed', 'own'], ['lib', 'ImportDirective'], ['speed', 'Variable'], ['data', 'own']]],
+        [
+            'value',
+            'speed + lib.speed + data.speed',
+            [['speed', 'own'], ['lib', 'ImportDirective'], ['speed', 'Variable'], ['data', 'own']]
+        ],
         ['value', 'corner.x == Color.Red', [['corner', 'own'], ['x', 'StructureField'], ['Color', 'Enum'], ['Red', 'EnumMember']]],
         ['value', 'Flow.makeValue("Point", {x: speed})', [['Point', 'Structure'], ['x', 'StructureField'], ['speed', 'own']]],
         // A mistake elsewhere hides no names.

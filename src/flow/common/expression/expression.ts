@@ -35,7 +35,7 @@ const isAbsent = (expression: Expression): boolean =>
 
 /** Parses with the message that callers show. */
 function parse(text: string): ExpressionNode {
-    return withSyntaxMessage(() => expressionParser.parse(text.trim()));
+    return withSyntaxMessage(() => expressionParser.parse(text));
 }
 
 function withSyntaxMessage<T>(read: () => T): T {
@@ -67,7 +67,7 @@ export function checkAssignableExpression(component: QelObject, expression: Expr
 
 export function checkTemplateLiteralExpression(component: QelObject, text: string | null | undefined): void {
     if (isAbsent(text)) return;
-    const template = text!.trim();
+    const template = text!;
     // One by one first, so that a message names the place in the text as the user sees it.
     for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(template, start + 1, end - 1);
     const root = parse(templateLiteralToExpression(template));
@@ -91,7 +91,12 @@ interface WordWriter {
 }
 
 /** Compiles to the words of the flow engine, writes them if there is a writer, and answers them. */
-export function buildExpression(assets: ExpressionAssets, writer: WordWriter | undefined, component: QelObject, expression: Expression): number[] {
+export function buildExpression(
+    assets: ExpressionAssets,
+    writer: WordWriter | undefined,
+    component: QelObject,
+    expression: Expression
+): number[] {
     return write(writer, [...compileExpression(assets, component, expression), makeEndInstruction()]);
 }
 
@@ -132,7 +137,7 @@ function write(writer: WordWriter | undefined, words: number[]): number[] {
 export function evalConstantExpression(project: Project, expression: Expression): { value: unknown; valueType: string } {
     if (expression === undefined || expression === null) return { value: undefined, valueType: 'undefined' };
     if (typeof expression === 'number') return { value: expression, valueType: 'double' };
-    const { root, evaluate } = prepareExpression(expression.trim());
+    const { root, evaluate } = prepareExpression(expression);
     const scope = getExpressionScope(project);
     const valueType = findValueTypeInExpressionNode(scope, root);
     return { value: evaluate(new Evaluation(scope)), valueType };
@@ -141,7 +146,7 @@ export function evalConstantExpression(project: Project, expression: Expression)
 /** The value of an expression in a running flow, or in the editor, whose variables have their default values. */
 export function evalExpression(context: ExpressionContext, component: QelObject | undefined, expression: Expression): unknown {
     if (typeof expression !== 'string') return expression ?? undefined;
-    const prepared = withSyntaxMessage(() => prepareExpression(expression.trim()));
+    const prepared = withSyntaxMessage(() => prepareExpression(expression));
     const owner = component ?? context.projectStore.project!;
     const scope = getExpressionScope(owner);
     checkTypesOnce(prepared, owner, scope);
@@ -162,7 +167,7 @@ export function evalExpressionGetValueType(
     expression: Expression
 ): { value: unknown; valueType: string | undefined } {
     if (expression === undefined || expression === null) return { value: undefined, valueType: undefined };
-    const { root, evaluate } = withSyntaxMessage(() => prepareExpression(String(expression).trim()));
+    const { root, evaluate } = withSyntaxMessage(() => prepareExpression(String(expression)));
     const scope = getExpressionScope(component);
     const valueType = findValueTypeInExpressionNode(scope, root);
     return { value: evaluate(new Evaluation(scope, context.dataContext, context.flowState)), valueType };

@@ -38,7 +38,8 @@ export interface ExpressionAssets {
 /** Words have room for indexes up to 8191; a greater one would turn into another instruction. */
 function makeInstruction(kind: number, index: number, what: string): number {
     if (index < 0) throw new ExpressionError(`The ${what} is not part of the build`);
-    if (index > INSTRUCTION_OPERAND_MASK) throw new ExpressionError(`Too many ${what}s: expressions can use ${INSTRUCTION_OPERAND_MASK + 1} at most`);
+    if (index > INSTRUCTION_OPERAND_MASK)
+        throw new ExpressionError(`Too many ${what}s: expressions can use ${INSTRUCTION_OPERAND_MASK + 1} at most`);
     return kind + index;
 }
 

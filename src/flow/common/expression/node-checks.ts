@@ -129,7 +129,10 @@ export function checkTarget(scope: ExpressionScope, node: ExpressionNode): void 
             const { inputs, outputs, localVariables, project } = scope;
             const { name } = node;
             const isKnown =
-                findByName(inputs, name) ?? findByName(outputs, name) ?? findByName(localVariables, name) ?? project.findGlobalVariable(name);
+                findByName(inputs, name) ??
+                findByName(outputs, name) ??
+                findByName(localVariables, name) ??
+                project.findGlobalVariable(name);
             if (!isKnown) failAt(node, `identifier '${name}' is neither output or local or global variable`);
             return;
         }

@@ -126,8 +126,9 @@ class LoadedProjectScope implements ProjectScope {
 
     private makeTypesStore(): TypesStore {
         const { variables, _store } = this.project;
+        const structures = [...(variables?.structsMap.values() ?? [])];
         return new TypesStore({
-            structures: new Map([...(variables?.structsMap ?? [])].map(([name, { fieldsMap }]) => [name, { name, fields: [...fieldsMap.values()] }])),
+            structures: new Map(structures.map(({ name, fieldsMap }) => [name, { name, fields: [...fieldsMap.values()] }])),
             enums: variables?.enums.map(({ name }) => name) ?? [],
             systemEnums: getSystemEnums({ project: this.project }).map(({ name }) => name),
             objectTypes: this.traits.hasFlowSupport && !this.traits.isLVGL ? getObjectVariableTypes(_store) : new Map()

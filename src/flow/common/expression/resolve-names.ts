@@ -115,13 +115,14 @@ function namesOf(project: Project, node: ExpressionNode, offset: number): NameIn
     const type = String(typeName.value);
     const textStart = typeName.location.start.offset + offset + 1;
     // `Flow.makeValue("Point", …)` may leave out what kind of type it names.
-    return type.includes(':') ? resolveTypeNames(project, type, textStart) : resolveTypeNames(project, `struct:${type}`, textStart - 'struct:'.length);
+    if (type.includes(':')) return resolveTypeNames(project, type, textStart);
+    return resolveTypeNames(project, `struct:${type}`, textStart - 'struct:'.length);
 }
 
 /** The text by which `Flow.makeValue` and `Flow.makeArrayValue` name a type, unless it is written with escapes. */
 function findTypeName(callee: ExpressionNode, first: ExpressionNode | undefined): Literal | undefined {
-    const isMaker = callee.type === 'MemberExpression' && callee.property.type === 'Identifier' && /^make(Array)?Value$/.test(callee.property.name);
-    if (!isMaker || first?.type !== 'Literal' || typeof first.value !== 'string') return undefined;
+    const name = callee.type === 'MemberExpression' && callee.property.type === 'Identifier' ? callee.property.name : '';
+    if (!/^make(Array)?Value$/.test(name) || first?.type !== 'Literal' || typeof first.value !== 'string') return undefined;
     return first.location.end.offset - first.location.start.offset === first.value.length + 2 ? first : undefined;
 }
 

@@ -2,7 +2,15 @@ import type { TypedName } from '../expression/expression-scope.ts';
 import { basicFlowValueTypes } from './flow-value-types.ts';
 import type { ObjectVariableType, ValueFieldDescription } from './object-variable-types.ts';
 import { SYSTEM_STRUCTURES } from './system-structures.ts';
-import { BASIC_TYPE_NAMES, getArrayElementTypeFromType, getObjectType, getStructTypeNameFromType, isArrayType, isObjectType, isStructType } from './value-type-names.ts';
+import {
+    BASIC_TYPE_NAMES,
+    getArrayElementTypeFromType,
+    getObjectType,
+    getStructTypeNameFromType,
+    isArrayType,
+    isObjectType,
+    isStructType
+} from './value-type-names.ts';
 
 export interface BasicType {
     kind: 'basic';

@@ -1,6 +1,13 @@
 import type { Project } from '../../../project/common/project/project.ts';
 import { getEnumFromType, getStructureFromType } from './project-value-types.ts';
-import { getArrayElementTypeFromType, getEnumTypeNameFromType, getStructTypeNameFromType, isArrayType, isEnumType, isStructType } from './value-type-names.ts';
+import {
+    getArrayElementTypeFromType,
+    getEnumTypeNameFromType,
+    getStructTypeNameFromType,
+    isArrayType,
+    isEnumType,
+    isStructType
+} from './value-type-names.ts';
 
 /**
  * Null when the value suits the type, else a message. `valueType` is the type that the expression language found for the value; it

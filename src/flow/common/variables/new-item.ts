@@ -32,7 +32,10 @@ export async function newNamedItem<T extends QelObject>(list: QelObject[], item:
     const { values } = await showGenericDialog(store, {
         dialogDefinition: {
             title,
-            fields: [{ name: 'name', type: 'string', validators: [validators.required, validators.identifierValidator, nameValidator] }, ...fields]
+            fields: [
+                { name: 'name', type: 'string', validators: [validators.required, validators.identifierValidator, nameValidator] },
+                ...fields
+            ]
         },
         values: {},
         modal: true,

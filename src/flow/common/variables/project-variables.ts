@@ -44,7 +44,8 @@ export class ProjectVariables extends QelObject {
 
     /** The structures that types can name. Built-in ones win. */
     get structsMap(): ReadonlyMap<string, StructureLike> {
-        return new Map<string, StructureLike>([...this.structures, ...SYSTEM_STRUCTURES.map(withFieldsMap)].map(entry => [entry.name, entry]));
+        const structures: StructureLike[] = [...this.structures, ...SYSTEM_STRUCTURES.map(withFieldsMap)];
+        return new Map(structures.map(structure => [structure.name, structure]));
     }
 
     static override classInfo: ClassInfo<ProjectVariables> = {

@@ -35,7 +35,12 @@ export const arrayFunctions = defineFunctions(160, [
         (_, array, start, end) => array.slice(start, end),
         sameType
     ],
-    ['Array.append(array: array:any, element: any): array:any', 'The array with one more element at its end.', (_, array, element) => [...array, element], sameType],
+    [
+        'Array.append(array: array:any, element: any): array:any',
+        'The array with one more element at its end.',
+        (_, array, element) => [...array, element],
+        sameType
+    ],
     [
         'Array.insert(array: array:any, position: integer, element: any): array:any',
         'The array with one more element at a position.',
@@ -48,18 +53,31 @@ export const arrayFunctions = defineFunctions(160, [
         (_, array: unknown[], position) => array.filter((_element, index) => index !== position),
         sameType
     ],
-    ['Array.concat(array: array:any, other: array:any): array:any', 'Two arrays, one after the other.', (_, array, other) => [...array, ...other], sameType],
+    [
+        'Array.concat(array: array:any, other: array:any): array:any',
+        'Two arrays, one after the other.',
+        (_, array, other) => [...array, ...other],
+        sameType
+    ],
     ['Array.reverse(array: array:any): array:any', 'The elements from last to first.', (_, array) => array.toReversed(), sameType],
     [
         'Array.indexOf(array: array:any, element: any): integer',
         'The position of the first equal element; -1 when there is none.',
         (_, array: unknown[], element) => array.findIndex(candidate => areLooselyEqual(candidate, element))
     ],
-    ['Array.join(array: array:any, separator: string): string', 'The elements as one text.', (_, array: unknown[], separator) => array.map(toText).join(separator)]
+    [
+        'Array.join(array: array:any, separator: string): string',
+        'The elements as one text.',
+        (_, array: unknown[], separator) => array.map(toText).join(separator)
+    ]
 ]);
 
 export const jsonFunctions = defineFunctions(192, [
-    ['JSON.get(json: json, path: string): any', 'A value inside a JSON value: JSON.get(answer, "items.0.name").', (_, json, path) => getMember(json, path)],
+    [
+        'JSON.get(json: json, path: string): any',
+        'A value inside a JSON value: JSON.get(answer, "items.0.name").',
+        (_, json, path) => getMember(json, path)
+    ],
     ['JSON.parse(text: string): json', 'The value that a JSON text holds.', (_, text) => parseJSON(text)],
     ['JSON.stringify(value: any): string', 'The value as a JSON text.', (_, value) => JSON.stringify(value) ?? '']
 ]);

@@ -8,7 +8,11 @@ function toLocalText(date: Date): string {
     return `${day} ${pad(date.getHours())}:${pad(date.getMinutes())}:${pad(date.getSeconds())}`;
 }
 
-const part = (name: string, help: string, read: (date: Date) => number): FunctionRow => [`Date.${name}(date: date): integer`, help, (_, date) => read(date)];
+const part = (name: string, help: string, read: (date: Date) => number): FunctionRow => [
+    `Date.${name}(date: date): integer`,
+    help,
+    (_, date) => read(date)
+];
 
 /** Local time throughout. */
 export const dateFunctions = defineFunctions(64, [
@@ -22,9 +26,17 @@ export const dateFunctions = defineFunctions(64, [
             return date;
         }
     ],
-    ['Date.fromString(text: string): date', 'The date that a text such as "2027-01-31 12:30:00" names.', (_, text) => new Date(text)],
+    [
+        'Date.fromString(text: string): date',
+        'The date that a text such as "2027-01-31 12:30:00" names.',
+        (_, text) => new Date(text)
+    ],
     ['Date.toString(date: date): string', 'The date as a text such as "2027-01-31 12:30:00".', (_, date) => toLocalText(date)],
-    ['Date.toLocaleString(date: date): string', 'The date in the notation of the language in use.', (_, date) => date.toLocaleString()],
+    [
+        'Date.toLocaleString(date: date): string',
+        'The date in the notation of the language in use.',
+        (_, date) => date.toLocaleString()
+    ],
     part('getYear', 'The year of a date.', date => date.getFullYear()),
     part('getMonth', 'The month of a date, from 1 to 12.', date => date.getMonth() + 1),
     part('getDay', 'The day of the month, from 1 to 31.', date => date.getDate()),

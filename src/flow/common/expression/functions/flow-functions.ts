@@ -22,7 +22,12 @@ function makeRecord(namesAndValues: unknown[]): Record<string, unknown> {
 
 export const flowFunctions = defineFunctions(32, [
     [`${ARRAY_CONSTRUCTOR}(...elements: any): array:any`, 'An array of its arguments.', (_, ...elements) => elements, inNoProject],
-    [`${RECORD_CONSTRUCTOR}(...namesAndValues: any): any`, 'Names and values by turns.', (_, ...parts) => makeRecord(parts), inNoProject],
+    [
+        `${RECORD_CONSTRUCTOR}(...namesAndValues: any): any`,
+        'Names and values by turns.',
+        (_, ...parts) => makeRecord(parts),
+        inNoProject
+    ],
     [
         'Flow.makeValue(structure: string, fields: any): any',
         'A value of a structure. The first argument names the structure, the second gives its fields: Flow.makeValue("Point", {x: 1, y: 2}).',
@@ -33,15 +38,27 @@ export const flowFunctions = defineFunctions(32, [
         'An array of a given type: Flow.makeArrayValue("array:double", [1, 2]).',
         (_, _type, elements) => elements
     ],
-    ['Flow.translate(textResource: string): string', 'A text resource in the selected language.', (context, id) => context.translate(id)],
+    [
+        'Flow.translate(textResource: string): string',
+        'A text resource in the selected language.',
+        (context, id) => context.translate(id)
+    ],
     [
         'Flow.index(level?: integer): integer',
         'The index of the list or grid item being drawn: of the innermost list, or of the one that many levels further out.',
         (context, level = 0) => context.indexes[level]
     ],
-    ['Flow.indexes(): array:integer', 'The indexes of all list and grid items being drawn, the innermost first.', context => [...context.indexes]],
+    [
+        'Flow.indexes(): array:integer',
+        'The indexes of all list and grid items being drawn, the innermost first.',
+        context => [...context.indexes]
+    ],
     ['Flow.pageTimelinePosition(): float', "The position of the page's timeline, in seconds.", context => context.timelinePosition],
-    ['Flow.getThemeColor(colorIndex: integer): integer', 'A project colour in the selected theme.', (context, index) => context.getThemeColor(index)]
+    [
+        'Flow.getThemeColor(colorIndex: integer): integer',
+        'A project colour in the selected theme.',
+        (context, index) => context.getThemeColor(index)
+    ]
 ]);
 
 export const lvglFunctions = defineFunctions(224, [

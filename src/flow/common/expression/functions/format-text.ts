@@ -1,4 +1,5 @@
-import { toNumber, toText } from '../dynamic-values.ts';
+import { clamp } from '../../../../base/common/numbers.ts';
+import { toNumber, toText, toWholeNumber } from '../dynamic-values.ts';
 
 const CONVERSION = /%([-+ 0#]*)(\*|\d+)?(?:\.(\*|\d*))?(?:hh|h|ll|l|L|z|j|t)?([a-zA-Z%])/g;
 
@@ -28,7 +29,7 @@ function formatValue(type: string, value: unknown, precision: number | undefined
         case 's':
             return toText(value).slice(0, precision);
         case 'c':
-            return typeof value === 'string' ? value.slice(0, 1) : String.fromCodePoint(Math.min(Math.max(Math.trunc(toNumber(value)) || 0, 0), 0x10ffff));
+            return typeof value === 'string' ? value.slice(0, 1) : String.fromCodePoint(clamp(toWholeNumber(value), 0, 0x10ffff));
         case 'd':
         case 'i':
             return withSign(Math.trunc(toNumber(value)) + 0, flags, number => formatWhole(number, 10, precision));
@@ -62,9 +63,9 @@ function withSign(number: number, flags: string, write: (magnitude: number) => s
 }
 
 const withCase = (type: string, text: string) => (type === type.toUpperCase() ? text.toUpperCase() : text);
-const limitDigits = (digits: number) => Math.min(Math.max(digits, 0), 100);
+const limitDigits = (digits: number) => clamp(digits, 0, 100);
 const toUnsigned = (value: unknown) => {
-    const number = Math.trunc(toNumber(value)) || 0;
+    const number = toWholeNumber(value);
     return number < 0 ? number >>> 0 : number;
 };
 

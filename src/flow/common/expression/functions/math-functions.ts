@@ -1,8 +1,15 @@
 import { isNumericType, widerType } from '../operators.ts';
 import { defineFunctions, type FunctionRow } from './define-functions.ts';
 
-const real = (name: string, help: string, compute: (value: number) => number): FunctionRow => [`Math.${name}(value: double): double`, help, (_, value) => compute(value)];
-const whole = (name: string, help: string, compute: (value: number) => number): FunctionRow => [`Math.${name}(value: double): integer`, help, (_, value) => compute(value)];
+const functionOfNumber =
+    (resultType: string) =>
+    (name: string, help: string, compute: (value: number) => number): FunctionRow => [
+        `Math.${name}(value: double): ${resultType}`,
+        help,
+        (_, value) => compute(value)
+    ];
+const real = functionOfNumber('double');
+const whole = functionOfNumber('integer');
 
 /** Rounds to so many decimals, halves up. It works on decimal digits, in which 1.005 is exact. */
 export function roundN(value: number, decimals: number): number {
@@ -18,7 +25,12 @@ export function roundN(value: number, decimals: number): number {
 const typeOfWidest = (...types: string[]) => (types.every(isNumericType) ? types.reduce(widerType) : 'double');
 
 export const mathFunctions = defineFunctions(96, [
-    ['Math.abs(value: double): double', 'The number without its sign.', (_, value) => Math.abs(value), { getValueType: typeOfWidest }],
+    [
+        'Math.abs(value: double): double',
+        'The number without its sign.',
+        (_, value) => Math.abs(value),
+        { getValueType: typeOfWidest }
+    ],
     whole('sign', '1 for a positive number, -1 for a negative one, 0 for zero.', Math.sign),
     whole('floor', 'The next lower whole number.', Math.floor),
     whole('ceil', 'The next higher whole number.', Math.ceil),
@@ -29,9 +41,23 @@ export const mathFunctions = defineFunctions(96, [
         (_, value, decimals = 0) => roundN(value, decimals),
         { getValueType: (_value, decimals) => (decimals === undefined ? 'integer' : 'double') }
     ],
-    ['Math.min(...values: double): double', 'The least of the numbers.', (_, ...values) => Math.min(...values), { getValueType: typeOfWidest }],
-    ['Math.max(...values: double): double', 'The greatest of the numbers.', (_, ...values) => Math.max(...values), { getValueType: typeOfWidest }],
-    ['Math.pow(base: double, exponent: double): double', 'The base to the power of the exponent.', (_, base, exponent) => base ** exponent],
+    [
+        'Math.min(...values: double): double',
+        'The least of the numbers.',
+        (_, ...values) => Math.min(...values),
+        { getValueType: typeOfWidest }
+    ],
+    [
+        'Math.max(...values: double): double',
+        'The greatest of the numbers.',
+        (_, ...values) => Math.max(...values),
+        { getValueType: typeOfWidest }
+    ],
+    [
+        'Math.pow(base: double, exponent: double): double',
+        'The base to the power of the exponent.',
+        (_, base, exponent) => base ** exponent
+    ],
     real('sqrt', 'The square root.', Math.sqrt),
     real('exp', 'e to the power of the number.', Math.exp),
     real('log', 'The natural logarithm.', Math.log),

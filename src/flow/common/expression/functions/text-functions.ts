@@ -29,24 +29,64 @@ export const textFunctions = defineFunctions(128, [
         'The characters from a position on, counted from 0, up to but not including another.',
         (_, text, start, end) => text.substring(start, end)
     ],
-    ['String.indexOf(text: string, part: string, start?: integer): integer', 'Where a part begins; -1 when it is missing.', (_, text, part, start) => text.indexOf(part, start)],
-    ['String.lastIndexOf(text: string, part: string): integer', 'Where a part begins last; -1 when it is missing.', (_, text, part) => text.lastIndexOf(part)],
-    ['String.startsWith(text: string, part: string): boolean', 'Whether a text begins with a part.', (_, text, part) => text.startsWith(part)],
-    ['String.endsWith(text: string, part: string): boolean', 'Whether a text ends with a part.', (_, text, part) => text.endsWith(part)],
-    ['String.replaceAll(text: string, part: string, replacement: string): string', 'The text with every occurrence of a part replaced.', (_, text, part, replacement) => text.split(part).join(replacement)],
-    ['String.split(text: string, separator: string): array:string', 'The parts between the separators.', (_, text, separator) => text.split(separator)],
+    [
+        'String.indexOf(text: string, part: string, start?: integer): integer',
+        'Where a part begins; -1 when it is missing.',
+        (_, text, part, start) => text.indexOf(part, start)
+    ],
+    [
+        'String.lastIndexOf(text: string, part: string): integer',
+        'Where a part begins last; -1 when it is missing.',
+        (_, text, part) => text.lastIndexOf(part)
+    ],
+    [
+        'String.startsWith(text: string, part: string): boolean',
+        'Whether a text begins with a part.',
+        (_, text, part) => text.startsWith(part)
+    ],
+    [
+        'String.endsWith(text: string, part: string): boolean',
+        'Whether a text ends with a part.',
+        (_, text, part) => text.endsWith(part)
+    ],
+    [
+        'String.replaceAll(text: string, part: string, replacement: string): string',
+        'The text with every occurrence of a part replaced.',
+        (_, text, part, replacement) => text.split(part).join(replacement)
+    ],
+    [
+        'String.split(text: string, separator: string): array:string',
+        'The parts between the separators.',
+        (_, text, separator) => text.split(separator)
+    ],
     ['String.trim(text: string): string', 'The text without white space around it.', (_, text) => text.trim()],
     ['String.toUpperCase(text: string): string', 'The text in upper case.', (_, text) => text.toUpperCase()],
     ['String.toLowerCase(text: string): string', 'The text in lower case.', (_, text) => text.toLowerCase()],
-    ['String.padStart(text: string, length: integer, fill?: string): string', 'The text filled up at its start.', (_, text, length, fill) => text.padStart(length, fill)],
-    ['String.padEnd(text: string, length: integer, fill?: string): string', 'The text filled up at its end.', (_, text, length, fill) => text.padEnd(length, fill)],
-    ['String.codePointAt(text: string, position: integer): integer', 'The Unicode number of a character.', (_, text, position) => text.codePointAt(position)],
+    [
+        'String.padStart(text: string, length: integer, fill?: string): string',
+        'The text filled up at its start.',
+        (_, text, length, fill) => text.padStart(length, fill)
+    ],
+    [
+        'String.padEnd(text: string, length: integer, fill?: string): string',
+        'The text filled up at its end.',
+        (_, text, length, fill) => text.padEnd(length, fill)
+    ],
+    [
+        'String.codePointAt(text: string, position: integer): integer',
+        'The Unicode number of a character.',
+        (_, text, position) => text.codePointAt(position)
+    ],
     [
         'String.fromCodePoint(codePoint: integer): string',
         'The character with a Unicode number.',
         (_, codePoint) => String.fromCodePoint(codePoint >= 0 && codePoint <= 0x10ffff ? codePoint : 0xfffd)
     ],
-    ['Number.parseInt(text: string, base?: integer): integer', 'The whole number at the start of a text.', (_, text, base) => parseInt(text, base)],
+    [
+        'Number.parseInt(text: string, base?: integer): integer',
+        'The whole number at the start of a text.',
+        (_, text, base) => parseInt(text, base)
+    ],
     ['Number.parseFloat(text: string): double', 'The number at the start of a text.', (_, text) => parseFloat(text)]
 ]);
 
