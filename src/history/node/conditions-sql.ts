@@ -36,8 +36,10 @@ function commonTerms({ oids, sid, deleted, forChart }: HistoryConditions, plus =
         plus = '+';
     } else terms.push([`deleted = ${deleted ? 1 : 0}`]);
     if (deleted) plus = '+';
-    if (oids.length === 1) terms.push([`${plus}oid = ?`, oids[0]]);
-    else if (oids.length) terms.push([`+oid IN (${placeholders(oids)})`, ...oids]);
+    // As numbers: behind a "+" SQLite finds no number equal to a text.
+    const owners = oids.map(BigInt);
+    if (owners.length === 1) terms.push([`${plus}oid = ?`, owners[0]]);
+    else if (owners.length) terms.push([`+oid IN (${placeholders(owners)})`, ...owners]);
     else terms.push(['+oid IS NOT NULL']);
     if (forChart) terms.push(CAN_BECOME_CHART);
     return terms;
