@@ -2,8 +2,10 @@ import { createHash } from 'node:crypto';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { ClassInfo, JsonObject } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
+import { getProjectStore } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
+import { getProject } from '../project/project-helpers.ts';
 import { getJSON, loadProject } from '../project/project-text.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { createObject, rewireBegin, rewireEnd, wireSourceChanged } from './create-object.ts';
@@ -144,6 +146,13 @@ describe('ids', () => {
         }
         expect(pages.map(({ lines }) => lines[0].output)).toEqual(['CLICKED', 'other']);
         expect(JSON.stringify(saved)).not.toContain('wireID');
+    });
+
+    test('objects that stand nowhere yet know their project', () => {
+        open({});
+        const [part] = createObject(store, [{ parts: [{}] }], Part);
+        expect(getProjectStore(part.parts[0])).toBe(store);
+        expect(getProject(part.parts[0])).toBe(store.project);
     });
 
     test('copies get new ids, and their lines join the copies', () => {

@@ -79,8 +79,15 @@ export class MessagesCollection {
         return this.hasMessageAbout(object, key => key === propertyInfo.name);
     }
 
+    /** The same for a record of LVGL styles: for a whole part, one of its states, or some properties of that state. */
+    isLVGLStylePropertyInError(stylesDefinition: QelObject, part: string, state?: string, propertyNames?: string[]): boolean {
+        const start = ['definition', part, ...(state ? [state] : [])].join('.');
+        const starts = propertyNames ? propertyNames.map(name => `${start}.${name}`) : [start];
+        return this.hasMessageAbout(stylesDefinition, key => starts.some(start => key.startsWith(start)));
+    }
+
     /** Whether a message points at a property of the object whose key passes the test. */
-    hasMessageAbout(object: QelObject, isKeyWanted: (key: string) => boolean): boolean {
+    private hasMessageAbout(object: QelObject, isKeyWanted: (key: string) => boolean): boolean {
         for (const { object: about } of eachMessage(this.messages))
             if (about && getParentNotObservable(about) === object && isKeyWanted(getKey(about) ?? '')) return true;
         return false;

@@ -1,4 +1,5 @@
 import { transaction, type IAtom } from 'mobx';
+import type { ProjectStore } from '../store/project-store.ts';
 import type { PropertyInfo } from './class-info.ts';
 import type { QelObject } from './qel-object.ts';
 import { reportChange, reportRead, reportStructureChange, type Tracked } from './tracked-values.ts';
@@ -11,6 +12,8 @@ export interface Links {
     _qel_id?: string;
     /** On a list only. */
     _qel_propertyInfo?: PropertyInfo;
+    /** On a project, and on what was made for a project and isn't placed in it yet. */
+    _store?: ProjectStore;
 }
 
 const RAW = Symbol('raw');
@@ -21,6 +24,7 @@ class RawList<T> extends Array<T> implements Links, Tracked {
     declare _qel_key?: string;
     declare _qel_id?: string;
     declare _qel_propertyInfo?: PropertyInfo;
+    declare _store?: ProjectStore;
     declare _qel_atoms?: Map<string, IAtom>;
 
     /** What `map` or `filter` answers is a plain array. */
@@ -51,13 +55,13 @@ function listChanged(list: Tracked): void {
 const listHandler: ProxyHandler<RawList<unknown>> = {
     get(target, key) {
         if (key === RAW) return target;
-        if (typeof key === 'string' && key.startsWith('_qel_')) return Reflect.get(target, key);
+        if (typeof key === 'string' && key.startsWith('_')) return Reflect.get(target, key);
         reportRead(target, LIST);
         return WHOLE_LIST_METHODS[key] ?? Reflect.get(target, key);
     },
     set(target, key, value) {
         Reflect.set(target, key, value);
-        if (typeof key !== 'string' || !key.startsWith('_qel_')) listChanged(target);
+        if (typeof key !== 'string' || !key.startsWith('_')) listChanged(target);
         return true;
     },
     deleteProperty(target, key) {
@@ -71,7 +75,7 @@ const listHandler: ProxyHandler<RawList<unknown>> = {
     },
     ownKeys(target) {
         reportRead(target, LIST);
-        return Reflect.ownKeys(target).filter(key => typeof key !== 'string' || !key.startsWith('_qel_'));
+        return Reflect.ownKeys(target).filter(key => typeof key !== 'string' || !key.startsWith('_'));
     }
 };
 

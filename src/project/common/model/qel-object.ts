@@ -26,7 +26,6 @@ export class QelObject implements Links, Tracked {
     /** What the properties hold, and what the file held under keys that the class doesn't know. */
     _qel_values: JsonObject = {};
 
-    /** Set on a project, and on an object that was made for a project and isn't placed in it yet. */
     declare _store?: ProjectStore;
 
     static classInfo: ClassInfo = { properties: [] };
