@@ -1,4 +1,6 @@
 import { observable, type ObservableMap, runInAction } from 'mobx';
+import { QelObject } from '../../project/common/model/qel-object.ts';
+import { getProject } from '../../project/common/project/project-helpers.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { evalConstantExpression, type Expression } from './expression/expression.ts';
 import { getProjectScope } from './expression/project-scope.ts';
@@ -164,17 +166,20 @@ export class DataContext {
     private initGlobalVariables(): void {
         if (!this.project.variables) return;
         for (const variable of this.project.allGlobalVariables as unknown as ContextVariable[])
-            this.runtimeValues.set(variable.fullName, this.evalGlobalDefault(variable.defaultValue));
+            this.runtimeValues.set(variable.fullName, this.evalGlobalDefault(variable));
     }
 
     /** A running project must not start with wrong values; the editor shows what it can. */
-    private evalGlobalDefault(defaultValue: unknown): unknown {
+    private evalGlobalDefault(variable: ContextVariable): unknown {
+        const { defaultValue } = variable;
+        // An imported variable speaks of what its own project holds.
+        const project = variable instanceof QelObject ? getProject(variable) : this.project;
         try {
-            return evalConstantExpression(this.project, defaultValue as Expression).value;
+            return evalConstantExpression(project, defaultValue as Expression).value;
         } catch (error) {
             if (this.isRunning) throw error;
-            if (this.project.projectTypeTraits.hasFlowSupport) return null;
-            return findAssetByName(this.project, String(defaultValue)) ?? defaultValue;
+            if (project.projectTypeTraits.hasFlowSupport) return null;
+            return findAssetByName(project, String(defaultValue)) ?? defaultValue;
         }
     }
 

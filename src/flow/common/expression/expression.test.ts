@@ -39,7 +39,11 @@ const MAIN = {
 };
 const LIBRARY = {
     settings: { general: { projectType: 'dashboard' }, build: {} },
-    variables: { globalVariables: [variable('speed', 'double', '0.5'), variable('own', 'integer', '1')], structures: [], enums: [] }
+    variables: {
+        globalVariables: [variable('speed', 'double', '0.5'), variable('own', 'integer', '1'), variable('mode', 'enum:Mode', 'Mode.On')],
+        structures: [],
+        enums: [{ name: 'Mode', members: [{ name: 'On', value: 3 }] }]
+    }
 };
 
 let project: Project;
@@ -206,6 +210,7 @@ describe('evaluation', () => {
     test.each([
         ['speed * 2 + lib.speed + width', 114.5],
         ['data.speed + corner.y', 7],
+        ['lib.mode', 3],
         ['missing == null ? "none" : missing', 'none']
     ])('of %s with variables gives %j', (text, expected) => {
         expect(evalExpression(context(), component, text)).toEqual(expected);

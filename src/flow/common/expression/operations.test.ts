@@ -11,8 +11,12 @@ test('every operation has a number of its own that fits an instruction', () => {
     expect(Math.max(...indexes)).toBeLessThan(8192);
     expect(operationIndexes).toMatchObject({ add: 0, binary_xor: 9, equal: 10, logical_or: 17, unary_plus: 18, not: 21, conditional: 22 });
     expect(Object.keys(operationIndexes).slice(0, 24).at(-2)).toBe('conditional');
-    // Built projects hold these numbers.
-    expect(operationIndexes).toMatchObject({ 'Flow.translate': 36, 'Date.now': 64, 'Math.abs': 96, 'String.format': 129, 'Array.length': 160 });
+});
+
+test('functions keep the numbers that built projects hold', () => {
+    const lastOfEachList = ['Flow.getThemeColor', 'Date.getMilliseconds', 'Math.isNaN', 'Number.parseFloat', 'Array.join', 'JSON.stringify'];
+    expect(lastOfEachList.map(name => operationIndexes[name])).toEqual([40, 76, 118, 146, 168, 194]);
+    expect([operationIndexes['Crypto.sha256'], operationIndexes['LVGL.colorLighten']]).toEqual([212, 225]);
 });
 
 test.each([

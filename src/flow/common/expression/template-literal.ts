@@ -8,7 +8,9 @@ export interface TemplatePart {
 const PART = /\{\S[^}]+\}/g;
 
 export function templateLiteralToExpressions(text: string): TemplatePart[] {
-    return Array.from(text.matchAll(PART), ({ 0: part, index }) => ({ start: index, end: index + part.length }));
+    // Without what follows the last brace: else each "{" there would be followed to the end of the text.
+    const searched = text.slice(0, text.lastIndexOf('}') + 1);
+    return Array.from(searched.matchAll(PART), ({ 0: part, index }) => ({ start: index, end: index + part.length }));
 }
 
 /** One expression that joins the plain pieces of a text and its expression parts. */
