@@ -5,19 +5,22 @@ import {
     listHistoryIds,
     readHistory,
     readHistoryData,
-    readLastActivity
+    readLastActivity,
+    searchHistory
 } from '../common/history-queries.ts';
 import { activityLogStore } from '../common/activity-log.ts';
 import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
 import { toWhereClause } from './conditions-sql.ts';
 import { countDays, countTypes } from './count-history.ts';
 import { historyStore, readBlock } from './read-history.ts';
+import { searchStep } from './search-history.ts';
 
 /** The long reads of the history; the program of the worker threads lists them. */
 export const historyWorkerServices: WorkerService[] = [
     implement(readHistory, (request, { database }) => readBlock(database, request)),
     implement(countHistoryDays, (conditions, { database }) => countDays(database, conditions)),
     implement(countHistoryTypes, (conditions, { database }) => countTypes(database, conditions)),
+    implement(searchHistory, (request, { database }) => searchStep(database, request)),
     implement(readLastActivity, (sid, { database }) => lastActivity(database, sid)),
     implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
     implement(listHistoryIds, (wanted, { database }) => {

@@ -1,0 +1,89 @@
+import { makeObservable, observable, override, runInAction } from 'mobx';
+import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { transaction } from '../../../platform/common/database/transaction.ts';
+import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import type { HistoryConditions } from '../../common/history-conditions.ts';
+import { countHistoryTypes } from '../../common/history-queries.ts';
+import { historyService } from '../../common/history-service.ts';
+import { History, type HistoryOptions } from './history.ts';
+import type { HistoryRow } from './history-item.ts';
+import type { HistoryAppStore } from './history-owner.ts';
+import type { StoreOperation } from '../../../platform/common/database/store.ts';
+
+/** Several changes of one moment are counted together. */
+const COUNT_DELAY = 20;
+
+/** The trash of a history: what was deleted can be restored from it, or removed for good. */
+export class DeletedItemsHistory extends History {
+    /** All deleted rows of the owner, loaded or not. */
+    deletedCount = 0;
+    private counting: ReturnType<typeof setTimeout> | undefined;
+    private lastCount = 0;
+
+    constructor(appStore: HistoryAppStore, options: Partial<HistoryOptions> = {}) {
+        super(appStore, { ...options, isDeletedItemsHistory: true });
+        makeObservable(this, { deletedCount: observable, conditions: override });
+        scheduleTask('Get deleted history items count', Priority.Lowest, () => this.refreshDeletedCount());
+    }
+
+    /** The owner's filters don't concern the trash. */
+    override get conditions(): HistoryConditions {
+        return { ...super.conditions, sid: null, deleted: true, types: null, mediaNoteTypes: [], forChart: false };
+    }
+
+    async refreshDeletedCount(): Promise<void> {
+        if (this.terminated) return;
+        const count = ++this.lastCount;
+        const types = await countHistoryTypes(this.conditions);
+        if (count === this.lastCount) runInAction(() => (this.deletedCount = types.reduce((sum, [, number]) => sum + number, 0)));
+    }
+
+    override onCreateActivityLogEntry(row: HistoryRow, operation: StoreOperation): void {
+        super.onCreateActivityLogEntry(row, operation);
+        this.countSoon();
+    }
+
+    override onDeleteActivityLogEntry(row: Partial<HistoryRow>, operation: StoreOperation): void {
+        super.onDeleteActivityLogEntry(row, operation);
+        this.countSoon();
+    }
+
+    override recount(): void {
+        super.recount();
+        this.countSoon();
+    }
+
+    async restoreSelectedHistoryItems(): Promise<void> {
+        const { items } = this.selection;
+        if (!items.length) return;
+        await transaction('Restore history items', writer => items.forEach(({ id }) => writer.undelete(this.options.store, { id })));
+        this.selection.selectItems([]);
+    }
+
+    /** Removes the selected items for good, if the user confirms. */
+    override async deleteSelectedHistoryItems(): Promise<void> {
+        if (!this.selection.items.length) return;
+        if (!(await confirmPromise('Are you sure?', 'This will permanently delete selected history items.'))) return;
+        const { items } = this.selection;
+        if (!items.length) return;
+        await transaction('Purge history items', writer =>
+            items.forEach(({ id, oid }) => writer.delete(this.options.store, { id, oid }, { deletePermanently: true }))
+        );
+        this.selection.selectItems([]);
+    }
+
+    /** Removes all that the owner has in the trash for good, if the user confirms. */
+    async emptyTrash(): Promise<void> {
+        if (!(await confirmPromise('Are you sure?', 'This will permanently delete all history items from trash.'))) return;
+        this.selection.selectItems([]);
+        await mainProcess.client(historyService).emptyTrash(this.conditions);
+    }
+
+    private countSoon(): void {
+        this.counting ??= setTimeout(() => {
+            this.counting = undefined;
+            this.refreshDeletedCount().catch(error => console.error('Counting the deleted history items failed:', error));
+        }, COUNT_DELAY);
+    }
+}

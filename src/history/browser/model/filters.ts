@@ -1,0 +1,55 @@
+import { action, makeObservable, observable } from 'mobx';
+import { FILTER_GROUP_NAMES, FILTER_GROUPS, type FilterGroup, findFilterGroup, MEDIA_NOTE_TYPES } from '../../common/filter-groups.ts';
+import type { HistoryConditions } from '../../common/history-conditions.ts';
+
+type Switches = Record<FilterGroup, boolean>;
+
+/** Which kinds of items a history shows. As JSON it is the record of its switches; `new Filters(record)` reads it back. */
+export class Filters implements Switches {
+    connectsAndDisconnects = true;
+    scpi = true;
+    downloadedFiles = true;
+    uploadedFiles = true;
+    attachedFiles = true;
+    charts = true;
+    lists = true;
+    notes = true;
+    launchedScripts = true;
+    tabulators = true;
+    media = true;
+
+    constructor(stored: Partial<Record<string, unknown>> = {}) {
+        for (const name of FILTER_GROUP_NAMES) if (typeof stored[name] === 'boolean') this[name] = stored[name];
+        const switches = Object.fromEntries(FILTER_GROUP_NAMES.map(name => [name, observable])) as Record<FilterGroup, typeof observable>;
+        makeObservable(this, { ...switches, setAll: action, set: action });
+    }
+
+    set(name: FilterGroup, isOn: boolean): void {
+        this[name] = isOn;
+    }
+
+    setAll(isOn: boolean): void {
+        for (const name of FILTER_GROUP_NAMES) this[name] = isOn;
+    }
+
+    get allSelected(): boolean {
+        return FILTER_GROUP_NAMES.every(name => this[name]);
+    }
+
+    get allDeselected(): boolean {
+        return !FILTER_GROUP_NAMES.some(name => this[name]);
+    }
+
+    /** With all switches on every row passes, also one of a type that has no switch. */
+    get conditions(): Pick<HistoryConditions, 'types' | 'mediaNoteTypes'> {
+        if (this.allSelected) return { types: null, mediaNoteTypes: [] };
+        const types = FILTER_GROUP_NAMES.flatMap(name => (this[name] ? [...FILTER_GROUPS[name]] : []));
+        return { types, mediaNoteTypes: this.media ? MEDIA_NOTE_TYPES : [] };
+    }
+
+    /** Whether the row's type belongs to a switch that is on. */
+    filterActivityLogEntry({ type }: { type: string }): boolean {
+        const group = findFilterGroup(type);
+        return group !== undefined && this[group];
+    }
+}

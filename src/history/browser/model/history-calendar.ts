@@ -1,0 +1,125 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { formatDate } from '../../../base/common/dates.ts';
+import { countHistoryDays } from '../../common/history-queries.ts';
+import type { History } from './history.ts';
+import { moveToBottomOfHistory, moveToTopOfHistory } from './history-owner.ts';
+
+/** The day's name in `counters`. */
+export const dayKey = (day: Date | number): string => formatDate(day, 'YYYY-MM-DD');
+
+/** How many rows a history has on each day, and the jump to a day. */
+export class HistoryCalendar {
+    /** Midnight of the first day that has rows. */
+    minDate = new Date();
+    maxDate = new Date();
+    /** By local day, as "2024-05-31". */
+    readonly counters = observable.map<string, number>();
+    /** Without anything better, the first loaded item tells the selected day, not the last one. */
+    showFirstHistoryItemAsSelectedDay = false;
+    private lastSelectedDay: Date | undefined = undefined;
+    private readonly history: History;
+    private lastLoad = 0;
+    /** Rows come in the thousands, most of them on the same day. */
+    private lastDay = { start: 0, end: 0, key: '' };
+
+    constructor(history: History) {
+        this.history = history;
+        makeObservable<this, 'lastSelectedDay'>(this, {
+            minDate: observableRef,
+            maxDate: observableRef,
+            showFirstHistoryItemAsSelectedDay: observable,
+            lastSelectedDay: observableRef,
+            selectedDay: computed,
+            changeCounter: action
+        });
+    }
+
+    /** Counts the days anew. */
+    async load(): Promise<void> {
+        const load = ++this.lastLoad;
+        try {
+            const days = await countHistoryDays(this.history.conditions);
+            if (load !== this.lastLoad) return;
+            runInAction(() => {
+                this.maxDate = new Date();
+                this.minDate = new Date(days[0]?.[0] ?? this.maxDate);
+                this.counters.replace(days.map(([midnight, count]) => [dayKey(midnight), count]));
+            });
+        } catch (error) {
+            console.error('Counting the days of the history failed:', error);
+        }
+    }
+
+    getActivityCount(day: Date): number {
+        return this.counters.get(dayKey(day)) ?? 0;
+    }
+
+    /** For live rows. */
+    changeCounter(date: Date, number: number): void {
+        const key = this.keyOf(date.getTime());
+        this.counters.set(key, Math.max(0, (this.counters.get(key) ?? 0) + number));
+        if (number > 0 && date < this.minDate) this.minDate = new Date(this.lastDay.start);
+    }
+
+    /** Shows the rows from this day on or, without a day, the newest rows. */
+    async update(day?: Date): Promise<void> {
+        const { history } = this;
+        const { navigator, blockSize, appStore } = history;
+        runInAction(() => {
+            this.lastSelectedDay = day ?? new Date();
+            this.showFirstHistoryItemAsSelectedDay = false;
+        });
+        const isShown = await (day ? navigator.show({ date: day.getTime(), id: '0' }, 0, blockSize) : navigator.show(null, blockSize, 0));
+        if (!isShown) return;
+        const view = appStore.navigationStore.mainHistoryView;
+        if (day) moveToTopOfHistory(view);
+        else moveToBottomOfHistory(view);
+    }
+
+    /** The day that the reader is at. */
+    get selectedDay(): Date | undefined {
+        const { items, selection, itemInTheCenterOfTheView } = this.history;
+        if (selection.items.length) return selection.items[0]!.date;
+        const [first, last] = [items[0]?.date, items.at(-1)?.date];
+        const day = this.lastSelectedDay;
+        if (day) {
+            if (!first || !last) return day;
+            if (first <= day && day <= last) return day;
+            return (itemInTheCenterOfTheView ?? items[Math.floor(items.length / 2)]!).date;
+        }
+        return this.showFirstHistoryItemAsSelectedDay ? first : last;
+    }
+
+    isSelectedDay(day: Date): boolean {
+        return this.isSelectedMonth(day) && this.selectedDay!.getDate() === day.getDate();
+    }
+
+    /** No day is marked while a search hit is shown. */
+    isSelectedMonth(month: Date): boolean {
+        const { selectedDay } = this;
+        if (this.history.search.selectedSearchResult || !selectedDay) return false;
+        return selectedDay.getFullYear() === month.getFullYear() && selectedDay.getMonth() === month.getMonth();
+    }
+
+    /** Leaves a search hit and shows the newest rows. */
+    async showRecent(): Promise<void> {
+        await this.history.search.selectSearchResult(undefined);
+        await this.update();
+    }
+
+    async selectDay(day: Date): Promise<void> {
+        if (day > this.maxDate) runInAction(() => (this.maxDate = day));
+        await this.history.search.selectSearchResult(undefined);
+        await this.update(day);
+    }
+
+    private keyOf(time: number): string {
+        if (time < this.lastDay.start || time >= this.lastDay.end) {
+            const start = new Date(time).setHours(0, 0, 0, 0);
+            const next = new Date(start);
+            next.setDate(next.getDate() + 1);
+            this.lastDay = { start, end: next.getTime(), key: dayKey(time) };
+        }
+        return this.lastDay.key;
+    }
+}

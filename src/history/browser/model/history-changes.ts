@@ -1,0 +1,160 @@
+import { runInAction } from 'mobx';
+import { notifications } from '../../../platform/browser/database/connect.ts';
+import { type HistoryConditions, meetsConditions } from '../../common/history-conditions.ts';
+import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
+import type { History } from './history.ts';
+import type { HistoryRow } from './history-item.ts';
+
+/** Rows that are shown as they come. Above this, the reader's side stays and the other side can be loaded again. */
+const MAX_LIVE_ITEMS = 5000;
+
+/** After a deletion, so many items should be there still, if there are as many. */
+const FEW_ITEMS = 10;
+
+const REFILL_DELAY = 100;
+const RECOUNT_DELAY = 1000;
+
+/** Lets a history follow what happens in its store, in this and in other windows. */
+export class HistoryChanges {
+    private readonly history: History;
+    private holds = 0;
+    private readonly waiting: (() => void)[] = [];
+    private refilling: ReturnType<typeof setTimeout> | undefined;
+    private recounting: ReturnType<typeof setTimeout> | undefined;
+    private revealed: string | undefined;
+
+    constructor(history: History) {
+        this.history = history;
+    }
+
+    /** Answers the way to stop. */
+    watch(): () => void {
+        const { appStore, options, isDeletedItemsHistory, oid } = this.history;
+        const { unwatch } = options.store.watch(
+            {
+                createObject: (row: HistoryRow, op) => this.apply(() => this.history.onCreateActivityLogEntry(row, op)),
+                updateObject: changes => this.apply(() => this.history.onUpdateActivityLogEntry(changes)),
+                deleteObject: (row, op) => this.apply(() => this.history.onDeleteActivityLogEntry(row, op))
+            },
+            { ...(appStore.oids ? { oids: appStore.oids } : { oid }), skipInitialQuery: true, deletedOption: isDeletedItemsHistory ? 'only' : 'exclude' }
+        );
+        const purges = notifications.watch<PurgeNotice>(PURGES, null, notices =>
+            notices.forEach(notice => notice.storeName === options.store.storeName && this.apply(() => this.purged(notice)))
+        );
+        return () => {
+            unwatch();
+            purges.unwatch();
+            clearTimeout(this.refilling);
+            clearTimeout(this.recounting);
+        };
+    }
+
+    /**
+     * While rows are read, changes wait: they may be newer than what the read brings. Answers the way to let them go.
+     */
+    hold(): () => void {
+        this.holds++;
+        return () => {
+            if (--this.holds === 0) runInAction(() => this.waiting.splice(0).forEach(change => change()));
+        };
+    }
+
+    /** Scrolls to a row as soon as it is there. */
+    reveal(id: string): void {
+        const item = this.history.loadedItems.find(id);
+        if (item) this.history.scrollTo(item);
+        else this.revealed = id;
+    }
+
+    /** A row was written, or came out of the trash (for the trash: into it). */
+    entered(row: HistoryRow): void {
+        const { history } = this;
+        if (history.loadedItems.find(row.id)) return;
+        const isRevealed = row.id === this.revealed;
+        if (isRevealed) this.revealed = undefined;
+        this.count(row, 1);
+        if (!history.filterActivityLogEntry(row)) return;
+        const item = this.belongsToLoaded(row) ? history.addActivityLogEntry(row) : undefined;
+        if (isRevealed) void (item ? history.scrollTo(item) : history.showAround(row));
+    }
+
+    /** A row went to the trash (for the trash: out of it), or for good; then only its id is known, or only its owner. */
+    left(row: Partial<HistoryRow>): void {
+        const { history } = this;
+        const isGone = row.id === undefined ? (item: { oid: string | null }) => item.oid === row.oid : (item: { id: string }) => item.id === row.id;
+        const known = row.id === undefined ? undefined : (history.loadedItems.find(row.id) ?? (row.type === undefined ? undefined : (row as HistoryRow)));
+        if (known) this.count(known, -1);
+        else this.recount();
+        history.selection.drop(isGone);
+        if (row.id !== undefined && !history.loadedItems.find(row.id)) return;
+        history.loadedItems.remove(isGone);
+        this.refill();
+    }
+
+    /** The counts can't follow what isn't known; they are asked for anew, now and then only. */
+    recount(): void {
+        this.recounting ??= setTimeout(() => {
+            this.recounting = undefined;
+            this.history.recount();
+        }, RECOUNT_DELAY);
+    }
+
+    private apply(change: () => void): void {
+        if (this.holds) this.waiting.push(change);
+        else change();
+    }
+
+    private purged(notice: PurgeNotice): void {
+        const { history } = this;
+        const isGone = (item: HistoryRow) => wasPurged(item, notice);
+        history.selection.drop(isGone);
+        history.loadedItems.remove(isGone);
+        history.recount();
+        this.refill();
+    }
+
+    /** Counts are by day for what is shown, and by type for all that the switches could show. */
+    private count(row: HistoryRow, number: 1 | -1): void {
+        const { conditions, calendar, filterStats } = this.history;
+        const { oid, sid, type, message } = row;
+        const counted = { oid, sid, type, message, deleted: conditions.deleted };
+        if (meetsConditions(counted, withoutFilter(conditions))) filterStats.add(row.type, number);
+        if (meetsConditions(counted, conditions)) calendar.changeCounter(new Date(row.date ?? 0), number);
+    }
+
+    /** The loaded items have no gaps: a row beyond their ends, when there is more, comes with a later read. */
+    private belongsToLoaded(row: HistoryRow): boolean {
+        const { loadedItems, navigator } = this.history;
+        if (!navigator.isShowing) return false;
+        const place = loadedItems.placeOf({ id: row.id, date: new Date(row.date ?? 0) });
+        if (place === 0 && navigator.hasOlder) return false;
+        if (place === loadedItems.items.length && navigator.hasNewer) return false;
+        return this.makeRoom();
+    }
+
+    private makeRoom(): boolean {
+        const { loadedItems, navigator, itemInTheCenterOfTheView: center, capacity } = this.history;
+        const { length } = loadedItems.items;
+        if (length < Math.max(MAX_LIVE_ITEMS, capacity)) return true;
+        if (center && loadedItems.placeOf(center) < length / 2) {
+            navigator.hasNewer = true;
+            return false;
+        }
+        loadedItems.cut(0, Math.floor(length / 2));
+        navigator.hasOlder = true;
+        return true;
+    }
+
+    private refill(): void {
+        clearTimeout(this.refilling);
+        this.refilling = setTimeout(() => {
+            const { items, navigator } = this.history;
+            if (items.length >= FEW_ITEMS) return;
+            if (items.length === 0) void this.history.calendar.update();
+            else if (navigator.hasOlder) void navigator.loadOlder();
+            else void navigator.loadNewer();
+        }, REFILL_DELAY);
+    }
+}
+
+const withoutFilter = (conditions: HistoryConditions): HistoryConditions => ({ ...conditions, types: null, mediaNoteTypes: [], forChart: false });

@@ -1,0 +1,95 @@
+import { makeObservable, observable, runInAction } from 'mobx';
+import { type HistoryBlock, type HistoryPosition, readHistory } from '../../common/history-queries.ts';
+import type { History } from './history.ts';
+
+/** Reads the rows of a history block by block, and knows whether there are more on either side of the loaded ones. */
+export class HistoryNavigator {
+    hasOlder = false;
+    hasNewer = false;
+    /** Something was read, if only that there is nothing. */
+    isShowing = false;
+    private readonly history: History;
+    /** Another stretch of the history is shown with each; what was read for an earlier one is dropped. */
+    private stretch = 0;
+    private older: Promise<void> | undefined;
+    private newer: Promise<void> | undefined;
+
+    constructor(history: History) {
+        this.history = history;
+        makeObservable(this, { hasOlder: observable, hasNewer: observable });
+    }
+
+    get firstHistoryItem() {
+        return this.history.items[0];
+    }
+
+    get lastHistoryItem() {
+        return this.history.items.at(-1);
+    }
+
+    /**
+     * Shows so many rows before a position and so many from it on, in place of what is loaded. Without a position: the
+     * newest. Answers false when something else was asked for meanwhile, or when reading failed.
+     */
+    show(from: HistoryPosition | null, before: number, after: number): Promise<boolean> {
+        this.stretch++;
+        return this.read(from, before, after, ({ rows, hasOlder, hasNewer }) => {
+            this.isShowing = true;
+            this.history.displayRows(rows);
+            Object.assign(this, { hasOlder, hasNewer });
+        });
+    }
+
+    /** Adds the block before the first loaded item; newer items leave when there are too many. */
+    loadOlder(): Promise<void> {
+        return (this.older ??= this.addOlder().finally(() => (this.older = undefined)));
+    }
+
+    /** Adds the block after the last loaded item; older items leave when there are too many. */
+    loadNewer(): Promise<void> {
+        return (this.newer ??= this.addNewer().finally(() => (this.newer = undefined)));
+    }
+
+    private async addOlder(): Promise<void> {
+        const first = this.firstHistoryItem;
+        if (!first || !this.hasOlder) return;
+        const { history } = this;
+        await this.read({ date: first.date.getTime(), id: first.id }, history.blockSize, 0, ({ rows, hasOlder }) => {
+            history.calendar.showFirstHistoryItemAsSelectedDay = true;
+            this.hasOlder = hasOlder;
+            if (history.addRowsToStart(history.rowsToHistoryItems(rows))) this.hasNewer = true;
+        });
+    }
+
+    private async addNewer(): Promise<void> {
+        const last = this.lastHistoryItem;
+        if (!last || !this.hasNewer) return;
+        const { history } = this;
+        const next = { date: last.date.getTime(), id: String(BigInt(last.id) + 1n) };
+        await this.read(next, 0, history.blockSize, ({ rows, hasNewer }) => {
+            history.calendar.showFirstHistoryItemAsSelectedDay = false;
+            this.hasNewer = hasNewer;
+            if (history.addRowsToEnd(history.rowsToHistoryItems(rows))) this.hasOlder = true;
+        });
+    }
+
+    private async read(from: HistoryPosition | null, before: number, after: number, apply: (block: HistoryBlock) => void): Promise<boolean> {
+        const { history, stretch } = this;
+        const release = history.changes.hold();
+        try {
+            const block = await readHistory({ conditions: history.conditions, from, before, after });
+            if (stretch !== this.stretch || history.terminated) return false;
+            runInAction(() => {
+                apply(block);
+                const request = history.appStore.selectHistoryItemsSpecification;
+                if (request) request.loading = false;
+            });
+            return true;
+        } catch (error) {
+            console.error('Reading the history failed:', error);
+            return false;
+        } finally {
+            release();
+        }
+    }
+}

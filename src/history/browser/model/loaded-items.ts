@@ -1,0 +1,99 @@
+import { action, makeObservable, observable } from 'mobx';
+import type { HistoryItem } from './history-item.ts';
+
+interface Place {
+    date: Date;
+    id: string;
+}
+
+/** The order of history rows: by date and, within a millisecond, by id. */
+function compare(a: Place, b: Place): number {
+    return a.date.getTime() - b.date.getTime() || Number(a.id) - Number(b.id);
+}
+
+/** The items of a stretch of a history, in order and each row once. What leaves is disposed. */
+export class LoadedItems {
+    readonly items = observable.array<HistoryItem>([], { deep: false });
+    private readonly byId = new Map<string, HistoryItem>();
+
+    constructor() {
+        makeObservable(this, { replace: action, addToStart: action, addToEnd: action, insert: action, exchange: action, remove: action });
+    }
+
+    find(id: string): HistoryItem | undefined {
+        return this.byId.get(id);
+    }
+
+    replace(items: HistoryItem[]): void {
+        for (const item of this.items) item.dispose();
+        this.byId.clear();
+        this.items.replace(this.withoutKnown(items));
+    }
+
+    /** Answers whether items had to leave at the end. */
+    addToStart(items: HistoryItem[], capacity: number): boolean {
+        this.items.unshift(...this.withoutKnown(items));
+        return this.cut(capacity, this.items.length);
+    }
+
+    /** Answers whether items had to leave at the start. */
+    addToEnd(items: HistoryItem[], capacity: number): boolean {
+        this.items.push(...this.withoutKnown(items));
+        return this.cut(0, this.items.length - capacity);
+    }
+
+    /** Where a row that isn't loaded belongs. */
+    placeOf(row: Place): number {
+        let [low, high] = [0, this.items.length];
+        // Most rows that come are the newest.
+        if (high && compare(this.items[high - 1]!, row) < 0) return high;
+        while (low < high) {
+            const middle = (low + high) >> 1;
+            if (compare(this.items[middle]!, row) < 0) low = middle + 1;
+            else high = middle;
+        }
+        return low;
+    }
+
+    insert(item: HistoryItem, place: number): void {
+        this.byId.set(item.id, item);
+        this.items.splice(place, 0, item);
+    }
+
+    /** Another item stands for the same row. */
+    exchange(old: HistoryItem, item: HistoryItem): void {
+        this.byId.set(item.id, item);
+        this.items[this.placeOf(old)] = item;
+        old.dispose();
+    }
+
+    remove(isGone: (item: HistoryItem) => boolean): void {
+        const gone = this.items.filter(isGone);
+        if (gone.length === 1) this.items.splice(this.placeOf(gone[0]!), 1);
+        else if (gone.length) this.items.replace(this.items.filter(item => !isGone(item)));
+        for (const item of gone) this.forget(item);
+    }
+
+    /** Removes the items of a range of places, if it holds any. */
+    cut(start: number, end: number): boolean {
+        if (start >= end) return false;
+        for (const item of this.items.splice(start, end - start)) this.forget(item);
+        return true;
+    }
+
+    private withoutKnown(items: HistoryItem[]): HistoryItem[] {
+        return items.filter(item => {
+            if (this.byId.has(item.id)) {
+                item.dispose();
+                return false;
+            }
+            this.byId.set(item.id, item);
+            return true;
+        });
+    }
+
+    private forget(item: HistoryItem): void {
+        this.byId.delete(item.id);
+        item.dispose();
+    }
+}
