@@ -5,7 +5,7 @@ import type { Project } from '../../project/common/project/project.ts';
 import { evalConstantExpression, type Expression } from './expression/expression.ts';
 import { getProjectScope } from './expression/project-scope.ts';
 import { FLOW_ITERATOR_INDEX_VARIABLE, FLOW_ITERATOR_INDEXES_VARIABLE } from './expression/value-type-pass.ts';
-import { getEnumFromType } from './types/project-value-types.ts';
+import { getEnumMemberNames } from './types/project-value-types.ts';
 import { isEnumType } from './types/value-type-names.ts';
 
 /** A variable, or a record that stands for one. */
@@ -94,7 +94,7 @@ export class DataContext {
         if (Number.isInteger(value)) return value;
         const type = this.findVariable(name)?.type;
         if (typeof value !== 'string' || !isEnumType(type)) return 0;
-        const position = memberNames(this.project, type!).indexOf(value);
+        const position = getEnumMemberNames(this.project, type!).indexOf(value);
         if (position < 0) console.error('Invalid enum value', name, value);
         return Math.max(position, 0);
     }
@@ -197,10 +197,6 @@ export class DataContext {
     }
 }
 
-function memberNames(project: Project, type: string): string[] {
-    return [...(getEnumFromType(project, type)?.membersMap.keys() ?? [])];
-}
-
 function findAssetByName(project: Project, name: string): unknown {
     for (const [key, assets] of project._assets.maps.name.allAssets) if (key.endsWith(`/${name}`)) return assets[0];
     return undefined;
@@ -223,7 +219,7 @@ function readDefaultText(project: Project, variable: ContextVariable, value: unk
     }
     if (type === 'boolean') return { 1: true, true: true, 0: false, false: false }[String(value).trim().toLowerCase()];
     if (type === 'array') return readList(value, () => complain('array'));
-    if (isEnumType(type) && !memberNames(project, type).includes(String(value))) complain('enum');
+    if (isEnumType(type) && !getEnumMemberNames(project, type).includes(String(value))) complain('enum');
     return value;
 }
 

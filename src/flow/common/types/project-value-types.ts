@@ -62,10 +62,12 @@ export const isEnumVariable = ({ type }: Variable): boolean => isEnumType(type);
 export const isIntegerVariable = ({ type }: Variable): boolean => type === 'integer';
 export const getEnumTypeNameFromVariable = ({ type }: Variable): string => getEnumTypeNameFromType(type);
 
-/** The member names of the variable's enumeration, in its order. */
-export function getEnumValues(variable: Variable): string[] {
-    return [...(getEnumFromType(getProject(variable), variable.type)?.membersMap.keys() ?? [])];
+/** The names of an enumeration type's members, in their order. */
+export function getEnumMemberNames(project: Project, type: string): string[] {
+    return [...(getEnumFromType(project, type)?.membersMap.keys() ?? [])];
 }
+
+export const getEnumValues = (variable: Variable): string[] => getEnumMemberNames(getProject(variable), variable.type);
 
 /** What a value of the type is while nothing has set it. */
 export function getDefaultValueForType(project: Project, type: string): unknown {
