@@ -1,0 +1,283 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
+import { activityLogStore } from '../../common/activity-log.ts';
+import { historySessionsStore } from '../../common/history-sessions-store.ts';
+import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
+import type { DeletedItemsHistory } from './deleted-items-history.ts';
+import type { History } from './history.ts';
+import type { HistoryAppStore } from './history-owner.ts';
+
+let page: HistoryPage;
+let model: typeof import('./history.ts') &
+    typeof import('./deleted-items-history.ts') &
+    typeof import('./filters.ts') &
+    typeof import('./history-owner.ts') &
+    typeof import('./history-sessions.ts') &
+    typeof import('./activity-log.ts');
+const confirmPromise = vi.fn(async () => true);
+const open: History[] = [];
+
+beforeAll(async () => {
+    page = openHistoryPage();
+    vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
+    vi.doMock('../../../ui/browser/toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), dismiss: vi.fn(), error: console.error }));
+    const [history, trash, filters, owner, sessions, log] = await Promise.all([
+        import('./history.ts'),
+        import('./deleted-items-history.ts'),
+        import('./filters.ts'),
+        import('./history-owner.ts'),
+        import('./history-sessions.ts'),
+        import('./activity-log.ts')
+    ]);
+    model = { ...history, ...trash, ...filters, ...owner, ...sessions, ...log };
+    await model.historySessions.ready;
+});
+
+beforeEach(() => {
+    for (const history of open.splice(0)) history.onTerminate();
+    page.database.connection.exec('DELETE FROM activityLog; DELETE FROM "history/sessions"');
+});
+
+afterAll(() => page.close());
+
+const start = new Date(2024, 4, 31, 12).getTime();
+
+/** Writes a row for each text, with their dates so many milliseconds after the start. */
+const write = (texts: (string | number)[], { oid = '1', type = 'instrument/request', step = 1, from = start } = {}) =>
+    texts.map((text, i) => page.activityLog.log({ oid, type, message: `${text}`, date: new Date(from + i * step) }));
+
+const numbers = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
+
+function createOwner({ oid = '1', oids }: { oid?: string; oids?: string[] } = {}) {
+    const view = { history: { moveToTop: vi.fn(), moveToBottom: vi.fn(), showHistoryItem: vi.fn() } };
+    const navigationStore = { mainHistoryView: view, navigateToHistory() {}, navigateToDeletedHistoryItems() {}, navigateToSessionsList() {} };
+    const owner = Object.assign(new model.HistoryItemPicker(), {
+        oids,
+        instrument: { ...model.placeholderInstrument, id: oid },
+        filters: new model.Filters(),
+        navigationStore,
+        instrumentLists: [],
+        findListIdByName: () => undefined
+    });
+    return { owner: owner as HistoryAppStore, view: view.history };
+}
+
+async function openHistory(options: { oid?: string; oids?: string[] } = {}) {
+    const { owner, view } = createOwner(options);
+    const history = new model.History(owner);
+    open.push(history);
+    await vi.waitFor(() => expect(history.navigator.isShowing).toBe(true), { interval: 1 });
+    await settled();
+    return { owner, view, history };
+}
+
+async function openTrash(owner: HistoryAppStore): Promise<DeletedItemsHistory> {
+    const trash = new model.DeletedItemsHistory(owner);
+    open.push(trash);
+    await vi.waitFor(() => expect(trash.navigator.isShowing).toBe(true), { interval: 1 });
+    await settled();
+    return trash;
+}
+
+/** Notices have arrived, and what they began is done. */
+const settled = () => new Promise(resolve => setTimeout(resolve, 60));
+const texts = (history: History) => history.items.map(({ message }) => message).join(' ');
+
+test('opens on the newest rows and pages through all others, those of one millisecond too', async () => {
+    write(numbers(1, 130), { step: 0 });
+    write(['other'], { oid: '2' });
+    const { history, view } = await openHistory();
+    expect(texts(history)).toBe(numbers(121, 130).join(' '));
+    expect(view.moveToBottom).toHaveBeenCalled();
+    expect(history.navigator).toMatchObject({ hasOlder: true, hasNewer: false });
+
+    for (let i = 0; i < 12; i++) await history.navigator.loadOlder();
+    expect(texts(history)).toBe(numbers(1, 100).join(' '));
+    expect(history.navigator).toMatchObject({ hasOlder: false, hasNewer: true });
+    for (let i = 0; i < 3; i++) await history.navigator.loadNewer();
+    expect(texts(history)).toBe(numbers(31, 130).join(' '));
+    expect(history.navigator).toMatchObject({ hasOlder: true, hasNewer: false });
+});
+
+test('live rows take their place, and never leave a gap', async () => {
+    const [, second] = write([1, 3], { step: 2 });
+    const { history, view } = await openHistory();
+    write(['late'], { from: start + 9 });
+    write([2], { from: start + 1 });
+    write([4], { from: start + 2 });
+    write(['other'], { oid: '2' });
+    await settled();
+    expect(texts(history)).toBe('1 2 3 4 late');
+    expect(view.showHistoryItem).not.toHaveBeenCalled();
+
+    await transaction('Delete', writer => writer.delete(activityLogStore, { id: second!, oid: '1' }));
+    await settled();
+    expect(texts(history)).toBe('1 2 4 late');
+    await undo();
+    await settled();
+    expect(texts(history)).toBe('1 2 3 4 late');
+
+    write(numbers(101, 120), { from: start + 100 });
+    await history.calendar.selectDay(new Date(start));
+    expect(history.navigator.hasNewer).toBe(true);
+    const shown = texts(history);
+    write(['now'], { from: Date.now() });
+    await settled();
+    expect(texts(history)).toBe(shown);
+    for (let i = 0; i < 3; i++) await history.navigator.loadNewer();
+    expect(texts(history)).toMatch(/ 120 now$/);
+});
+
+test('filters and sessions hold for what is read and for what comes', async () => {
+    const media = JSON.stringify({ mediaNote: { mimeType: 'audio/webm', data: '' } });
+    const { owner, history } = await openHistory();
+    const rows = [['instrument/request', 'A'], ['activity-log/note', 'B'], ['instrument/chart', media], ['instrument/chart', '{}'], ['own/type', 'C']];
+    const writeAll = () => rows.forEach(([type, message]) => write([message!], { type: type!, from: Date.now() }));
+    writeAll();
+    await settled();
+    expect(history.items).toHaveLength(5);
+    expect(history.filterStats).toMatchObject({ scpi: 1, notes: 1, charts: 2, lists: 0 });
+
+    owner.filters.setAll(false);
+    owner.filters.set('media', true);
+    owner.filters.set('notes', true);
+    await settled();
+    expect(history.items.map(({ message }) => message)).toEqual(['B', media]);
+    writeAll();
+    await settled();
+    expect(history.items.map(({ message }) => message)).toEqual(['B', media, 'B', media]);
+    expect(history.filterStats).toMatchObject({ scpi: 2, notes: 2, charts: 4 });
+    owner.filters.setAll(true);
+
+    await model.historySessions.createNewSession('Monday');
+    await settled();
+    expect(history.items).toHaveLength(0);
+    write(['in session'], { from: Date.now() });
+    await settled();
+    const monday = model.historySessions.activeSession;
+    expect(monday.name).toBe('Monday');
+    await model.historySessions.activateSession('free');
+    model.historySessions.selectSession(monday);
+    write(['outside'], { from: Date.now() });
+    await settled();
+    expect(texts(history)).toBe('in session');
+    model.historySessions.selectSession(undefined);
+    await settled();
+    expect(history.items).toHaveLength(10);
+});
+
+test('the calendar counts days and jumps to them', async () => {
+    const days = [new Date(2024, 0, 5, 23, 59), new Date(2024, 0, 6, 0, 1), new Date(2024, 2, 31, 12)];
+    for (const day of days) write(numbers(1, 12), { from: day.getTime() });
+    const { history, view } = await openHistory({ oids: [] });
+    const { calendar } = history;
+    expect([...calendar.counters]).toEqual([['2024-01-05', 12], ['2024-01-06', 12], ['2024-03-31', 12]]);
+    expect(calendar.minDate).toEqual(new Date(2024, 0, 5));
+
+    const midnight = new Date(2024, 0, 6);
+    await calendar.selectDay(midnight);
+    expect(view.moveToTop).toHaveBeenCalledOnce();
+    expect(history.items.map(({ date }) => date.getDate())).toEqual(Array(10).fill(6));
+    expect(calendar.isSelectedDay(midnight)).toBe(true);
+    write(['new'], { from: days[0]!.getTime(), oid: '7' });
+    await settled();
+    expect(calendar.getActivityCount(days[0]!)).toBe(13);
+});
+
+test('search finds every row with the text, and shows a hit among its neighbours', async () => {
+    write(numbers(1, 40).map(i => (i % 10 ? `VOLT ${i}` : `Curr ${i}`)), { step: 0 });
+    const { history, view } = await openHistory();
+    const { search } = history;
+    search.search('vol');
+    search.search('cUrR');
+    await vi.waitFor(() => expect(search).toMatchObject({ searchActive: true, searchInProgress: false }));
+    expect(search.searchResults.map(({ logEntry }) => logEntry.message)).toEqual(['Curr 10', 'Curr 20', 'Curr 30', 'Curr 40']);
+
+    const hit = search.searchResults[1]!;
+    await search.selectSearchResult(hit);
+    expect(history.items.map(({ id }) => Number(id) - Number(hit.id))).toEqual(numbers(-5, 4));
+    expect(history.items.filter(({ selected }) => selected).map(({ id }) => id)).toEqual([hit.id]);
+    expect(view.showHistoryItem).toHaveBeenCalledWith(history.items[5]);
+    expect(history.calendar.isSelectedDay(new Date(start))).toBe(false);
+    search.search('');
+    await vi.waitFor(() => expect(search).toMatchObject({ searchActive: false, selectedSearchResult: undefined }));
+});
+
+test('deleted rows go to the trash, from which they return or vanish, in every window', async () => {
+    write(numbers(1, 30));
+    const { owner, history } = await openHistory();
+    const trash = await openTrash(owner);
+    const elsewhere = await openTrash(createOwner({ oids: [] }).owner);
+    const counts = () => [trash.deletedCount, elsewhere.deletedCount];
+
+    history.selection.selectItems(history.items.slice(1));
+    await history.deleteSelectedHistoryItems();
+    await vi.waitFor(() => expect(counts()).toEqual([9, 9]));
+    // The history fills up with older rows.
+    await vi.waitFor(() => expect(history.items).toHaveLength(11));
+    await undo();
+    await vi.waitFor(() => expect(counts()).toEqual([0, 0]));
+    await redo();
+    await vi.waitFor(() => expect(trash.items).toHaveLength(9));
+
+    trash.selection.selectItems(trash.items.slice(0, 2));
+    await trash.restoreSelectedHistoryItems();
+    await vi.waitFor(() => expect(counts()).toEqual([7, 7]));
+    expect(texts(history)).toMatch(/21 22 23$/);
+
+    write(['other'], { oid: '2' }).forEach(id => page.database.transaction('Delete', writer => writer.delete(activityLogStore, { id })));
+    await vi.waitFor(() => expect(counts()).toEqual([7, 8]));
+    confirmPromise.mockResolvedValueOnce(false);
+    await trash.emptyTrash();
+    expect(page.database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get()).toBe(31);
+    await trash.emptyTrash();
+    await vi.waitFor(() => expect(counts()).toEqual([0, 1]));
+    expect(trash.items).toHaveLength(0);
+    expect(elsewhere.items.map(({ message }) => message)).toEqual(['other']);
+    expect(page.database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get()).toBe(24);
+});
+
+test('a restored session is not active, and one that is removed for good takes its rows with it', async () => {
+    const { historySessions } = model;
+    const { history } = await openHistory();
+    await historySessions.createNewSession('A');
+    write(['in A'], { from: Date.now() });
+    await settled();
+    const session = historySessions.activeSession;
+    expect((await historySessions.getLastActivity(session))!.getTime()).toBeGreaterThan(start);
+    await historySessions.deleteSession(session);
+    await historySessions.createNewSession('B');
+    await settled();
+    await historySessions.restoreSession(session);
+    await settled();
+    expect(historySessions.sessions.map(({ name, isActive }) => `${name} ${isActive}`)).toEqual(['Free mode false', 'A false', 'B true']);
+
+    await historySessions.activateSession('');
+    await historySessions.deleteSession(session);
+    await settled();
+    expect(texts(history)).toBe('in A');
+    historySessions.setShowDeleted(true);
+    expect(historySessions.selectedSession.name).toBe('A');
+    await historySessions.deleteForeverSession(session);
+    await vi.waitFor(() => expect(historySessions.showDeleted).toBe(false));
+    await vi.waitFor(() => expect(history.items).toHaveLength(0));
+    expect(await historySessionsStore.findById(session.id)).toBeUndefined();
+});
+
+test('items hold their bytes when a view has asked for them', async () => {
+    const { history } = await openHistory();
+    const data = new Uint8Array([0, 1, 128, 255, 10]);
+    const id = await model.log(activityLogStore, { oid: '1', type: 'activity-log/media', message: '{}', data }, { transaction: 'Add audio' });
+    await vi.waitFor(() => expect(history.items).toHaveLength(1));
+    const [item] = history.items;
+    expect(item!.data).toBeUndefined();
+    expect(new Uint8Array((await item!.loadData())!)).toEqual(data);
+    expect(new Uint8Array(item!.data!)).toEqual(data);
+    page.activityLog.logUpdate({ id, oid: '1', data: new Uint8Array([7]) });
+    await settled();
+    expect(new Uint8Array((await item!.loadData())!)).toEqual(new Uint8Array([7]));
+
+    page.database.connection.prepare("UPDATE activityLog SET data = 'aÿ' WHERE id = ?").run(id);
+    expect(new Uint8Array((await model.loadData(activityLogStore, id))!)).toEqual(new Uint8Array([97, 255]));
+    expect(await model.loadData(activityLogStore, '99999')).toBeUndefined();
+});

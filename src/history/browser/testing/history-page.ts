@@ -1,0 +1,67 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import type { IncomingMessage } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { Readable } from 'node:stream';
+import Database from 'better-sqlite3';
+import { vi } from 'vitest';
+import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
+import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
+import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
+import { serveNotices } from '../../../platform/node/database/page-notices.ts';
+import { serveStores } from '../../../platform/node/database/serve-stores.ts';
+import { ConnectedPage } from '../../../platform/node/database/testing/connected-page.ts';
+import { Pages } from '../../../platform/node/messages/pages.ts';
+import { HttpRoutes } from '../../../platform/node/server/routes.ts';
+import { activityLogStore } from '../../common/activity-log.ts';
+import { historySessionsStore } from '../../common/history-sessions-store.ts';
+import type { ActivityLogWriter } from '../../node/activity-log.ts';
+import { historyWorkerServices } from '../../node/history-worker-services.ts';
+import { serveHistory } from '../../node/serve-history.ts';
+
+export interface HistoryPage {
+    database: ApplicationDatabase;
+    /** As the main process writes it. */
+    activityLog: ActivityLogWriter;
+    close(): void;
+}
+
+/**
+ * The main process and a page in one process, for tests of what pages do with the history. Call it before the modules of
+ * the page are imported, with `await import(…)`.
+ */
+export function openHistoryPage(): HistoryPage {
+    const folder = mkdtempSync(join(tmpdir(), 'history-'));
+    const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
+    const reader = new Database(database.path, { readonly: true });
+    const runService = async (name: string, input: unknown) => {
+        const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
+        return structuredClone(await run(input, { databasePath: database.path, database: reader }));
+    };
+    setDatabaseBackend(createMainBackend(database, runService));
+    const pages = new Pages();
+    const routes = new HttpRoutes();
+    serveStores(pages, database, runService);
+    serveNotices(pages, database.notifications);
+    const history = serveHistory({ pages, routes, database });
+
+    const page = new ConnectedPage(pages);
+    vi.doMock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: page, mirror: () => ({}) }));
+    vi.stubGlobal('fetch', (address: string, request: { method?: string; body?: Blob } = {}) => answer(routes, address, request));
+    const close = () => {
+        page.close();
+        history.close();
+        reader.close();
+        database.close();
+        setDatabaseBackend(undefined);
+        rmSync(folder, { recursive: true });
+    };
+    return { database, activityLog: history.activityLog, close };
+}
+
+async function answer(routes: HttpRoutes, address: string, { method = 'GET', body }: { method?: string; body?: Blob }): Promise<Response> {
+    const bytes = Readable.from(body ? [Buffer.from(await body.arrayBuffer())] : []) as IncomingMessage;
+    const found = await routes.answer(method, new URL(address, 'http://host'), bytes);
+    return new Response((found?.body as string) ?? null, { status: found ? 200 : 404 });
+}
