@@ -10,6 +10,7 @@ import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
+import { serveScripts } from '../../platform/node/scripts/serve-scripts.ts';
 import { ApplicationServer } from '../../platform/node/server/application-server.ts';
 import { Settings } from '../../platform/node/settings/settings.ts';
 import { serveSystem } from '../../platform/node/system/serve-system.ts';
@@ -54,6 +55,7 @@ export async function startApplication({ instance, start, userDataFolder, serve 
 
     const settingsMirror = settings.serve(pages);
     serveFiles(pages);
+    serveScripts(server.routes);
     const database = startDatabase({ settings, userDataFolder, pages, workerProgram: new URL('./worker.js', import.meta.url) });
     const transactions = database.database.undoManager;
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });

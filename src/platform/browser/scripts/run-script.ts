@@ -1,0 +1,60 @@
+import { SCRIPTS } from '../../common/scripts.ts';
+
+type ScriptFunction = (...values: unknown[]) => Promise<unknown>;
+
+/** Why a user's script failed, and where in its text; both numbers count from 1, and are 0 when the place isn't known. */
+export class ScriptError extends Error {
+    override readonly name = 'ScriptError';
+
+    constructor(
+        message: string,
+        readonly lineNumber: number,
+        readonly columnNumber: number,
+        options?: ErrorOptions
+    ) {
+        super(message, options);
+    }
+}
+
+/**
+ * Runs a text as the body of an asynchronous function that has the given values in scope, under their names and in
+ * their order. Completes with what it returns; every failure is a `ScriptError`.
+ */
+export async function runScript(text: string, values: Record<string, unknown>): Promise<unknown> {
+    // The user's text begins on the second line. Nothing makes it strict: scripts from everywhere must go on working.
+    const source = `document.currentScript.run = async function (${Object.keys(values)}) {\n${text}\n};`;
+    const response = await fetch(SCRIPTS, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body: source });
+    if (!response.ok) throw new ScriptError(await response.text(), 0, 0);
+    const address = new URL(await response.text(), location.origin).href;
+    const run = await load(address, text.split('\n').length);
+    try {
+        return await run(...Object.values(values));
+    } catch (error) {
+        const place = error instanceof Error ? error.stack?.split(`${address}:`)[1] : undefined;
+        const [, line = 1, column = 0] = place?.match(/^(\d+):(\d+)/) ?? [];
+        throw new ScriptError(error instanceof Error ? error.message : String(error), Number(line) - 1, Number(column), { cause: error });
+    }
+}
+
+/** Only a classic script can be loose about undeclared names, as those texts may be. */
+async function load(address: string, lineCount: number): Promise<ScriptFunction> {
+    const element: HTMLScriptElement & { run?: ScriptFunction } = document.createElement('script');
+    let failure = new ScriptError('The script could not be loaded', 0, 0);
+    const onError = (event: ErrorEvent) => {
+        if (event.filename !== address) return;
+        event.preventDefault();
+        const { error, message, lineno, colno } = event;
+        const isAfterText = lineno - 1 > lineCount;
+        failure = new ScriptError(error?.message ?? message, isAfterText ? lineCount : lineno - 1, isAfterText ? 1 : colno, { cause: error });
+    };
+    addEventListener('error', onError);
+    await new Promise<unknown>(resolve => {
+        element.onload = element.onerror = resolve;
+        element.src = address;
+        document.head.append(element);
+    });
+    removeEventListener('error', onError);
+    element.remove();
+    if (!element.run) throw failure;
+    return element.run;
+}
