@@ -1,0 +1,132 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
+import type { TestTab } from '../testing/shortcuts-page.tsx';
+import { startTestApplication } from '../testing/test-application.ts';
+
+declare const tab: TestTab;
+
+let application: Awaited<ReturnType<typeof startTestApplication>>;
+
+beforeAll(async () => void (application = await startTestApplication()), 60_000);
+afterAll(() => application.close());
+beforeEach(() => void (application.bench.messages.length = 0));
+
+const run = (type: IShortcut['action']['type'], data: string, more: Partial<IShortcut> = {}) =>
+    application.page.evaluate(([type, data, more]) => tab.run({ type, data }, more), [type, data, more] as const);
+
+const rows = (type: string): { message: string; data: Buffer | null }[] =>
+    application.database.connection.prepare('SELECT message, data FROM activityLog WHERE type = ? ORDER BY id').all(type) as never;
+const lastRun = () => JSON.parse(rows('instrument/script').at(-1)!.message);
+
+/** The page may still be writing when a run has ended. */
+const expectRun = (expected: object) => expect.poll(lastRun).toEqual({ name: 'Test', type: 'JavaScript', done: true, ...expected });
+
+const isLockFree = () => application.page.evaluate(() => tab.instrument.connection.acquire(true).then(() => (tab.instrument.connection.release(), true)));
+
+describe('JavaScript', () => {
+    it.each([
+        ['answers of a query are there when it resolves', `return await connection.query('*IDN?');`, expect.stringContaining('Simulated')],
+        ['undeclared names may be set, as in any loose script', `n = 20; while (n < 22) n++; return n;`, 22],
+        ['modules stand in their order', `return Object.keys(arguments).length + Object.keys(storage).join();`, '8getItem,setItem'],
+        ['units are written by their names', `return format.voltage(0.012) + validators.required({}, 'a')`, '12mVPlease fill out this field.'],
+        ['the instrument shows its properties', `return instrument.properties;`, {}],
+        ['storage remembers', `storage.setItem('a', [1]); return [storage.getItem('a'), storage.getItem('b', 2)];`, [[1], 2]]
+    ])('%s', async (_, code, parameters) => {
+        await run('javascript', `session.scriptParameters = await (async function () { ${code} }).apply(null, arguments);`);
+        await expectRun({ parameters });
+    });
+
+    it('gives the bytes of a block at once', async () => {
+        await run('javascript', `const { data } = await connection.query('SIM:BLOC? 300'); session.scriptParameters = [data.length, data[299]];`);
+        await expectRun({ parameters: [300, 299 % 251] });
+    });
+
+    it.each([
+        ['a line of its own', 'let a = 1;\n  nothing();', 'nothing is not defined', [2, 3]],
+        ['a refused request', `\n\nawait connection.query('SIM:SIL?', { timeout: 50 });`, 'Timeout while executing query: SIM:SIL?', [3, 18]],
+        ['a request of a script that waited before', `await connection.query('*IDN?');\nawait connection.query('SIM:SIL?', { timeout: 50 });`, 'Timeout while executing query: SIM:SIL?', [2, 18]],
+        ['a word out of place', 'let a = 1;\nlet let b;', 'let is disallowed as a lexically bound name', [2, 5]],
+        ['a missing end', 'if (1) {\n', expect.stringMatching(/Unexpected/), [2, 1]],
+        ['a plain text', `throw 'no luck';`, 'no luck', undefined]
+    ])('shows where it failed: %s', async (_, code, message, place) => {
+        await run('javascript', code);
+        await expectRun({ error: message });
+        const dialog = application.page.getByRole('dialog');
+        await dialog.getByRole('alert').getByText(lastRun().error).waitFor();
+        if (place) {
+            const line = dialog.locator('.cm-lineNumbers .cm-activeLineGutter');
+            await expect.poll(() => line.textContent()).toBe(String(place[0]));
+        }
+        await application.page.keyboard.press('Escape');
+    });
+
+    it('releases the lock of a script that failed, and of one that has ended when its last request is answered', async () => {
+        await run('javascript', `await connection.acquire(true); throw new Error('stop');`);
+        await application.page.keyboard.press('Escape');
+        expect(await isLockFree()).toBe(true);
+        await run('javascript', `await connection.acquire(true); connection.query('SIM:SLOW? 300').then(() => connection.query('*IDN?'));`);
+        const start = Date.now();
+        expect(await isLockFree()).toBe(true);
+        expect(Date.now() - start).toBeGreaterThan(200);
+        expect(application.bench.messages.slice(-2)).toEqual(['SIM:SLOW? 300', '*IDN?']);
+    });
+
+    it('adds charts and takes its own row away', async () => {
+        const count = rows('instrument/script').length;
+        await run('javascript', `session.addChart({ data: ['\\x01\\xff', new Uint8Array([3])], unitName: 'Volt' }); session.deleteScriptLogEntry();`);
+        await expect.poll(() => rows('instrument/script').length).toBe(count);
+        const chart = rows('instrument/file-download').at(-1)!;
+        expect([...chart.data!]).toEqual([1, 255, 3]);
+        expect(JSON.parse(chart.message)).toMatchObject({ state: 'success', waveformDefinition: { format: 2, unitName: 'volt' }, dataLength: 3 });
+    });
+});
+
+describe('commands', () => {
+    it('of SCPI are sent as one text, others line by line with a pause', async () => {
+        await run('scpi-commands', 'VOLT 1\nCURR 1');
+        expect(rows('instrument/request').at(-1)!.message).toBe('VOLT 1\nCURR 1');
+        const start = Date.now();
+        await run('commands', ' VOLT 2 \nVOLT 3');
+        expect(Date.now() - start).toBeGreaterThan(990);
+        expect(rows('instrument/request').slice(-2).map(({ message }) => message)).toEqual(['VOLT 2', 'VOLT 3']);
+        expect(await isLockFree()).toBe(true);
+    });
+});
+
+describe('a shortcut does not run', () => {
+    let page: Page;
+    beforeEach(() => void (page = application.page));
+    const answer = (name: string) => page.getByRole('button', { name, exact: true }).click();
+    afterEach(() => expect(application.bench.messages).toEqual([]));
+
+    it('for MicroPython, which the instrument itself runs', () => run('micropython', 'x'));
+
+    it('when the user says no', async () => {
+        const done = run('scpi-commands', 'VOLT 1', { requiresConfirmation: true });
+        await page.getByText('Do you want to execute "Test" shortcut?').waitFor();
+        await answer('No');
+        await done;
+    });
+
+    it('while another one runs, which can be asked to stop', async () => {
+        const first = run('javascript', 'while (!session.isStopped) await new Promise(done => setTimeout(done, 5));');
+        await page.waitForFunction(() => tab.isShorcutRunning());
+        const second = run('scpi-commands', 'VOLT 1');
+        await page.getByText('Shortcut is running!').waitFor();
+        await answer('OK');
+        await second;
+        await page.evaluate(() => tab.stopActiveShortcut());
+        await first;
+        await expectRun({});
+    });
+
+    it('without a connection', async () => {
+        application.connection.disconnect();
+        await page.waitForFunction(() => !tab.instrument.isConnected);
+        const done = run('scpi-commands', 'VOLT 1');
+        await page.getByText('Not connected to the instrument.').waitFor();
+        await answer('OK');
+        await done;
+    });
+});

@@ -1,0 +1,91 @@
+import { log, logDelete, logUpdate } from '../../../history/browser/model/activity-log.ts';
+import { activityLogStore } from '../../../history/common/activity-log.ts';
+import type { HistoryEntry } from '../../../history/common/history-entry.ts';
+import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
+import { type ChartOptions, createChartRow } from '../../common/chart-row.ts';
+import type { ShortcutSession } from './shortcut-session.ts';
+
+interface ScriptMessage {
+    name: string;
+    type: 'JavaScript';
+    done: boolean;
+    parameters?: unknown;
+    error?: string;
+}
+
+/**
+ * One run of a script: what the script can tell about itself, and the row of the history that shows it. The names are
+ * those that users' scripts know. What a script sets is written in order, without it having to wait.
+ */
+export class JavaScriptSession implements ShortcutSession {
+    readonly instrument: InstrumentObject;
+    scriptLogId: string | undefined;
+    readonly scriptMessage: ScriptMessage;
+    _isStopped = false;
+    #written: Promise<unknown> = Promise.resolve();
+
+    private constructor(instrument: InstrumentObject, { name }: IShortcut) {
+        this.instrument = instrument;
+        this.scriptMessage = { name, type: 'JavaScript', done: false };
+    }
+
+    /** The run stands in the history when this completes. */
+    static async start(instrument: InstrumentObject, shortcut: IShortcut): Promise<JavaScriptSession> {
+        const session = new JavaScriptSession(instrument, shortcut);
+        const row = { oid: instrument.id, type: 'instrument/script', message: JSON.stringify(session.scriptMessage) };
+        session.scriptLogId = await log(activityLogStore, row);
+        return session;
+    }
+
+    get isStopped(): boolean {
+        return this._isStopped;
+    }
+
+    _stop(): void {
+        this._isStopped = true;
+    }
+
+    set scriptParameters(parameters: unknown) {
+        this.#update({ parameters });
+    }
+
+    set _scriptDone(done: boolean) {
+        this.#update({ done });
+    }
+
+    set scriptError(error: string) {
+        this.#update({ error });
+    }
+
+    /** For scripts that leave something better in the history than that they ran. */
+    deleteScriptLogEntry(): Promise<void> {
+        const id = this.scriptLogId;
+        this.scriptLogId = undefined;
+        return this.#write(async () => {
+            if (id !== undefined) await logDelete(activityLogStore, { id, oid: this.instrument.id });
+        });
+    }
+
+    /** Shows samples as a chart; answers the id of its row. */
+    addChart(options: ChartOptions): Promise<string> {
+        return this.add({ oid: this.instrument.id, ...createChartRow(options) });
+    }
+
+    add({ oid, type, message, data }: HistoryEntry & { type: string }): Promise<string> {
+        return this.#write(() => log(activityLogStore, { oid, type, message, data }));
+    }
+
+    #update(changes: Partial<ScriptMessage>): void {
+        Object.assign(this.scriptMessage, changes);
+        const { scriptLogId: id, instrument } = this;
+        const message = JSON.stringify(this.scriptMessage);
+        if (id !== undefined) void this.#write(() => logUpdate(activityLogStore, { id, oid: instrument.id, message }));
+    }
+
+    #write<Result>(write: () => Promise<Result>): Promise<Result> {
+        const written = this.#written.then(write);
+        this.#written = written.catch(error => console.error('The history of a script is incomplete:', error));
+        return written;
+    }
+}

@@ -1,0 +1,4 @@
+/** A run, as those see it who may stop it. */
+export interface ShortcutSession {
+    _stop(): void;
+}

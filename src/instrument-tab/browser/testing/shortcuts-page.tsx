@@ -1,0 +1,27 @@
+import '../../../ui/browser/theme/tokens.css';
+import '../../../ui/browser/theme/base.css';
+import { createRoot } from 'react-dom/client';
+import { instruments, instrumentsReady } from '../../../instrument/browser/instruments.ts';
+import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
+import { container as toasts } from '../../../ui/browser/toast/toast.tsx';
+import { executeShortcut, isShorcutRunning, stopActiveShortcut } from '../scripts/execute-shortcut.ts';
+import { GroupsStore } from '../shortcuts/groups-store.ts';
+import { ShortcutsStore } from '../shortcuts/shortcuts-store.ts';
+import { shortcutsToolbarRegistry } from '../shortcuts/shortcuts-toolbar-registry.ts';
+
+/** What tests do in the page: the shortcuts of the first instrument, in a tab without views. */
+async function createTestTab() {
+    await instrumentsReady;
+    const instrument = [...instruments.values()][0]!;
+    const tab = { instrument, shortcutsStore: new ShortcutsStore({ instrument }), groupsStore: new GroupsStore({ instrument }) };
+    const run = (action: IShortcut['action'], more: Partial<IShortcut> = {}) =>
+        executeShortcut(tab, {
+            id: '0', name: 'Test', keybinding: '', groupName: '', showInToolbar: false, requiresConfirmation: false, action, ...more
+        });
+    return { ...tab, run, isShorcutRunning, stopActiveShortcut, shortcutsToolbarRegistry };
+}
+
+export type TestTab = Awaited<ReturnType<typeof createTestTab>>;
+
+createRoot(document.getElementById('root')!).render(toasts);
+Object.assign(globalThis, { tab: await createTestTab() });

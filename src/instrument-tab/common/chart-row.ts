@@ -1,0 +1,57 @@
+/** What a script says about the samples that it adds to the history. */
+export interface ChartOptions {
+    /** A text holds one byte per character. Of a list, the parts are joined. */
+    data: unknown;
+    description?: string;
+    samplingRate?: number;
+    format?: number;
+    unitName?: string;
+    color?: string;
+    colorInverse?: string;
+    label?: string;
+    offset?: number;
+    scale?: number;
+    viewOptions?: unknown;
+    horizontalScale?: number;
+    verticalScale?: number;
+}
+
+/** Samples of one byte each. */
+const DEFAULT_FORMAT = 2;
+
+/** The row of the history that shows a script's samples as a chart. */
+export function createChartRow(options: ChartOptions): { type: string; message: string; data: Uint8Array<ArrayBuffer> } {
+    const { samplingRate, format = DEFAULT_FORMAT, unitName, color, colorInverse, label, offset, scale } = options;
+    const { description, viewOptions, horizontalScale, verticalScale } = options;
+    const data = joinBytes(options.data);
+    const message = {
+        state: 'success',
+        fileType: { mime: 'application/qel-raw' },
+        description,
+        waveformDefinition: { samplingRate, format, unitName: unitName?.toLowerCase(), color, colorInverse, label, offset, scale },
+        viewOptions,
+        horizontalScale,
+        verticalScale,
+        dataLength: data.length
+    };
+    return { type: 'instrument/file-download', message: JSON.stringify(message), data };
+}
+
+function joinBytes(data: unknown): Uint8Array<ArrayBuffer> {
+    const parts = (Array.isArray(data) ? data : [data]).map(toBytes);
+    const joined = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
+    let end = 0;
+    for (const part of parts) {
+        joined.set(part, end);
+        end += part.length;
+    }
+    return joined;
+}
+
+function toBytes(part: unknown): Uint8Array {
+    if (typeof part === 'string') return Uint8Array.from(part, character => character.charCodeAt(0));
+    if (part instanceof ArrayBuffer) return new Uint8Array(part);
+    if (ArrayBuffer.isView(part)) return new Uint8Array(part.buffer, part.byteOffset, part.byteLength);
+    if (part !== undefined && part !== null) console.warn('This holds no samples:', part);
+    return new Uint8Array();
+}
