@@ -21,7 +21,7 @@ const DEFAULT_FORMAT = 2;
 
 /** The row of the history that shows a script's samples as a chart. */
 export function createChartRow(options: ChartOptions): { type: string; message: string; data: Uint8Array<ArrayBuffer> } {
-    const { samplingRate, format = DEFAULT_FORMAT, unitName, color, colorInverse, label, offset, scale } = options;
+    const { samplingRate, format = DEFAULT_FORMAT, unitName, color, colorInverse, label, offset = 0, scale = 1 } = options;
     const { description, viewOptions, horizontalScale, verticalScale } = options;
     const data = joinBytes(options.data);
     const message = {

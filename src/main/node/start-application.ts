@@ -18,7 +18,7 @@ import { followMenus } from '../../platform/node/windows/application-menu.ts';
 import { fileOf, handleSecondStart } from '../../platform/node/windows/project-files.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
-import { keepExtensionShortcuts } from '../../shortcuts/node/keep-extension-shortcuts.ts';
+import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
 import { startExtensions } from './start-extensions.ts';
 import { startInstruments } from './start-instruments.ts';
@@ -61,7 +61,7 @@ export async function startApplication({ instance, start, userDataFolder, serve 
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
     publishInfo(pages, userDataFolder, settings.problem);
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
-    keepExtensionShortcuts(pages, database.database, extensions);
+    keepShortcuts(pages, database.database, extensions);
     const instruments = startInstruments({ pages, server, database: database.database });
 
     const quit = async ({ restart = false } = {}) => {

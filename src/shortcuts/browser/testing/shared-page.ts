@@ -11,7 +11,7 @@ import { ConnectedPage } from '../../../platform/node/database/testing/connected
 import { Pages } from '../../../platform/node/messages/pages.ts';
 import { groupsStore } from '../../common/groups-store.ts';
 import { shortcutsStore } from '../../common/shortcuts-store.ts';
-import { keepExtensionShortcuts } from '../../node/keep-extension-shortcuts.ts';
+import { keepShortcuts } from '../../node/keep-shortcuts.ts';
 
 type Listener<T> = (about: T) => unknown;
 
@@ -29,7 +29,7 @@ export function becomePage() {
 
     const extensions = new Map<string, ExtensionDescriptor>();
     const listeners: { installed?: Listener<ExtensionDescriptor>; uninstalled?: Listener<string> } = {};
-    keepExtensionShortcuts(pages, database, {
+    keepShortcuts(pages, database, {
         get: id => extensions.get(id),
         onExtensionInstalled: listener => ((listeners.installed = listener), () => {}),
         onExtensionUninstalled: listener => ((listeners.uninstalled = listener), () => {})

@@ -1,19 +1,20 @@
+import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { copyForExtension, getExtensionShortcuts } from '../common/extension-shortcuts.ts';
 import { extensionShortcutsService } from '../common/extension-shortcuts-service.ts';
-import { getExtensionGroup } from '../common/shortcut.ts';
+import { getExtensionGroup, getInstrumentGroup } from '../common/shortcut.ts';
 import { shortcutsStore } from '../common/shortcuts-store.ts';
 import '../common/groups-store.ts';
 
 type Extensions = Pick<ExtensionsRegistry, 'get' | 'onExtensionInstalled' | 'onExtensionUninstalled'>;
 
-/** Lets the shortcuts that extensions define come and go with them. None of this can be undone. */
-export function keepExtensionShortcuts(pages: Pages, database: ApplicationDatabase, extensions: Extensions): void {
-    const shortcuts = new ExtensionShortcuts(database);
+/** Lets shortcuts come and go with the extension, and go with the instrument, that they belong to. None of this can be undone. */
+export function keepShortcuts(pages: Pages, database: ApplicationDatabase, extensions: Extensions): void {
+    const shortcuts = new OwnedShortcuts(database);
     extensions.onExtensionInstalled(extension => shortcuts.add(extension, () => true));
-    extensions.onExtensionUninstalled(id => shortcuts.remove(id));
+    extensions.onExtensionUninstalled(id => shortcuts.remove(getExtensionGroup(id)));
     pages.serve(extensionShortcutsService, {
         addMissing: (_, id) => {
             const extension = extensions.get(id);
@@ -25,9 +26,14 @@ export function keepExtensionShortcuts(pages: Pages, database: ApplicationDataba
             if (extension && shortcuts.findOriginals(id, { inTrash: true }).size === 0) shortcuts.add(extension, () => true);
         }
     });
+    const gone = ({ id }: { id?: string }, { deletePermanently }: { deletePermanently?: boolean }) => {
+        // The database may give the id to the next instrument.
+        if (id !== undefined && deletePermanently) shortcuts.remove(getInstrumentGroup(id));
+    };
+    instrumentStore.watch({ createObject() {}, updateObject() {}, deleteObject: (row, _, options) => gone(row, options) }, { skipInitialQuery: true });
 }
 
-class ExtensionShortcuts {
+class OwnedShortcuts {
     #database: ApplicationDatabase;
 
     constructor(database: ApplicationDatabase) {
@@ -40,11 +46,11 @@ class ExtensionShortcuts {
     }
 
     /** Those in the trash too, since nothing could bring them back. */
-    remove(extensionId: string): void {
+    remove(groupName: string): void {
         const { connection } = this.#database;
         const sql = 'DELETE FROM "shortcuts/shortcuts" WHERE groupName = ? RETURNING CAST(id AS TEXT) AS id';
         this.#database.atomically(() => {
-            const gone = connection.prepare<[string], { id: string }>(sql).all(getExtensionGroup(extensionId));
+            const gone = connection.prepare<[string], { id: string }>(sql).all(groupName);
             this.#database.table(shortcutsStore).announceDeleted(gone);
         });
     }
