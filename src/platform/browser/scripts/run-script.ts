@@ -18,7 +18,7 @@ export class ScriptError extends Error {
 
 /**
  * Runs a text as the body of an asynchronous function that has the given values in scope, under their names and in
- * their order. Completes with what it returns; every failure is a `ScriptError`.
+ * their order. Completes with what it returns; a script that fails gives a `ScriptError`.
  */
 export async function runScript(text: string, values: Record<string, unknown>): Promise<unknown> {
     // The user's text begins on the second line. Nothing makes it strict: scripts from everywhere must go on working.
