@@ -80,7 +80,8 @@ export function prepareWhereClause({ oid, oids, types = [] }: ActivityLogFilter)
 
 /**
  * Rows are read in the order of date and id: all, of one instrument, of one session or of one type. What is in the trash
- * has indexes of its own, so that neither has to step over the other.
+ * has indexes of its own, so that neither has to step over the other. For the full-text index, which follows later, the
+ * rows are listed whose message isn't what it was.
  */
 function createIndexes(connection: SchemaConnection): void {
     connection.exec(`
@@ -89,5 +90,12 @@ function createIndexes(connection: SchemaConnection): void {
         CREATE INDEX IF NOT EXISTS activityLogBySession ON activityLog(sid, date) WHERE sid IS NOT NULL;
         CREATE INDEX IF NOT EXISTS activityLogByType ON activityLog(type, date) WHERE deleted = 0;
         CREATE INDEX IF NOT EXISTS activityLogTrash ON activityLog(date) WHERE deleted = 1;
-        CREATE INDEX IF NOT EXISTS activityLogTemporary ON activityLog(date) WHERE temporary = 1;`);
+        CREATE INDEX IF NOT EXISTS activityLogTemporary ON activityLog(date) WHERE temporary = 1;
+        CREATE TABLE IF NOT EXISTS activityLogChanges(number INTEGER PRIMARY KEY AUTOINCREMENT, id INTEGER NOT NULL UNIQUE);
+        CREATE TRIGGER IF NOT EXISTS activityLogMessageChanged AFTER UPDATE OF message ON activityLog BEGIN
+            REPLACE INTO activityLogChanges(id) VALUES (new.id);
+        END;
+        CREATE TRIGGER IF NOT EXISTS activityLogRowDeleted AFTER DELETE ON activityLog BEGIN
+            REPLACE INTO activityLogChanges(id) VALUES (old.id);
+        END;`);
 }

@@ -58,3 +58,6 @@ export const listHistoryIds = service<string[]>()(
     'history/ids',
     v.union([v.object({ conditions }), v.object({ sid: v.string() }), v.object({ oid: v.string() })])
 );
+
+/** Goes on for a moment with the index that lets `searchHistory` find rare words at once. */
+export const indexHistory = service<{ isComplete: boolean; change: number }>()('history/index', v.null());

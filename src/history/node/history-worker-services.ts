@@ -2,6 +2,7 @@ import type Database from 'better-sqlite3';
 import {
     countHistoryDays,
     countHistoryTypes,
+    indexHistory,
     listHistoryIds,
     readHistory,
     readHistoryData,
@@ -14,13 +15,18 @@ import { toWhereClause } from './conditions-sql.ts';
 import { countDays, countTypes } from './count-history.ts';
 import { historyStore, readBlock } from './read-history.ts';
 import { searchStep } from './search-history.ts';
+import { continueIndex } from './search-index.ts';
+
+/** Other reads wait no longer than this for a thread that indexes. */
+const INDEXING_TIME = 100;
 
 /** The long reads of the history; the program of the worker threads lists them. */
 export const historyWorkerServices: WorkerService[] = [
     implement(readHistory, (request, { database }) => readBlock(database, request)),
     implement(countHistoryDays, (conditions, { database }) => countDays(database, conditions)),
     implement(countHistoryTypes, (conditions, { database }) => countTypes(database, conditions)),
-    implement(searchHistory, (request, { database }) => searchStep(database, request)),
+    implement(searchHistory, (request, { database, databasePath }) => searchStep(database, databasePath, request)),
+    implement(indexHistory, (_, { database, databasePath }) => continueIndex(databasePath, database, INDEXING_TIME)),
     implement(readLastActivity, (sid, { database }) => lastActivity(database, sid)),
     implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
     implement(listHistoryIds, (wanted, { database }) => {

@@ -1,9 +1,12 @@
 import type Database from 'better-sqlite3';
 import type { RowValues } from '../../platform/common/database/row-format.ts';
+import type { Store } from '../../platform/common/database/store.ts';
+import { activityLogStore } from '../common/activity-log.ts';
 import type { HistoryConditions } from '../common/history-conditions.ts';
 import type { SearchStep } from '../common/history-queries.ts';
 import { toWhereClause } from './conditions-sql.ts';
 import { historyStore } from './read-history.ts';
+import { findCandidates } from './search-index.ts';
 
 export interface SearchRequest {
     conditions: HistoryConditions;
@@ -22,58 +25,68 @@ const STRETCH = 10_000;
 /** The place of a row in the order of date and id. */
 type Key = [date: number, id: number];
 
+/** Where a search goes on, and how: whatever is too frequent for the index stays so. */
+interface Progress {
+    key: Key;
+    readsAll?: boolean;
+}
+
 const START: Key = [-8.64e15, 0];
+const END: Key = [8.64e15, Number.MAX_SAFE_INTEGER];
 
-/** Reads the rows in their order and tests the message of each. */
-export function searchStep(connection: Database.Database, { conditions, text, from, limit }: SearchRequest): SearchStep {
-    const stretches = new Stretches(connection, conditions, text);
-    const end = performance.now() + STEP_TIME;
+/** Finds the next hits in the order of the rows: among the few that the index names, or else by reading them all. */
+export function searchStep(connection: Database.Database, databasePath: string, request: SearchRequest): SearchStep {
+    const { conditions, text, from, limit } = request;
+    const store = historyStore(conditions.storeName);
+    const { key: start, readsAll = store !== activityLogStore }: Progress = from === null ? { key: START } : JSON.parse(from);
+    const search = connection.transaction(() => {
+        // The first read fixes the state of the database that is searched; the index may be ahead of it but not behind.
+        connection.prepare('SELECT 1 FROM activityLogChanges LIMIT 1').get();
+        const candidates = readsAll ? undefined : findCandidates(databasePath, connection, text);
+        if (!candidates) return searchAll(connection, store, request, start);
+        const rows = prepareSearch(connection, store, conditions, text, candidates)(start, END, limit);
+        return { rows, next: rows.length < limit ? null : { key: keyOf(store, rows.at(-1)!) } };
+    });
+    const { rows, next } = search();
+    return { rows, next: next && JSON.stringify(next) };
+}
+
+interface Found {
+    rows: RowValues[];
+    next: Progress | null;
+}
+
+function searchAll(connection: Database.Database, store: Store, { conditions, text, limit }: SearchRequest, start: Key): Found {
+    const search = prepareSearch(connection, store, conditions, text);
+    const deleted = `deleted = ${conditions.deleted ? 1 : 0}`;
+    const findEnd = connection
+        .prepare(`SELECT date, id FROM "${store.storeName}" WHERE ${deleted} AND (date, id) > (?, ?) ORDER BY date, id LIMIT 1 OFFSET ${STRETCH}`)
+        .raw();
+    const deadline = performance.now() + STEP_TIME;
     const rows: RowValues[] = [];
-    let key = from === null ? START : (JSON.parse(from) as Key);
-    do {
-        const next = stretches.endOf(key);
-        const found = stretches.search(key, next, limit - rows.length);
-        rows.push(...found);
-        if (rows.length >= limit) return { rows, next: JSON.stringify(stretches.keyOf(rows.at(-1)!)) };
-        if (!next) return { rows, next: null };
-        key = next;
-    } while (performance.now() < end);
-    return { rows, next: JSON.stringify(key) };
-}
-
-class Stretches {
-    #params: unknown[];
-    #end;
-    #search;
-    #datePlace: number;
-
-    constructor(connection: Database.Database, conditions: HistoryConditions, text: string) {
-        const store = historyStore(conditions.storeName);
-        const { whereClause, params } = toWhereClause(conditions);
-        const deleted = `deleted = ${conditions.deleted ? 1 : 0}`;
-        this.#params = [...params, `%${text}%`];
-        this.#datePlace = store.format.readColumns.indexOf('date') + 1;
-        this.#end = connection
-            .prepare(`SELECT date, id FROM "${store.storeName}" WHERE ${deleted} AND (date, id) > (?, ?) ORDER BY date, id LIMIT 1 OFFSET ${STRETCH}`)
-            .raw();
-        this.#search = connection
-            .prepare(
-                `SELECT ${store.format.selectList} FROM "${store.storeName}" WHERE ${whereClause} AND message LIKE ?
-                 AND (date, id) > (?, ?) AND (date, id) <= (?, ?) ORDER BY date, id LIMIT ?`
-            )
-            .raw();
-    }
-
-    /** The last row of the stretch that begins after a key; nothing when that is the last one. */
-    endOf(key: Key): Key | undefined {
-        return this.#end.get(...key) as Key | undefined;
-    }
-
-    search(from: Key, to: Key | undefined, limit: number): RowValues[] {
-        return this.#search.all(...this.#params, ...from, ...(to ?? [8.64e15, Number.MAX_SAFE_INTEGER]), limit) as RowValues[];
-    }
-
-    keyOf(row: RowValues): Key {
-        return [Number(row[this.#datePlace]), Number(row[0])];
+    for (let key = start; ; ) {
+        const end = findEnd.get(...key) as Key | undefined;
+        for (const row of search(key, end ?? END, limit - rows.length)) rows.push(row);
+        if (rows.length >= limit) return { rows, next: { key: keyOf(store, rows.at(-1)!), readsAll: true } };
+        if (!end) return { rows, next: null };
+        if (performance.now() > deadline) return { rows, next: { key: end, readsAll: true } };
+        key = end;
     }
 }
+
+/** Finds hits after one key up to another one, among the candidates if there are any. */
+function prepareSearch(connection: Database.Database, store: Store, conditions: HistoryConditions, text: string, candidates?: number[]) {
+    const { whereClause, params } = toWhereClause(conditions);
+    const table = `"${store.storeName}"`;
+    const source = candidates ? `(SELECT value AS candidate FROM json_each(?)) CROSS JOIN ${table} ON ${table}.id = candidate` : table;
+    const given = candidates ? [JSON.stringify(candidates)] : [];
+    const statement = connection
+        .prepare(
+            `SELECT ${store.format.selectList} FROM ${source}
+             WHERE ${whereClause} AND message LIKE ? AND (date, id) > (?, ?) AND (date, id) <= (?, ?) ORDER BY date, id LIMIT ?`
+        )
+        .raw();
+    return (from: Key, to: Key, limit: number) => statement.all(...given, ...params, `%${text}%`, ...from, ...to, limit) as RowValues[];
+}
+
+const keyOf = (store: Store, row: RowValues): Key => [Number(row[store.format.readColumns.indexOf('date') + 1]), Number(row[0])];

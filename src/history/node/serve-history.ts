@@ -19,6 +19,7 @@ import {
 } from '../common/history-service.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log.ts';
+import { keepIndex } from './keep-index.ts';
 import { purgeRows } from './purge-history.ts';
 import { historyStore } from './read-history.ts';
 
@@ -74,8 +75,8 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         return data ? { type: 'application/octet-stream', body: data } : undefined;
     });
 
-    const stop = followInstruments(database, tellPurge);
-    return { activityLog, close: stop };
+    const releases = [followInstruments(database, tellPurge), keepIndex(database)];
+    return { activityLog, close: () => releases.forEach(release => release()) };
 }
 
 function splitNewRow(body: Buffer): { row: NewRow; data: Uint8Array } {

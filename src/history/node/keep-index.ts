@@ -1,0 +1,54 @@
+import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import { indexHistory } from '../common/history-queries.ts';
+
+/** The first views come before the index. */
+const START_DELAY = 3000;
+
+/** How often new rows are taken over. */
+const INTERVAL = 1000;
+
+/** Between two steps, other work gets the threads. */
+const PAUSE = 20;
+
+const AFTER_FAILURE = 60_000;
+
+/** Entries that are removed at once, so that the main process isn't held up. */
+const BATCH = 1000;
+
+/** Lets worker threads build the full-text index of the history and keep it current. Answers the way to stop. */
+export function keepIndex({ connection, path }: ApplicationDatabase): () => void {
+    if (path === ':memory:') return () => {};
+    const countWrites = connection.prepare('SELECT total_changes()').pluck();
+    const forget = connection.prepare(
+        `DELETE FROM activityLogChanges WHERE number IN (SELECT number FROM activityLogChanges WHERE number <= ? ORDER BY number LIMIT ${BATCH})`
+    );
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let isStopped = false;
+    let indexed: unknown;
+
+    const step = async (): Promise<number> => {
+        const writes = countWrites.get();
+        if (writes === indexed) return INTERVAL;
+        const { isComplete, change } = await indexHistory(null);
+        if (isStopped) return INTERVAL;
+        const isForgotten = forget.run(change).changes < BATCH;
+        if (!isComplete || !isForgotten) return PAUSE;
+        indexed = writes;
+        return INTERVAL;
+    };
+    const goOn = (wait: number) => {
+        timer = setTimeout(() => {
+            step().then(goOn, error => {
+                if (!isStopped) console.error('The history can\'t be indexed for searching:', error);
+                goOn(AFTER_FAILURE);
+            });
+        }, wait);
+        timer.unref();
+        if (isStopped) clearTimeout(timer);
+    };
+    goOn(START_DELAY);
+    return () => {
+        isStopped = true;
+        clearTimeout(timer);
+    };
+}
