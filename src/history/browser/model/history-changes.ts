@@ -3,7 +3,7 @@ import { notifications } from '../../../platform/browser/database/connect.ts';
 import { type HistoryConditions, meetsConditions } from '../../common/history-conditions.ts';
 import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
 import type { History } from './history.ts';
-import type { HistoryRow } from './history-item.ts';
+import type { HistoryItem, HistoryRow } from './history-item.ts';
 
 /** Rows that are shown as they come. Above this, the reader's side stays and the other side can be loaded again. */
 const MAX_LIVE_ITEMS = 5000;
@@ -39,7 +39,9 @@ export class HistoryChanges {
             { ...(appStore.oids ? { oids: appStore.oids } : { oid }), skipInitialQuery: true, deletedOption: isDeletedItemsHistory ? 'only' : 'exclude' }
         );
         const purges = notifications.watch<PurgeNotice>(PURGES, null, notices =>
-            notices.forEach(notice => notice.storeName === options.store.storeName && this.apply(() => this.purged(notice)))
+            notices.forEach(notice => {
+                if (notice.storeName === options.store.storeName) this.apply(() => this.allLeft(item => wasPurged(item, notice)));
+            })
         );
         return () => {
             unwatch();
@@ -80,14 +82,16 @@ export class HistoryChanges {
 
     /** A row went to the trash (for the trash: out of it), or for good; then only its id is known, or only its owner. */
     left(row: Partial<HistoryRow>): void {
-        const { history } = this;
-        const isGone = row.id === undefined ? (item: { oid: string | null }) => item.oid === row.oid : (item: { id: string }) => item.id === row.id;
-        const known = row.id === undefined ? undefined : (history.loadedItems.find(row.id) ?? (row.type === undefined ? undefined : (row as HistoryRow)));
+        const { loadedItems, selection } = this.history;
+        const { id } = row;
+        if (id === undefined) return this.allLeft(item => item.oid === row.oid);
+        const loaded = loadedItems.find(id);
+        const known = loaded ?? (row.type === undefined ? undefined : (row as HistoryRow));
         if (known) this.count(known, -1);
         else this.recount();
-        history.selection.drop(isGone);
-        if (row.id !== undefined && !history.loadedItems.find(row.id)) return;
-        history.loadedItems.remove(isGone);
+        selection.drop(item => item.id === id);
+        if (!loaded) return;
+        loadedItems.remove(id);
         this.refill();
     }
 
@@ -104,11 +108,10 @@ export class HistoryChanges {
         else change();
     }
 
-    private purged(notice: PurgeNotice): void {
+    private allLeft(isGone: (item: HistoryItem) => boolean): void {
         const { history } = this;
-        const isGone = (item: HistoryRow) => wasPurged(item, notice);
         history.selection.drop(isGone);
-        history.loadedItems.remove(isGone);
+        history.loadedItems.removeAll(isGone);
         history.recount();
         this.refill();
     }

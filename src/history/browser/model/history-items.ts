@@ -1,5 +1,7 @@
-import type { Store } from '../../../platform/common/database/store.ts';
+import { provideBlockItems } from '../../../instrument/browser/ipc-connection.ts';
 import type { RowValues } from '../../../platform/common/database/row-format.ts';
+import type { Store } from '../../../platform/common/database/store.ts';
+import { activityLogStore } from '../../common/activity-log.ts';
 import { logGet } from './activity-log.ts';
 import { HistoryItem, type HistoryRow } from './history-item.ts';
 
@@ -54,3 +56,8 @@ function createOfKind(kind: HistoryItemKind | undefined, store: Store, row: Hist
     kindOfItem.set(item, kind);
     return item;
 }
+
+// A script that asks an instrument for a block of bytes gets the item that holds them.
+provideBlockItems(({ logEntry, data }) =>
+    createHistoryItem(activityLogStore, { sid: null, deleted: false, date: new Date(), ...logEntry }, data)
+);

@@ -17,7 +17,7 @@ export class LoadedItems {
     private readonly byId = new Map<string, HistoryItem>();
 
     constructor() {
-        makeObservable(this, { replace: action, addToStart: action, addToEnd: action, insert: action, exchange: action, remove: action });
+        makeObservable(this, { replace: action, addToStart: action, addToEnd: action, insert: action, exchange: action, remove: action, removeAll: action });
     }
 
     find(id: string): HistoryItem | undefined {
@@ -67,10 +67,17 @@ export class LoadedItems {
         old.dispose();
     }
 
-    remove(isGone: (item: HistoryItem) => boolean): void {
+    remove(id: string): void {
+        const item = this.byId.get(id);
+        if (!item) return;
+        this.items.splice(this.placeOf(item), 1);
+        this.forget(item);
+    }
+
+    removeAll(isGone: (item: HistoryItem) => boolean): void {
         const gone = this.items.filter(isGone);
-        if (gone.length === 1) this.items.splice(this.placeOf(gone[0]!), 1);
-        else if (gone.length) this.items.replace(this.items.filter(item => !isGone(item)));
+        if (!gone.length) return;
+        this.items.replace(this.items.filter(item => !isGone(item)));
         for (const item of gone) this.forget(item);
     }
 

@@ -58,8 +58,13 @@ export function serveWorker(services: WorkerService[]): void {
             const { message, code } = error as { message?: string; code?: unknown };
             answer = { id, error: { message: message ?? String(error), code: typeof code === 'string' ? code : undefined } };
         }
-        parentPort!.postMessage(answer);
+        parentPort!.postMessage(answer, 'result' in answer ? ownBuffer(answer.result) : []);
     });
+}
+
+/** Bytes alone are handed over, not copied: there may be hundreds of millions. */
+function ownBuffer(result: unknown): ArrayBuffer[] {
+    return result instanceof Uint8Array && result.byteLength === result.buffer.byteLength ? [result.buffer as ArrayBuffer] : [];
 }
 
 function checkInput(service: Service, input: unknown): unknown {
