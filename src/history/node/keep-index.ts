@@ -16,7 +16,8 @@ const AFTER_FAILURE = 60_000;
 const BATCH = 1000;
 
 /** Lets worker threads build the full-text index of the history and keep it current. Answers the way to stop. */
-export function keepIndex({ connection, path }: ApplicationDatabase): () => void {
+export function keepIndex(database: ApplicationDatabase): () => void {
+    const { connection, path } = database;
     if (path === ':memory:') return () => {};
     const countWrites = connection.prepare('SELECT total_changes()').pluck();
     const forget = connection.prepare(
@@ -30,8 +31,7 @@ export function keepIndex({ connection, path }: ApplicationDatabase): () => void
         const writes = countWrites.get();
         if (writes === indexed) return INTERVAL;
         const { isComplete, change } = await indexHistory(null);
-        if (isStopped) return INTERVAL;
-        const isForgotten = forget.run(change).changes < BATCH;
+        const isForgotten = await database.whenWritable(() => isStopped || forget.run(change).changes < BATCH);
         if (!isComplete || !isForgotten) return PAUSE;
         indexed = writes;
         return INTERVAL;

@@ -2,7 +2,7 @@ import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { activityLogStore } from '../common/activity-log.ts';
@@ -119,7 +119,10 @@ test('an index that is damaged or of another state of the database is made anew'
 
     for (const suffix of ['-wal', '-shm']) rmSync(`${path}-search${suffix}`, { force: true });
     writeFileSync(`${path}-search`, 'no database');
+    const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
     expect(search('kept')).toEqual([kept]);
+    expect(complaint).toHaveBeenCalled();
+    complaint.mockRestore();
     expect(index().isComplete).toBe(true);
     expect(findCandidates(path, reader, 'kept')).toEqual([Number(kept)]);
 });

@@ -62,7 +62,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
             const onProgress = (done: number) => page.emit(sessionRemovalEvent, { sid, done, all: ids.length });
             await purgeRows(database, activityLogStore, ids, { onProgress });
             if (ids.length) tellPurge({ storeName: activityLogStore.storeName, oids: [], sid, onlyTrash: false });
-            database.table(historySessionsStore).delete({ id: sid }, { deletePermanently: true });
+            await database.whenWritable(() => database.table(historySessionsStore).delete({ id: sid }, { deletePermanently: true }));
         }
     });
 

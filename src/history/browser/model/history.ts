@@ -161,13 +161,6 @@ export class History {
         this.filterStats.update();
     }
 
-    private reload(): void {
-        if (!this.loaded || this.terminated) return;
-        this.recount();
-        void this.calendar.update();
-        this.search.update();
-    }
-
     findHistoryItemById(id: string): { historyItem: HistoryItem; index: number } | undefined {
         const index = this.items.findIndex(item => item.id === id);
         return index < 0 ? undefined : { historyItem: this.items[index]!, index };
@@ -295,6 +288,13 @@ export class History {
         if (!expectedDataLength || state !== 'progress') return undefined;
         const percent = Math.floor((100 * dataLength) / expectedDataLength);
         return `${describeDirection(item.type)} ${percent}% (${dataLength} of ${expectedDataLength}) ${formatTransferSpeed(transferSpeed)}`;
+    }
+
+    private reload(): void {
+        if (!this.loaded || this.terminated) return;
+        this.recount();
+        void this.calendar.update();
+        this.search.update();
     }
 
     private adoptSelected(items: readonly HistoryItem[]): void {
