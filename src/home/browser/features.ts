@@ -4,3 +4,4 @@ import './instruments/register.tsx';
 import './extensions/register.tsx';
 import './settings/register.tsx';
 import '../../shortcuts/browser/register.tsx';
+import '../../instrument-tab/browser/register.ts';

@@ -1,0 +1,96 @@
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { CSSProperties } from 'react';
+import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
+import { makeItShort } from '../../../instrument/common/scpi/mnemonics.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
+import { List } from '../../../ui/browser/list/list.tsx';
+import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
+import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
+import { Tree } from '../../../ui/browser/tree/tree.tsx';
+import type { InstrumentAppStore } from '../instrument-app-store.ts';
+import type { FoundNode, TerminalState } from '../terminal/terminal-state.ts';
+import type { CommandNode } from './commands-tree.ts';
+import { CommandSyntax } from './command-syntax.tsx';
+import './commands-browser.css';
+
+interface CommandsBrowserProps {
+    appStore: InstrumentAppStore;
+    /** Gets the commands that are copied. */
+    host: { command: string };
+    terminalState: TerminalState;
+    /** Where the width of the list is kept. */
+    persistId?: string;
+    className?: string;
+    style?: CSSProperties;
+}
+
+/** The commands of the instrument: found by name or in their tree, filled in, and explained. */
+export const CommandsBrowser = observer(function CommandsBrowser(props: CommandsBrowserProps) {
+    const { persistId = 'instrument/window/commands-browser/splitter1', className, style } = props;
+    return (
+        <Splitter type="horizontal" sizes="240px|100%" persistId={persistId} childrenOverflow="hidden|hidden" className={className} style={style}>
+            <CommandsList terminalState={props.terminalState} />
+            <SelectedCommand {...props} />
+        </Splitter>
+    );
+});
+
+const CommandsList = observer(function CommandsList({ terminalState }: { terminalState: TerminalState }) {
+    const { searchText = '', linkCommandInputWithDocumentationBrowser: isLinked } = terminalState;
+    const search = (text: string) =>
+        runInAction(() => {
+            if (text === searchText) return;
+            terminalState.searchText = text;
+            terminalState.selectFirstNode();
+        });
+    const selectNode = (node: CommandNode | FoundNode) => terminalState.selectNode(node);
+    return (
+        <VerticalHeaderWithBody>
+            <ToolbarHeader className="commands-search">
+                <IconAction
+                    icon="material:link"
+                    title="Link the command input with the documentation browser"
+                    selected={isLinked}
+                    onClick={() => (terminalState.linkCommandInputWithDocumentationBrowser = !isLinked)}
+                />
+                <SearchInput searchText={searchText} onChange={event => search(event.target.value)} onClear={() => search('')} />
+            </ToolbarHeader>
+            <Body className="commands-list">
+                {searchText ? (
+                    <List nodes={terminalState.foundNodes} selectNode={selectNode} />
+                ) : (
+                    <Tree<CommandNode> rootNode={terminalState.commandsTree} selectNode={selectNode} showOnlyChildren />
+                )}
+            </Body>
+        </VerticalHeaderWithBody>
+    );
+});
+
+const SelectedCommand = observer(function SelectedCommand({ appStore, host, terminalState }: CommandsBrowserProps) {
+    const { selectedNode, commandsTree } = terminalState;
+    const { commandSyntax, querySyntax } = selectedNode ?? {};
+    const helpPage = commandSyntax?.url ?? querySyntax?.url;
+    const copyCommand = (syntax: SyntaxEntry, parametersText: string) => {
+        host.command = makeItShort(syntax) + parametersText;
+    };
+    return (
+        <Splitter type="horizontal" sizes="400px|100%" persistId="instrument/window/commands-browser/splitter2" childrenOverflow="auto|hidden">
+            <div className="command-syntaxes">
+                {[commandSyntax, querySyntax].map(
+                    syntax =>
+                        syntax && (
+                            <CommandSyntax key={syntax.name} appStore={appStore} commandsTree={commandsTree} commandSyntax={syntax} copyCommand={copyCommand} />
+                        )
+                )}
+            </div>
+            {helpPage ? <HelpPage address={helpPage} /> : <div />}
+        </Splitter>
+    );
+});
+
+/** Others have written it: it comes from an origin of its own and can reach nothing of the application. */
+const HelpPage = ({ address }: { address: string }) => (
+    <iframe key={address} className="command-help" title="Help" src={address} sandbox="allow-scripts allow-popups" />
+);

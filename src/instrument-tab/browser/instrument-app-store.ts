@@ -1,0 +1,127 @@
+import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { Priority, scheduleTask } from '../../base/common/task-scheduler.ts';
+import { DeletedItemsHistory } from '../../history/browser/model/deleted-items-history.ts';
+import { Filters } from '../../history/browser/model/filters.ts';
+import { History } from '../../history/browser/model/history.ts';
+import { type HistoryAppStore, HistoryItemPicker } from '../../history/browser/model/history-owner.ts';
+import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
+import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
+import { isRecord, readViewState, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
+import type { ScriptEditor } from './commands/insert-into-script.ts';
+import { NavigationStore } from './navigation/navigation-store.ts';
+import { GroupsStore } from './shortcuts/groups-store.ts';
+import { ShortcutsStore } from './shortcuts/shortcuts-store.ts';
+import { UndoManager } from './undo/undo-manager.ts';
+
+/** The state of one open instrument. All views of its tab reach the instrument, its history and its edits through it. */
+export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppStore {
+    readonly instrument: InstrumentObject;
+    /** The commands catalog is shown below the terminal. */
+    helpVisible = false;
+    filters = new Filters();
+    readonly undoManager = new UndoManager();
+    readonly navigationStore: NavigationStore;
+    readonly shortcutsStore: ShortcutsStore;
+    readonly groupsStore: GroupsStore;
+    /** Both are there from `onCreate` on. */
+    history: History | undefined = undefined;
+    deletedItemsHistory: DeletedItemsHistory | undefined = undefined;
+    /** The stored lists of the instrument. */
+    readonly instrumentLists = observable<{ readonly id: string; readonly name: string }>([], { deep: false });
+    /** The editor of the page that edits scripts, while it is open. */
+    scriptEditor: ScriptEditor | undefined = undefined;
+    #release: (() => void)[] = [];
+    #isTerminated = false;
+
+    constructor(instrument: InstrumentObject) {
+        super();
+        this.instrument = instrument;
+        makeObservable(this, {
+            helpVisible: observable,
+            filters: observableRef,
+            history: observableRef,
+            deletedItemsHistory: observableRef,
+            scriptEditor: observableRef
+        });
+        this.navigationStore = new NavigationStore(this);
+        this.shortcutsStore = new ShortcutsStore(this);
+        this.groupsStore = new GroupsStore(this);
+    }
+
+    /** Begins the history, once. What the window remembers of this instrument comes after the first drawing. */
+    onCreate(): void {
+        if (this.history) return;
+        runInAction(() => {
+            this.history = new History(this);
+            this.deletedItemsHistory = new DeletedItemsHistory(this);
+        });
+        scheduleTask('Load instrument', Priority.High, () => this.#load());
+        this.#release.push(
+            reaction(
+                () => JSON.stringify(this.filters),
+                () => writeViewState(this.#keyOf('filters'), this.filters)
+            )
+        );
+    }
+
+    /** The tab is in front: it takes the commands of the menu until the returned function is called. */
+    onActivate(): () => void {
+        const { undoManager } = this;
+        const release = [
+            undoManager.report(),
+            onWindowCommand('undo', undoManager.undo),
+            onWindowCommand('redo', undoManager.redo),
+            onWindowCommand('save', () => undoManager.modified && void undoManager.commit())
+        ];
+        return () => release.forEach(each => each());
+    }
+
+    /** False keeps the tab open. */
+    onBeforeAppClose(): Promise<boolean> {
+        return this.undoManager.confirmSave();
+    }
+
+    onTerminate(): void {
+        if (editors.get(this.instrument) === this) editors.delete(this.instrument);
+        this.#isTerminated = true;
+        for (const release of this.#release) release();
+        this.history?.onTerminate();
+        this.deletedItemsHistory?.onTerminate();
+        this.shortcutsStore.onTerminate();
+        this.navigationStore.onTerminate();
+    }
+
+    toggleHelpVisible = (): void => {
+        runInAction(() => (this.helpVisible = !this.helpVisible));
+        writeViewText(this.#keyOf('help-visible'), this.helpVisible ? '1' : '0');
+    };
+
+    getFiltersFromLocalStorage(): Filters {
+        return new Filters(readViewState(this.#keyOf('filters'), isRecord, {}));
+    }
+
+    findListIdByName(name: string): string | undefined {
+        return this.instrumentLists.find(list => list.name === name)?.id;
+    }
+
+    #load(): void {
+        if (this.#isTerminated) return;
+        runInAction(() => {
+            this.helpVisible = readViewText(this.#keyOf('help-visible')) === '1';
+            this.filters = this.getFiltersFromLocalStorage();
+        });
+    }
+
+    #keyOf(name: string): string {
+        return `instrument/${this.instrument.id}/window/${name}`;
+    }
+}
+
+const editors = new WeakMap<InstrumentObject, InstrumentAppStore>();
+
+/** The state of the instrument's tab, shared by all who show the instrument in this window until the tab closes. */
+export function getEditor(instrument: InstrumentObject): InstrumentAppStore {
+    const editor = editors.get(instrument) ?? new InstrumentAppStore(instrument);
+    editors.set(instrument, editor);
+    return editor;
+}

@@ -1,0 +1,21 @@
+import { type RefObject, useEffect } from 'react';
+
+/**
+ * Lets the user go on by keyboard when an instrument comes to the front or is connected: in the command line or, without
+ * a connection, at the button that makes one. These have the attribute `data-first-focus`.
+ */
+export function useFirstFocus(view: RefObject<HTMLElement | null>, isActive: boolean, isConnected: boolean): void {
+    const takeFocus = () => {
+        // After the press that has brought the instrument to the front, which leaves the focus on the tab.
+        const frame = requestAnimationFrame(() => isFocusFree() && findFirst(view.current)?.focus());
+        return () => cancelAnimationFrame(frame);
+    };
+    useEffect(() => (isActive ? takeFocus() : undefined), [isActive]);
+    useEffect(() => (isActive && isConnected ? takeFocus() : undefined), [isConnected]);
+}
+
+/** Whoever works somewhere by keyboard stays there. */
+const isFocusFree = (): boolean => !document.querySelector(':focus-visible');
+
+const findFirst = (view: HTMLElement | null): HTMLElement | undefined =>
+    [...(view?.querySelectorAll<HTMLElement>('[data-first-focus]:enabled') ?? [])].findLast(({ offsetParent }) => offsetParent !== null);

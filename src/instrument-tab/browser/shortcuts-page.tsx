@@ -1,0 +1,15 @@
+import { registerInstrumentPages } from './navigation/pages.ts';
+import { InstrumentShortcuts, InstrumentShortcutsTools } from './shortcuts/shortcuts-view.tsx';
+
+registerInstrumentPages({
+    order: 60,
+    pagesOf: ({ shortcutsStore, groupsStore }) => [
+        {
+            id: 'shortcutsAndGroups',
+            icon: 'material:playlist_play',
+            title: 'Shortcuts',
+            renderContent: () => <InstrumentShortcuts shortcutsStore={shortcutsStore} groupsStore={groupsStore} />,
+            renderToolbarButtons: () => <InstrumentShortcutsTools shortcutsStore={shortcutsStore} groupsStore={groupsStore} />
+        }
+    ]
+});

@@ -1,0 +1,148 @@
+import { observer } from 'mobx-react-lite';
+import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
+import type { CommandLineEnding } from '../../../instrument/common/instrument-record.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { CommandCompletions } from './command-completions.tsx';
+import { CommandHistory } from './command-history.ts';
+import { sendLine } from './send-line.ts';
+import type { TerminalState } from './terminal-state.ts';
+import { useCompletions } from './use-completions.ts';
+
+const LINE_ENDINGS: Record<CommandLineEnding, string> = {
+    'no-line-ending': 'No line ending',
+    newline: 'Newline',
+    'carriage-return': 'Carriage return',
+    'both-nl-and-cr': 'Both NL & CR'
+};
+
+interface CommandInputProps {
+    instrument: InstrumentObject;
+    state: TerminalState;
+    /** Shows and hides the commands catalog; absent where there is none. */
+    onToggleHelp?: (() => void) | undefined;
+    isHelpVisible?: boolean;
+}
+
+/** The line in which commands are typed and sent. */
+export const CommandInput = observer(function CommandInput({ instrument, state, onToggleHelp, isHelpVisible }: CommandInputProps) {
+    const [history] = useState(() => new CommandHistory(instrument.id));
+    const { isWaiting, send } = useSending(instrument, state, history);
+    return (
+        <div className="command-input">
+            {onToggleHelp && <IconAction icon="material:help" title="Show/hide commands catalog" selected={isHelpVisible} onClick={onToggleHelp} />}
+            <CommandField instrument={instrument} state={state} history={history} onEnter={send} />
+            {instrument.commandsProtocol !== 'SCPI' && <LineEnding instrument={instrument} />}
+            {isWaiting ? (
+                <Loader size={20} />
+            ) : (
+                <IconAction icon="material:play_arrow" title="Run command" enabled={instrument.isConnected} onClick={send} />
+            )}
+        </div>
+    );
+});
+
+/** Others may be talking to the instrument. While a line waits for its turn, Enter doesn't send it again. */
+function useSending(instrument: InstrumentObject, state: TerminalState, history: CommandHistory) {
+    const [isWaiting, setWaiting] = useState(false);
+    const run = async () => {
+        const line = state.command;
+        if (line === '' || isWaiting || !instrument.isConnected) return;
+        history.add(line);
+        const connection = new IpcConnection(instrument);
+        setWaiting(true);
+        await connection.acquire(true).finally(() => setWaiting(false));
+        try {
+            // What was typed in the meantime stays.
+            if (state.command === line) state.command = '';
+            await sendLine(instrument, connection, line);
+        } finally {
+            connection.release();
+        }
+    };
+    return { isWaiting, send: () => void tellFailure(run) };
+}
+
+interface CommandFieldProps {
+    instrument: InstrumentObject;
+    state: TerminalState;
+    history: CommandHistory;
+    onEnter: () => void;
+}
+
+/** Up and Down bring back earlier lines, Tab completes the command. */
+const CommandField = observer(function CommandField({ instrument, state, history, onEnter }: CommandFieldProps) {
+    const { isConnected } = instrument;
+    const field = useRef<HTMLInputElement>(null);
+    const listId = useId();
+    const offer = useCompletions(state);
+    const [caret, setCaret] = useState<{ at: number }>();
+    useLayoutEffect(() => void (caret && field.current!.setSelectionRange(caret.at, caret.at)), [caret]);
+
+    const recall = (line: string) => {
+        state.command = line;
+        setCaret({ at: line.length });
+    };
+    const act = ({ key, shiftKey }: KeyboardEvent): boolean => {
+        if (key === 'Tab' && offer.completions.length) setCaret({ at: offer.choose(shiftKey ? offer.previous : offer.next) });
+        else if (key === 'Escape' && offer.completions.length) offer.close();
+        else if (key === 'Enter' || key === 'ArrowUp' || key === 'ArrowDown') {
+            offer.close();
+            if (key === 'Enter') onEnter();
+            else recall(key === 'ArrowUp' ? history.previous() : history.next());
+        } else return false;
+        return true;
+    };
+    const onKeyDown = (event: KeyboardEvent) => {
+        if (event.ctrlKey || event.altKey || event.metaKey || event.nativeEvent.isComposing || !act(event)) return;
+        event.preventDefault();
+        event.stopPropagation();
+    };
+    const isOpen = offer.completions.length > 0;
+    return (
+        <div className="command-field">
+            {isOpen && <CommandCompletions id={listId} {...offer} onChoose={index => setCaret({ at: offer.choose(index) })} />}
+            <input
+                ref={field}
+                type="text"
+                role="combobox"
+                aria-label="Command"
+                aria-expanded={isOpen}
+                aria-controls={listId}
+                aria-activedescendant={isOpen && offer.chosen >= 0 ? `${listId}-${offer.chosen}` : undefined}
+                autoComplete="off"
+                spellCheck={false}
+                data-shortcuts
+                data-first-focus
+                placeholder={isConnected ? '' : 'Not connected'}
+                disabled={!isConnected}
+                value={state.command}
+                onChange={event => {
+                    state.command = event.target.value;
+                    offer.update(event.target.selectionStart ?? event.target.value.length);
+                }}
+                onBlur={offer.close}
+                onKeyDown={onKeyDown}
+            />
+        </div>
+    );
+});
+
+const LineEnding = observer(function LineEnding({ instrument }: { instrument: InstrumentObject }) {
+    return (
+        <select
+            aria-label="Line ending"
+            value={instrument.commandLineEnding}
+            onChange={event => void tellFailure(() => instrument.setCommandLineEnding(event.target.value as CommandLineEnding))}
+        >
+            {Object.entries(LINE_ENDINGS).map(([value, name]) => (
+                <option key={value} value={value}>
+                    {name}
+                </option>
+            ))}
+        </select>
+    );
+});

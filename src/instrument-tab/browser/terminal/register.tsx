@@ -1,0 +1,14 @@
+import { PAGE_IDS } from '../navigation/navigation-store.ts';
+import { type InstrumentPage, registerInstrumentPages } from '../navigation/pages.ts';
+import type { InstrumentAppStore } from '../instrument-app-store.ts';
+import { Terminal } from './terminal.tsx';
+
+const terminalPage = (appStore: InstrumentAppStore): InstrumentPage => ({
+    id: PAGE_IDS.terminal,
+    icon: 'material:navigate_next',
+    title: 'Terminal',
+    renderContent: () => <Terminal appStore={appStore} showShortcuts showHelp showSideBar />,
+    renderToolbarButtons: () => null
+});
+
+registerInstrumentPages({ order: 30, pagesOf: appStore => [terminalPage(appStore)] });

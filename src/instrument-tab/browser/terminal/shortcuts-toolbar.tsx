@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { isLight } from '../../../base/common/readable-colors.ts';
+import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
+import { DEFAULT_TOOLBAR_BUTTON_COLOR } from '../../../shortcuts/common/toolbar-button-colors.ts';
+import { TextAction } from '../../../ui/browser/action/actions.tsx';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { formatKeybinding } from '../../../ui/browser/property/keybinding-property.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import type { InstrumentAppStore } from '../instrument-app-store.ts';
+import type { ShortcutsStore } from '../shortcuts/shortcuts-store.ts';
+import { shortcutsToolbarRegistry } from '../shortcuts/shortcuts-toolbar-registry.ts';
+
+interface ShortcutsToolbarProps {
+    appStore: InstrumentAppStore;
+    executeShortcut: (shortcut: IShortcut) => void;
+    className?: string;
+}
+
+/** A button for each shortcut that wants one. Nothing is drawn when there is none. */
+export const ShortcutsToolbar = observer(function ShortcutsToolbar(props: ShortcutsToolbarProps) {
+    const shortcuts = toolbarShortcuts(props.appStore.shortcutsStore);
+    return shortcuts.length > 0 && <Bar {...props} shortcuts={shortcuts} />;
+});
+
+function toolbarShortcuts({ shortcuts }: ShortcutsStore): IShortcut[] {
+    return [...shortcuts.values()]
+        .filter(({ showInToolbar }) => showInToolbar)
+        .map(shortcut => ({ shortcut, position: shortcut.toolbarButtonPosition ?? 0, name: shortcut.name.toLowerCase() }))
+        .sort((a, b) => a.position - b.position || (a.name < b.name ? -1 : a.name > b.name ? 1 : 0))
+        .map(({ shortcut }) => shortcut);
+}
+
+const Bar = observer(function Bar({ appStore, executeShortcut, className, shortcuts }: ShortcutsToolbarProps & { shortcuts: IShortcut[] }) {
+    const { shortcutsStore, instrument } = appStore;
+    const bar = useRef<HTMLDivElement>(null);
+    useEffect(() => shortcutsToolbarRegistry.registerShortcutsToolbar(bar.current!, shortcutsStore, executeShortcut), [shortcutsStore, executeShortcut]);
+    const areKeysBound = shortcutsToolbarRegistry.activeShortcutsToolbar === bar.current;
+    return (
+        <div ref={bar} role="toolbar" aria-label="Shortcuts" className={classNames('shortcuts-toolbar', areKeysBound && 'shortcuts-toolbar-active', className)}>
+            {shortcuts.map(shortcut => (
+                <ShortcutButton key={shortcut.id} shortcut={shortcut} enabled={instrument.isConnected} onClick={() => executeShortcut(shortcut)} />
+            ))}
+            {shortcutsStore.isAnyMissingShortcuts && (
+                <TextAction
+                    text="Add missing shortcuts"
+                    title="Add the shortcuts of the instrument extension that are missing"
+                    onClick={() => void tellFailure(() => shortcutsStore.addMissingShortcuts())}
+                />
+            )}
+        </div>
+    );
+});
+
+function ShortcutButton({ shortcut, enabled, onClick }: { shortcut: IShortcut; enabled: boolean; onClick: () => void }) {
+    const { name, toolbarButtonColor } = shortcut;
+    const keybinding = shortcut.keybinding && formatKeybinding(shortcut.keybinding);
+    const color = toolbarButtonColor ?? DEFAULT_TOOLBAR_BUTTON_COLOR;
+    return (
+        <button
+            type="button"
+            className="shortcut-button"
+            title={keybinding ? `${keybinding}: ${name}` : name}
+            disabled={!enabled}
+            style={{ backgroundColor: color, color: isLight(color) ? '#000' : '#fff' }}
+            onClick={event => {
+                // After a press with the pointer, Enter goes elsewhere.
+                if (event.detail > 0) event.currentTarget.blur();
+                onClick();
+            }}
+        >
+            {keybinding && <kbd>{keybinding}</kbd>}
+            {name}
+        </button>
+    );
+}
