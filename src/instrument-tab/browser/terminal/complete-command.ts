@@ -67,7 +67,8 @@ function complete(mnemonics: readonly Mnemonic[], parts: readonly string[]): str
     if (!mnemonic) return parts.length ? undefined : '';
     const [part, ...further] = parts;
     if (part === undefined) return join(mnemonic.isOptional ? '' : mnemonic.name + defaultSuffix(mnemonic), complete(others, []));
-    const found = matchPart(mnemonic, part, further.length === 0);
+    const isSkipped = mnemonic.isOptional && part === '';
+    const found = isSkipped ? undefined : matchPart(mnemonic, part, further.length === 0);
     const rest = found === undefined ? undefined : complete(others, further);
     if (rest !== undefined) return join(found!, rest);
     return mnemonic.isOptional ? complete(others, parts) : undefined;
