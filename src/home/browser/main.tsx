@@ -49,11 +49,13 @@ await Promise.allSettled(registeredTabKinds().map(kind => kind.ready));
 if (shownInWindow) tabs.openTabById(shownInWindow, true);
 else {
     tabs.restore(TABS_KEY);
-    tabs.follow(TABS_KEY, saved => void windows.tabsChange(saved));
+    tabs.follow(TABS_KEY);
     onWindowCommand('openTab', id => void tabs.openTabById(id, true));
-    autorun(() => {
-        const tab = tabs.activeTab;
-        document.title = tab ? `${tab.modified ? '* ' : ''}${tab.titleStr} - Brivon` : 'Brivon';
-    });
 }
+// The menu depends on the active tab, from the first one on.
+autorun(() => void windows.tabsChange(tabs.saved));
+autorun(() => {
+    const tab = tabs.activeTab;
+    document.title = tab ? `${tab.modified ? '* ' : ''}${tab.titleStr} - Brivon` : 'Brivon';
+});
 windowStarted();

@@ -106,15 +106,14 @@ test.each([
     expect(shown(tabs)).toBe(expected);
 });
 
-test('changes are kept and told, the restored state itself is not', () => {
-    storage.set('home/tabs', '[{"id":"history","active":true}]');
+test('changes are kept, the restored state itself is not written again', () => {
+    const restored = '[{"id":"history","active":true}]';
+    storage.set('home/tabs', restored);
     const tabs = open();
     tabs.restore('home/tabs');
-    const told = vi.fn();
-    const stop = tabs.follow('home/tabs', told);
-    expect(told).not.toHaveBeenCalled();
+    const stop = tabs.follow('home/tabs');
+    expect(storage.get('home/tabs')).toBe(restored);
     tabs.openTabById('7', false);
     stop();
-    expect(told).toHaveBeenCalledExactlyOnceWith(tabs.saved);
     expect(JSON.parse(storage.get('home/tabs')!)).toEqual(tabs.saved);
 });

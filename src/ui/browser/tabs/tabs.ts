@@ -114,14 +114,11 @@ export class Tabs {
         }
     }
 
-    /** Keeps the open tabs under a key, and tells of every change. */
-    follow(key: string, onChange: (tabs: SavedTab[]) => void): () => void {
+    /** Keeps the open tabs under a key, from the next change on. */
+    follow(key: string): () => void {
         return reaction(
             () => this.saved,
-            saved => {
-                writeViewState(key, saved);
-                onChange(saved);
-            },
+            saved => writeViewState(key, saved),
             { equals: (a, b) => JSON.stringify(a) === JSON.stringify(b) }
         );
     }
