@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { isLight } from '../../../base/common/readable-colors.ts';
+import { mostReadable } from '../../../base/common/readable-colors.ts';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { DEFAULT_TOOLBAR_BUTTON_COLOR } from '../../../shortcuts/common/toolbar-button-colors.ts';
 import { TextAction } from '../../../ui/browser/action/actions.tsx';
@@ -10,6 +10,8 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import type { ShortcutsStore } from '../shortcuts/shortcuts-store.ts';
 import { shortcutsToolbarRegistry } from '../shortcuts/shortcuts-toolbar-registry.ts';
+
+const TEXT_COLORS = ['#ffffff', '#1c2330'];
 
 interface ShortcutsToolbarProps {
     appStore: InstrumentAppStore;
@@ -62,7 +64,7 @@ function ShortcutButton({ shortcut, enabled, onClick }: { shortcut: IShortcut; e
             className="shortcut-button"
             title={keybinding ? `${keybinding}: ${name}` : name}
             disabled={!enabled}
-            style={{ backgroundColor: color, color: isLight(color) ? '#000' : '#fff' }}
+            style={{ backgroundColor: color, color: mostReadable(color, TEXT_COLORS) }}
             onClick={event => {
                 // After a press with the pointer, Enter goes elsewhere.
                 if (event.detail > 0) event.currentTarget.blur();
