@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties } from 'react';
+import type { CSSProperties, KeyboardEvent } from 'react';
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
 import { makeItShort } from '../../../instrument/common/scpi/mnemonics.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
@@ -38,13 +38,19 @@ export const CommandsBrowser = observer(function CommandsBrowser(props: Commands
 });
 
 const CommandsList = observer(function CommandsList({ terminalState }: { terminalState: TerminalState }) {
-    const { searchText = '', linkCommandInputWithDocumentationBrowser: isLinked } = terminalState;
+    const { searchText = '', foundNodes, linkCommandInputWithDocumentationBrowser: isLinked } = terminalState;
     const search = (text: string) =>
         runInAction(() => {
             if (text === searchText) return;
             terminalState.searchText = text;
             terminalState.selectFirstNode();
         });
+    const onKeyDown = (event: KeyboardEvent) => {
+        if (event.key === 'ArrowDown') terminalState.selectNextNode();
+        else if (event.key === 'ArrowUp') terminalState.selectPreviousNode();
+        else return;
+        event.preventDefault();
+    };
     const selectNode = (node: CommandNode | FoundNode) => terminalState.selectNode(node);
     return (
         <VerticalHeaderWithBody>
@@ -55,11 +61,13 @@ const CommandsList = observer(function CommandsList({ terminalState }: { termina
                     selected={isLinked}
                     onClick={() => (terminalState.linkCommandInputWithDocumentationBrowser = !isLinked)}
                 />
-                <SearchInput searchText={searchText} onChange={event => search(event.target.value)} onClear={() => search('')} />
+                <SearchInput searchText={searchText} onChange={event => search(event.target.value)} onKeyDown={onKeyDown} onClear={() => search('')} />
             </ToolbarHeader>
             <Body className="commands-list">
-                {searchText ? (
-                    <List nodes={terminalState.foundNodes} selectNode={selectNode} />
+                {searchText && !foundNodes.length ? (
+                    <p className="commands-hint">No such command</p>
+                ) : searchText ? (
+                    <List nodes={foundNodes} selectNode={selectNode} />
                 ) : (
                     <Tree<CommandNode> rootNode={terminalState.commandsTree} selectNode={selectNode} showOnlyChildren />
                 )}
@@ -74,10 +82,13 @@ const SelectedCommand = observer(function SelectedCommand({ appStore, host, term
     const helpPage = commandSyntax?.url ?? querySyntax?.url;
     const copyCommand = (syntax: SyntaxEntry, parametersText: string) => {
         host.command = makeItShort(syntax) + parametersText;
+        // The search may follow the command line, but the user is still at this command.
+        terminalState.selectNode(selectedNode);
     };
     return (
         <Splitter type="horizontal" sizes="400px|100%" persistId="instrument/window/commands-browser/splitter2" childrenOverflow="auto|hidden">
             <div className="command-syntaxes">
+                {!selectedNode && <p className="commands-hint">Choose a command to see its parameters and its help</p>}
                 {[commandSyntax, querySyntax].map(
                     syntax =>
                         syntax && (

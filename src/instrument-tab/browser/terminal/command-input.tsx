@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type RefObject, useId, useLayoutEffect, useState } from 'react';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
 import type { CommandLineEnding } from '../../../instrument/common/instrument-record.ts';
@@ -19,25 +19,26 @@ const LINE_ENDINGS: Record<CommandLineEnding, string> = {
     'both-nl-and-cr': 'Both NL & CR'
 };
 
-interface CommandInputProps {
+export interface CommandInputProps {
     instrument: InstrumentObject;
     state: TerminalState;
+    field: RefObject<HTMLInputElement | null>;
     /** Shows and hides the commands catalog; absent where there is none. */
     onToggleHelp?: (() => void) | undefined;
     isHelpVisible?: boolean;
 }
 
 /** The line in which commands are typed and sent. */
-export const CommandInput = observer(function CommandInput({ instrument, state, onToggleHelp, isHelpVisible }: CommandInputProps) {
+export const CommandInput = observer(function CommandInput({ instrument, state, field, onToggleHelp, isHelpVisible }: CommandInputProps) {
     const [history] = useState(() => new CommandHistory(instrument.id));
     const { isWaiting, send } = useSending(instrument, state, history);
     return (
         <div className="command-input">
             {onToggleHelp && <IconAction icon="material:help" title="Show/hide commands catalog" selected={isHelpVisible} onClick={onToggleHelp} />}
-            <CommandField instrument={instrument} state={state} history={history} onEnter={send} />
+            <CommandField instrument={instrument} state={state} field={field} history={history} onEnter={send} />
             {instrument.commandsProtocol !== 'SCPI' && <LineEnding instrument={instrument} />}
             {isWaiting ? (
-                <Loader size={20} />
+                <Loader size={20} className="command-input-loader" />
             ) : (
                 <IconAction icon="material:play_arrow" title="Run command" enabled={instrument.isConnected} onClick={send} />
             )}
@@ -66,17 +67,14 @@ function useSending(instrument: InstrumentObject, state: TerminalState, history:
     return { isWaiting, send: () => void tellFailure(run) };
 }
 
-interface CommandFieldProps {
-    instrument: InstrumentObject;
-    state: TerminalState;
+interface CommandFieldProps extends Pick<CommandInputProps, 'instrument' | 'state' | 'field'> {
     history: CommandHistory;
     onEnter: () => void;
 }
 
 /** Up and Down bring back earlier lines, Tab completes the command. */
-const CommandField = observer(function CommandField({ instrument, state, history, onEnter }: CommandFieldProps) {
+const CommandField = observer(function CommandField({ instrument, state, field, history, onEnter }: CommandFieldProps) {
     const { isConnected } = instrument;
-    const field = useRef<HTMLInputElement>(null);
     const listId = useId();
     const offer = useCompletions(state);
     const [caret, setCaret] = useState<{ at: number }>();

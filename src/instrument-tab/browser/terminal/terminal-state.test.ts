@@ -41,6 +41,8 @@ describe('the search', () => {
         expect(state.selectedNodeIndex).toBe(1);
         state.selectNextNode();
         expect(state.selectedNode?.commandSyntax?.name).toBe('[SOURce[<n>]]:VOLTage[:LEVel]');
+        state.command = 'SOUR2:VOLT 5';
+        expect(state.foundNodes).toHaveLength(1);
         state.command = 'nothing like it';
         expect(state.selectedNode).toBeUndefined();
         expect([...state.commandsTree.nodes()].some(({ selected }) => selected)).toBe(false);

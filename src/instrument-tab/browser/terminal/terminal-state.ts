@@ -20,6 +20,14 @@ export interface FoundNode {
     readonly selected: boolean;
 }
 
+function findName({ commandSyntax, querySyntax }: CommandNode, texts: Iterable<string>): string | undefined {
+    for (const text of texts) {
+        const name = matchCommand(commandSyntax, text) ?? matchCommand(querySyntax, text);
+        if (name !== undefined) return name;
+    }
+    return undefined;
+}
+
 /** A command line, and the search in the commands catalog that follows it. */
 export class TerminalState {
     instrument: Pick<InstrumentObject, 'instrumentExtensionId'> | undefined;
@@ -83,8 +91,10 @@ export class TerminalState {
         const { searchText } = this;
         if (!searchText) return [];
         const found: FoundNode[] = [];
+        // In the catalog "SOUR2:VOLT" has no number.
+        const texts = new Set([searchText, searchText.replace(/\d+(?=:|$)/g, '')]);
         for (const node of this.commandsTree.nodes()) {
-            const name = matchCommand(node.commandSyntax, searchText) ?? matchCommand(node.querySyntax, searchText);
+            const name = findName(node, texts);
             if (name !== undefined) found.push({ id: name, label: name, data: node, commandNode: node, selected: node === this.chosen });
         }
         return found;

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
@@ -7,7 +7,7 @@ import { CommandsBrowser } from '../commands/commands-browser.tsx';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { AppBar } from '../layout/app-bar.tsx';
 import { executeShortcut } from '../scripts/execute-shortcut.ts';
-import { CommandInput } from './command-input.tsx';
+import { CommandInput, type CommandInputProps } from './command-input.tsx';
 import { ShortcutsToolbar } from './shortcuts-toolbar.tsx';
 import { TerminalState } from './terminal-state.ts';
 import './terminal.css';
@@ -27,6 +27,14 @@ export interface TerminalProps {
 export const Terminal = observer(function Terminal(props: TerminalProps) {
     const { appStore, showHelp } = props;
     const [state] = useState(() => new TerminalState(appStore.instrument));
+    const field = useRef<HTMLInputElement>(null);
+    const catalogHost = {
+        set command(command: string) {
+            state.command = command;
+            // Enter sends it.
+            field.current?.focus();
+        }
+    };
     const isHelpVisible = showHelp === true && appStore.helpVisible;
     // The conversation keeps its place in the splitter, and so its views, when the catalog comes and goes.
     return (
@@ -36,13 +44,13 @@ export const Terminal = observer(function Terminal(props: TerminalProps) {
             persistId={isHelpVisible ? 'instrument/window/terminal/splitter' : undefined}
             childrenOverflow="hidden|hidden"
         >
-            <Conversation {...props} state={state} />
-            {isHelpVisible && <CommandsBrowser appStore={appStore} host={state} terminalState={state} />}
+            <Conversation {...props} state={state} field={field} />
+            {isHelpVisible && <CommandsBrowser appStore={appStore} host={catalogHost} terminalState={state} />}
         </Splitter>
     );
 });
 
-const Conversation = observer(function Conversation({ state, ...props }: TerminalProps & { state: TerminalState }) {
+const Conversation = observer(function Conversation({ state, field, ...props }: TerminalProps & Pick<CommandInputProps, 'state' | 'field'>) {
     const { appStore, showHelp } = props;
     const execute = useCallback((shortcut: IShortcut) => void executeShortcut(appStore, shortcut), [appStore]);
     return (
@@ -52,6 +60,7 @@ const Conversation = observer(function Conversation({ state, ...props }: Termina
             <CommandInput
                 instrument={appStore.instrument}
                 state={state}
+                field={field}
                 onToggleHelp={showHelp ? appStore.toggleHelpVisible : undefined}
                 isHelpVisible={appStore.helpVisible}
             />
