@@ -3,5 +3,6 @@ import './home-tab/register.tsx';
 import './instruments/register.tsx';
 import './extensions/register.tsx';
 import './settings/register.tsx';
+import '../../history/browser/items/register.ts';
 import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';

@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { formatDateTimeLong } from '../../../base/common/dates.ts';
+import { instruments } from '../../../instrument/browser/instruments.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import type { HistoryAppStore } from '../model/history-owner.ts';
+import type { HistoryItem } from '../model/history-item.ts';
+import './item-head.css';
+
+export interface ItemViewProps<Item extends HistoryItem = HistoryItem> {
+    appStore: HistoryAppStore;
+    historyItem: Item;
+}
+
+/** Names the item's instrument in a history that spans several. */
+export const HistoryItemInstrumentInfo = observer(function HistoryItemInstrumentInfo({ appStore, historyItem }: ItemViewProps) {
+    const instrument = appStore.oids && instruments.get(historyItem.oid ?? '');
+    return instrument ? <span className="item-instrument">[{instrument.name}]</span> : null;
+});
+
+/** Whose item it is and when it was. */
+export const ItemHead = (props: ItemViewProps) => (
+    <div className="item-head">
+        <HistoryItemInstrumentInfo {...props} /> <span className="item-date">{formatDateTimeLong(props.historyItem.date)}</span>
+    </div>
+);
+
+/** An item whose head stands in the right margin, or above where there is little room. */
+export const ItemLine = ({ className, children, ...props }: ItemViewProps & { className?: string; children: ReactNode }) => (
+    <div className={classNames('item-line', className)}>
+        <ItemHead {...props} />
+        <div className="item-content">
+            {children}
+            <ItemSource {...props} />
+        </div>
+    </div>
+);
+
+/** Where the item was copied from, in stores whose items are copies. */
+export function ItemSource({ appStore, historyItem: { sid } }: ItemViewProps) {
+    const source = sid && appStore.history?.options.store.getSourceDescription?.(sid);
+    return source ? <div className="item-source">Source: {source}</div> : null;
+}

@@ -1,0 +1,67 @@
+import { action, makeObservable, observable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { Store } from '../../../platform/common/database/store.ts';
+import { HistoryItem, type HistoryRow } from '../model/history-item.ts';
+import { foldText } from './fold-text.ts';
+import { PreventDraggable } from './prevent-draggable.tsx';
+import './message-text.css';
+
+/** An item that shows its message as it is. */
+export abstract class TextHistoryItem extends HistoryItem {
+    /** The user has opened the long text; it stays open while the item is loaded. */
+    isUnfolded = false;
+
+    constructor(store: Store, row: HistoryRow, data?: Uint8Array) {
+        super(store, row, data);
+        makeObservable(this, { isUnfolded: observable, toggleFold: action });
+    }
+
+    toggleFold(): void {
+        this.isUnfolded = !this.isUnfolded;
+    }
+}
+
+interface MessageTextProps {
+    item: TextHistoryItem;
+    text: string;
+}
+
+/** Text with its own line breaks and blanks, to be selected. Of a long one both ends are shown, and a way to see all. */
+export const MessageText = observer(function MessageText({ item, text }: MessageTextProps) {
+    const folded = foldText(text);
+    return (
+        <PreventDraggable tag="pre" className="message-text selectable">
+            {folded && !item.isUnfolded ? (
+                <>
+                    {folded.start}
+                    <FoldButton item={item}>Show {describeLength(folded.hidden)} more</FoldButton>
+                    {folded.end}
+                </>
+            ) : (
+                text
+            )}
+            {folded && item.isUnfolded && <FoldButton item={item}>Show less</FoldButton>}
+        </PreventDraggable>
+    );
+});
+
+function FoldButton({ item, children }: { item: TextHistoryItem; children: React.ReactNode }) {
+    return (
+        <button
+            type="button"
+            className="message-fold"
+            onClick={event => {
+                // It doesn't select the item.
+                event.stopPropagation();
+                item.toggleFold();
+            }}
+        >
+            {children}
+        </button>
+    );
+}
+
+function describeLength(text: string): string {
+    const breaks = text.split('\n').length - 1;
+    return breaks > 1 ? `${breaks.toLocaleString('en')} lines` : `${text.length.toLocaleString('en')} characters`;
+}
