@@ -1,10 +1,14 @@
 import { showAddInstrumentDialog } from '../../../instrument/browser/add/add-instrument-dialog.tsx';
+import { provideCreationDates } from '../../../instrument/browser/page/deleted-instruments.ts';
 import { INSTRUMENT_ICON } from '../../../instrument/browser/page/instrument-card.tsx';
 import { Instruments } from '../../../instrument/browser/page/instruments-page.tsx';
 import { defaultInstrumentsStore } from '../../../instrument/browser/page/instruments-store.ts';
 import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { getTabs } from '../../../ui/browser/tabs/window-tabs.ts';
 import { registerHomePage } from '../home-pages.ts';
+import { readCreationDate } from './read-creation-date.ts';
+
+provideCreationDates(readCreationDate);
 
 registerHomePage({
     id: 'instruments',

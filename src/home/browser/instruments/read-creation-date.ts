@@ -1,0 +1,17 @@
+import { activityLogStore } from '../../../history/common/activity-log.ts';
+import { readHistory } from '../../../history/common/history-queries.ts';
+
+/** When an instrument was added, as its history tells. */
+export async function readCreationDate(instrumentId: string): Promise<Date | undefined> {
+    const conditions = {
+        storeName: activityLogStore.storeName,
+        oids: [instrumentId],
+        sid: null,
+        deleted: false,
+        types: ['instrument/created'],
+        mediaNoteTypes: [],
+        forChart: false
+    };
+    const { rows } = await readHistory({ conditions, from: null, before: 1, after: 0 });
+    return rows[0] && (activityLogStore.format.fromValues(rows[0]).date ?? undefined);
+}

@@ -1,0 +1,78 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
+import { Application } from './application.ts';
+
+let application: Application;
+let bench: SimulatedInstrument;
+let page: Page;
+
+beforeEach(async () => {
+    application = new Application();
+    bench = await SimulatedInstrument.start();
+    page = await application.start();
+});
+afterEach(async () => {
+    await application.dispose();
+    await bench.close();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const card = (text: RegExp) => page.getByRole('option', { name: text });
+
+async function addInstrument(manufacturer: string, model: string) {
+    await page.getByRole('option', { name: manufacturer, exact: true }).click();
+    await page.getByRole('option', { name: model, exact: true }).click();
+    await button('OK').click();
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+}
+
+test('a new user adds an instrument, connects it, and finds it again after a restart', async () => {
+    await button('Add your first instrument').click();
+    await addInstrument('Generic', 'SCPI Instrument');
+    await card(/Generic SCPI Instrument.*Newly added/).waitFor();
+
+    // Refused at first: what is on the screen is used, and stays there to be mended.
+    await page.getByLabel('Port', { exact: true }).fill('1');
+    await button('Connect').click();
+    await page.getByRole('alert').getByText('refused').waitFor();
+    await page.getByLabel('Port', { exact: true }).fill(String(bench.port));
+    await button('Connect').click();
+    await card(/Connected/).waitFor();
+    await page.getByText(/^QEL,Simulated Bench/).waitFor();
+    await page.getByLabel('Label').pressSequentially('Left bench');
+    await page.getByLabel('Auto connect').check();
+    await card(/Left bench/).waitFor();
+
+    await application.kill();
+    page = await application.start();
+    await card(/Left bench.*Connected/).waitFor();
+    await button('Disconnect').click();
+    await card(/Disconnected/).waitFor();
+});
+
+test('deleted instruments come back by undo, and from the trash until they are deleted for good', async () => {
+    await page.keyboard.press('Control+Alt+N');
+    await addInstrument('QEL', 'Zarbo');
+    await button('Add Instrument').click();
+    await addInstrument('Generic', 'SCPI Instrument');
+    await card(/Zarbo/).click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Delete' }).click();
+    await card(/Zarbo/).waitFor({ state: 'detached' });
+    await page.keyboard.press('Control+Z');
+    await card(/Zarbo/).click();
+
+    await button('Delete').click();
+    await button('Deleted Instruments').click();
+    await page.getByText(/^Creation date: .*\d/).waitFor();
+    await button('Restore').click();
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    expect(await card(/Zarbo/).getAttribute('aria-selected')).toBe('true');
+
+    await button('Delete').click();
+    await button('Deleted Instruments').click();
+    await button('Delete Permanently').click();
+    await button('Yes').click();
+    await button('Deleted Instruments').waitFor({ state: 'detached' });
+    expect(await page.getByRole('option').count()).toBe(1);
+});
