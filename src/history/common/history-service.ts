@@ -38,6 +38,21 @@ export const sessionRemovalEvent = defineEvent<{ sid: string; done: number; all:
 /** The address that takes a new row with bytes: the `NewRow` as JSON, a line end, and the bytes. It answers the row's id. */
 export const NEW_ROWS = '/history/new';
 
+/** The address that changes fields of a row's message, which may be larger than a message between processes. */
+export const messageFieldsAddress = (storeName: string, id: string) => `${MESSAGE_FIELDS}${id}?store=${encodeURIComponent(storeName)}`;
+
+export const MESSAGE_FIELDS = '/history/message-fields/';
+
+/** The body of such a request. */
+export const messageFieldsSchema = v.object({
+    /** The step of undo. */
+    label: v.string(),
+    /** The new values; null takes a field away. */
+    fields: v.record(v.string(), v.unknown())
+});
+
+export type MessageFields = v.InferOutput<typeof messageFieldsSchema>;
+
 /** The address of a row's bytes, which may be many. */
 export const historyDataAddress = (storeName: string, id: string) => `${HISTORY_DATA}${id}?store=${encodeURIComponent(storeName)}`;
 

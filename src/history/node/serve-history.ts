@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
+import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { describeDatabaseError } from '../../platform/node/database/database-errors.ts';
 import type { NotificationSource } from '../../platform/node/database/notification-hub.ts';
@@ -10,6 +11,9 @@ import { listHistoryIds, readHistoryData } from '../common/history-queries.ts';
 import {
     HISTORY_DATA,
     historyService,
+    MESSAGE_FIELDS,
+    type MessageFields,
+    messageFieldsSchema,
     NEW_ROWS,
     type NewRow,
     newRowSchema,
@@ -39,14 +43,18 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
     database.notifications.registerSource(purges);
     const tellPurge = (notice: PurgeNotice) => database.notifications.sendMessage(purges, notice);
 
-    const log = ({ storeName, entry, options }: NewRow, data?: Uint8Array) =>
+    const write = <Result>(change: () => Result) =>
         database.whenWritable(() => {
             try {
-                const date = entry.date === undefined ? undefined : new Date(entry.date);
-                return activityLog.log({ ...entry, date, data }, options, historyStore(storeName));
+                return change();
             } catch (error) {
                 throw describeDatabaseError(database.path, error);
             }
+        });
+    const log = ({ storeName, entry, options }: NewRow, data?: Uint8Array) =>
+        write(() => {
+            const date = entry.date === undefined ? undefined : new Date(entry.date);
+            return activityLog.log({ ...entry, date, data }, options, historyStore(storeName));
         });
 
     pages.serve(historyService, {
@@ -70,6 +78,11 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         const { row, data } = splitNewRow(await readBody(body, MAX_DATA_LENGTH));
         return { type: 'text/plain', body: await log(row, data) };
     });
+    routes.post(MESSAGE_FIELDS, async ({ rest, query, body }) => {
+        const change = readAs(messageFieldsSchema, (await readBody(body, MAX_DATA_LENGTH)).toString());
+        await write(() => changeMessage(database, historyStore(query.get('store') ?? activityLogStore.storeName), rest, change));
+        return { type: 'text/plain', body: '' };
+    });
     routes.get(HISTORY_DATA, async ({ rest, query }) => {
         const data = await readHistoryData({ storeName: query.get('store') ?? activityLogStore.storeName, id: rest });
         return data ? { type: 'application/octet-stream', body: data } : undefined;
@@ -81,11 +94,27 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
 
 function splitNewRow(body: Buffer): { row: NewRow; data: Uint8Array } {
     const lineEnd = body.indexOf('\n');
+    return { row: readAs(newRowSchema, body.toString('utf8', 0, lineEnd)), data: body.subarray(lineEnd + 1) };
+}
+
+function readAs<Schema extends v.GenericSchema>(schema: Schema, json: string): v.InferOutput<Schema> {
     try {
-        return { row: v.parse(newRowSchema, JSON.parse(body.toString('utf8', 0, lineEnd))), data: body.subarray(lineEnd + 1) };
+        return v.parse(schema, JSON.parse(json));
     } catch (error) {
-        throw new HttpError(400, `The new row is malformed: ${(error as Error).message}`);
+        throw new HttpError(400, `The request is malformed: ${(error as Error).message}`);
     }
+}
+
+/** Leaves all other fields as they are, also those that were written a moment ago. */
+function changeMessage(database: ApplicationDatabase, store: Store, id: string, { label, fields }: MessageFields): void {
+    const row = database.table(store).findById(id);
+    if (!row) throw new Error('This history item is no longer there');
+    const message = JSON.parse(row.message as string);
+    for (const [name, value] of Object.entries(fields)) {
+        if (value === null) delete message[name];
+        else message[name] = value;
+    }
+    database.transaction(label, writer => writer.update(store, { id, oid: row.oid as string | null, message: JSON.stringify(message) }));
 }
 
 /** What belongs to an instrument goes with it when it is removed for good. */

@@ -3,7 +3,7 @@ import type { Store, WriteOptions } from '../../../platform/common/database/stor
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import '../../../platform/browser/database/connect.ts';
 import type { HistoryEntry } from '../../common/history-entry.ts';
-import { historyDataAddress, historyService, NEW_ROWS, type NewRow } from '../../common/history-service.ts';
+import { historyDataAddress, historyService, type MessageFields, messageFieldsAddress, NEW_ROWS, type NewRow } from '../../common/history-service.ts';
 
 // What pages do with the rows of a history store: the activity log or the items of notebooks. Several changes that are
 // one step of undo go into a `transaction`, with `writer.update`, `writer.delete` and `writer.undelete`.
@@ -21,8 +21,16 @@ export async function log(store: Store, entry: HistoryEntry & { type: string }, 
     const { data, date, ...rest } = entry;
     const row: NewRow = { storeName: store.storeName, entry: { ...rest, date: date?.getTime() }, options };
     if (!data) return service.log(row);
-    const body = new Blob([`${JSON.stringify(row)}\n`, data as Uint8Array<ArrayBuffer>]);
-    const response = await fetch(NEW_ROWS, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body });
+    return post(NEW_ROWS, new Blob([`${JSON.stringify(row)}\n`, data as Uint8Array<ArrayBuffer>]));
+}
+
+/** Sets fields of a message that is a record, as one step of undo; null takes a field away. The others stay as they are. */
+export async function changeMessageFields(store: Store, id: string, change: MessageFields): Promise<void> {
+    await post(messageFieldsAddress(store.storeName, id), new Blob([JSON.stringify(change)]));
+}
+
+async function post(address: string, body: Blob): Promise<string> {
+    const response = await fetch(address, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body });
     const answer = await response.text();
     if (!response.ok) throw new Error(answer);
     return answer;
