@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
+import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
+import { RichTextEditor } from '../../../ui/browser/rich-text/rich-text-editor.tsx';
+
+/** Keeps what the user has made. While that lasts the dialog is open, and it stays open with all it holds if that fails. */
+export type Keep<Result> = (result: Result) => unknown;
+
+interface NoteDialogProps {
+    note: string;
+    keep: Keep<string>;
+}
+
+function NoteDialog({ note, keep }: NoteDialogProps) {
+    const [text, setText] = useState(note);
+    const finish = async () => {
+        await keep(text);
+        return true;
+    };
+    return (
+        <Dialog title="Add Note" size="large" backdrop="static" onOk={finish}>
+            <RichTextEditor value={text} onChange={setText} label="Note" style={{ height: 'min(420px, 55vh)' }} />
+        </Dialog>
+    );
+}
+
+/** Lets the user write a note; it's kept in the form of the rich-text editor, or empty. */
+export function showAddNoteDialog(keep: Keep<string>): void {
+    showEditNoteDialog('', keep);
+}
+
+export function showEditNoteDialog(note: string, keep: Keep<string>): void {
+    showDialog(<NoteDialog note={note} keep={keep} />);
+}
