@@ -90,6 +90,9 @@ export const PROJECT_EDITOR_SCRAPBOOK = draw(
     <path d="M6.5 3.5h12v17h-12a1.5 1.5 0 0 1-1.5-1.5V5a1.5 1.5 0 0 1 1.5-1.5zM8.5 3.5v17M3.5 8h3M3.5 12h3M3.5 16h3M12 8h3.5" />
 );
 
+export const RECORD_AUDIO_ICON = 'material:mic';
+export const RECORD_VIDEO_ICON = 'material:videocam';
+
 /** The drawings that an icon names with "svg:". */
 export const NAMED_ICONS: Readonly<Record<string, ReactElement | undefined>> = {
     language: LANGUAGE_ICON,
