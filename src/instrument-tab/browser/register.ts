@@ -1,4 +1,5 @@
 // The tab of an instrument and its pages.
 import './instrument-tab.tsx';
 import './terminal/register.tsx';
+import './deleted-history-page.tsx';
 import './shortcuts-page.tsx';

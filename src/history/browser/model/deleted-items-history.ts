@@ -8,7 +8,7 @@ import { countHistoryTypes } from '../../common/history-queries.ts';
 import { historyService } from '../../common/history-service.ts';
 import { History, type HistoryOptions } from './history.ts';
 import type { HistoryRow } from './history-item.ts';
-import type { HistoryAppStore } from './history-owner.ts';
+import type { HistoryAppStore, MountedHistoryView } from './history-owner.ts';
 import type { StoreOperation } from '../../../platform/common/database/store.ts';
 
 /** Several changes of one moment are counted together. */
@@ -18,6 +18,8 @@ const COUNT_DELAY = 20;
 export class DeletedItemsHistory extends History {
     /** All deleted rows of the owner, loaded or not. */
     deletedCount = 0;
+    /** The trash has a view of its own, which sets this while it is mounted. */
+    mountedView: MountedHistoryView | undefined;
     private counting: ReturnType<typeof setTimeout> | undefined;
     private lastCount = 0;
 
@@ -25,6 +27,10 @@ export class DeletedItemsHistory extends History {
         super(appStore, { ...options, isDeletedItemsHistory: true });
         makeObservable(this, { deletedCount: observable, conditions: override });
         scheduleTask('Get deleted history items count', Priority.Lowest, () => this.refreshDeletedCount());
+    }
+
+    override get view(): MountedHistoryView | undefined {
+        return this.mountedView;
     }
 
     /** The owner's filters don't concern the trash. */

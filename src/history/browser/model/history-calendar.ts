@@ -64,16 +64,15 @@ export class HistoryCalendar {
     /** Shows the rows from this day on or, without a day, the newest rows. */
     async update(day?: Date): Promise<void> {
         const { history } = this;
-        const { navigator, blockSize, appStore } = history;
+        const { navigator, blockSize } = history;
         runInAction(() => {
             this.lastSelectedDay = day ?? new Date();
             this.showFirstHistoryItemAsSelectedDay = false;
         });
         const isShown = await (day ? navigator.show({ date: day.getTime(), id: '0' }, 0, blockSize) : navigator.show(null, blockSize, 0));
         if (!isShown) return;
-        const view = appStore.navigationStore.mainHistoryView;
-        if (day) moveToTopOfHistory(view);
-        else moveToBottomOfHistory(view);
+        if (day) moveToTopOfHistory(history.view);
+        else moveToBottomOfHistory(history.view);
     }
 
     /** The day that the reader is at. */

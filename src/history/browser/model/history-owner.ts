@@ -1,5 +1,6 @@
 import { action, makeObservable, observable, observableRef } from 'mobx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import type { SideDockComponent2 } from '../../../ui/browser/side-dock/side-dock.tsx';
 import type { DeletedItemsHistory } from './deleted-items-history.ts';
 import type { Filters } from './filters.ts';
 import type { History } from './history.ts';
@@ -60,6 +61,8 @@ export interface MountedHistoryView {
         moveToBottom(): void;
         showHistoryItem(item: HistoryItem): void;
     } | null;
+    /** The panel beside the list, if it has one. */
+    readonly sideDock?: SideDockComponent2 | null;
 }
 
 export interface HistoryNavigation {

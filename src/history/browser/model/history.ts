@@ -14,7 +14,7 @@ import { HistoryChanges } from './history-changes.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, getHistoryItemById, rowsToHistoryItems, updateHistoryItemClass } from './history-items.ts';
 import { HistoryNavigator } from './history-navigator.ts';
-import { type HistoryAppStore, moveToTopOfHistory, showHistoryItem } from './history-owner.ts';
+import { type HistoryAppStore, type MountedHistoryView, moveToTopOfHistory, showHistoryItem } from './history-owner.ts';
 import { HistorySearch } from './history-search.ts';
 import { HistorySelection } from './history-selection.ts';
 import { historySessions } from './history-sessions.ts';
@@ -133,6 +133,11 @@ export class History {
         };
     }
 
+    /** The view that jumps of this history scroll. */
+    get view(): MountedHistoryView | undefined {
+        return this.appStore.navigationStore.mainHistoryView;
+    }
+
     /** How many items paging keeps. */
     get capacity(): number {
         return LOADED_BLOCKS * this.blockSize;
@@ -231,7 +236,7 @@ export class History {
     /** Shows the rows from this one on. */
     async showItem({ date, id }: { date: Date; id: string }): Promise<void> {
         const isShown = await this.navigator.show({ date: date.getTime(), id }, 0, this.blockSize);
-        if (isShown) moveToTopOfHistory(this.appStore.navigationStore.mainHistoryView);
+        if (isShown) moveToTopOfHistory(this.view);
     }
 
     /** Shows a row among its neighbours; answers its item, or nothing when the row is gone or something else is shown. */
@@ -244,7 +249,7 @@ export class History {
     }
 
     scrollTo(item: HistoryItem): void {
-        showHistoryItem(this.appStore.navigationStore.mainHistoryView, item);
+        showHistoryItem(this.view, item);
     }
 
     /** Scrolls to a row that the user has just made, as soon as it's there. */

@@ -1,5 +1,6 @@
 import { computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import type { HistoryNavigation, MountedHistoryView } from '../../../history/browser/model/history-owner.ts';
+import { showSessionsList } from '../../../history/browser/views/sessions/show-sessions-list.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { findInstrumentPages, type InstrumentPage } from './pages.ts';
 
@@ -62,7 +63,7 @@ export class NavigationStore implements HistoryNavigation {
     }
 
     async navigateToSessionsList(): Promise<void> {
-        await this.navigateToHistory();
+        if (await this.navigateToHistory()) await showSessionsList(this);
     }
 
     navigateToScripts(): Promise<boolean> {

@@ -1,3 +1,4 @@
+import { HistoryTools } from '../../../history/browser/views/history-tools.tsx';
 import { PAGE_IDS } from '../navigation/navigation-store.ts';
 import { type InstrumentPage, registerInstrumentPages } from '../navigation/pages.ts';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
@@ -8,7 +9,7 @@ const terminalPage = (appStore: InstrumentAppStore): InstrumentPage => ({
     icon: 'material:navigate_next',
     title: 'Terminal',
     renderContent: () => <Terminal appStore={appStore} showShortcuts showHelp showSideBar />,
-    renderToolbarButtons: () => null
+    renderToolbarButtons: () => <HistoryTools appStore={appStore} />
 });
 
 registerInstrumentPages({ order: 30, pagesOf: appStore => [terminalPage(appStore)] });

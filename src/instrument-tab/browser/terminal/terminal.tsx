@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback, useRef, useState } from 'react';
+import { HistoryView } from '../../../history/browser/views/history-view.tsx';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
@@ -56,7 +57,7 @@ const Conversation = observer(function Conversation({ state, field, ...props }: 
     return (
         <VerticalHeaderWithBody>
             {props.showConnectionStatusBar && <AppBar appStore={appStore} />}
-            <div className="terminal-history" />
+            <HistoryView appStore={appStore} persistId="instrument/window/history" showSideBar={props.showSideBar} />
             <CommandInput
                 instrument={appStore.instrument}
                 state={state}

@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import { type KeyboardEvent, useRef } from 'react';
+import type { History } from '../../model/history.ts';
+import { findDay } from './find-day.ts';
+import { Month } from './month.tsx';
+import './calendar.css';
+
+/** The months in which something happened, each day shaded by how much. Arrow keys go from one such day to another. */
+export const Calendar = observer(function Calendar({ history }: { history: History }) {
+    const { minDate, maxDate } = history.calendar;
+    const pane = useRef<HTMLDivElement>(null);
+    const onKeyDown = (event: KeyboardEvent) => {
+        const days = [...pane.current!.querySelectorAll<HTMLButtonElement>('button[data-day]')];
+        const start = days.find(day => day === document.activeElement) ?? days.find(day => day.getAttribute('aria-current')) ?? days.at(-1);
+        const next = start && findDay(days.map(dayOf), dayOf(start), event.key);
+        if (next === undefined) return;
+        event.preventDefault();
+        event.stopPropagation();
+        days[next]!.focus();
+    };
+    return (
+        <div ref={pane} role="group" aria-label="Calendar" tabIndex={0} className="history-calendar" onKeyDown={onKeyDown}>
+            {monthsBetween(minDate, maxDate).map(month => (
+                <Month key={month.getTime()} history={history} month={month} isLast={month.getTime() === startOfMonth(maxDate).getTime()} />
+            ))}
+        </div>
+    );
+});
+
+const dayOf = (button: HTMLElement) => Number(button.dataset.day);
+
+const startOfMonth = (date: Date, later = 0) => new Date(date.getFullYear(), date.getMonth() + later, 1);
+
+/** The first days of both months and of those between them. */
+function monthsBetween(first: Date, last: Date): Date[] {
+    const months: Date[] = [];
+    for (let month = startOfMonth(first); month <= last; month = startOfMonth(month, 1)) months.push(month);
+    return months;
+}

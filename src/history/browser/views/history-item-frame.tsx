@@ -1,0 +1,109 @@
+import { observer } from 'mobx-react-lite';
+import { type DragEvent, memo, type MouseEvent } from 'react';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
+import type { HistoryItem, HistoryItemView } from '../model/history-item.ts';
+import type { HistoryAppStore } from '../model/history-owner.ts';
+import { ErrorBoundary } from './error-boundary.tsx';
+import './history-item-frame.css';
+
+/** What is dragged is an item's id. */
+export const CLIPBOARD_DATA_TYPE = 'application/brivon-history-item';
+
+/** What the owner of a list of items offers for them. It must stay the same object between drawings. */
+export interface HistoryItemsOwner {
+    readonly appStore: HistoryAppStore;
+    readonly selection: { readonly items: readonly HistoryItem[]; selectItems(items: readonly HistoryItem[]): void };
+    readonly viewType: HistoryItemView;
+    readonly getAllItemsBetween: (first: HistoryItem, last: HistoryItem) => HistoryItem[];
+    /** For the selected items, of which this one was pointed at. */
+    readonly menuFor: (item: HistoryItem) => ContextMenuEntry[];
+}
+
+interface HistoryItemFrameProps {
+    item: HistoryItem;
+    owner: HistoryItemsOwner;
+    /** Place in a list that draws only some of its rows. */
+    index?: number;
+    id?: string;
+}
+
+/** Any item in a list: it can be selected, dragged, picked when the owner asks for items, and has a menu. */
+export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner, index, id }: HistoryItemFrameProps) {
+    const { appStore, viewType } = owner;
+    const request = appStore.selectHistoryItemsSpecification;
+    if (request?.historyItemType === 'chart' && !item.canBePartOfMultiChart) return <div data-row={index} />;
+    const isSelected = !request && item.selected;
+    return (
+        <div
+            role="row"
+            id={id}
+            data-row={index}
+            data-history-item={item.id}
+            aria-selected={isSelected}
+            className={classNames('history-item', `history-item-${viewType}`, request && 'history-item-offered')}
+            draggable={!request}
+            onMouseDown={event => event.shiftKey && !request && !isLink(event) && event.preventDefault()}
+            onClick={event => !request && select(event, item, owner)}
+            onContextMenu={event => !request && openMenu(event, item, owner)}
+            onDragStart={event => startDrag(event, item)}
+        >
+            {request && <PickBox appStore={appStore} id={item.id} />}
+            <div role="gridcell" className="history-item-content" inert={request !== undefined}>
+                <ErrorBoundary id={item.id}>
+                    <ItemContent item={item} appStore={appStore} viewType={viewType} />
+                </ErrorBoundary>
+            </div>
+        </div>
+    );
+});
+
+/** Drawn anew only when the item itself changes, not when it moves in the list. */
+const ItemContent = memo(
+    observer(function ItemContent({ item, appStore, viewType }: { item: HistoryItem; appStore: HistoryAppStore; viewType: HistoryItemView }) {
+        return item.getListItemElement(appStore, viewType) ?? <>{item.info}</>;
+    })
+);
+
+const PickBox = observer(function PickBox({ appStore, id }: { appStore: HistoryAppStore; id: string }) {
+    return (
+        <input
+            type="checkbox"
+            aria-label="Choose this item"
+            checked={appStore.isHistoryItemSelected(id)}
+            onChange={event => appStore.selectHistoryItem(id, event.target.checked)}
+        />
+    );
+});
+
+const isLink = ({ target }: MouseEvent) => (target as Element).closest('a') !== null;
+
+/** What an item shows over the whole window is no part of the list, though its events come through it. */
+const isInside = ({ target, currentTarget }: MouseEvent) => currentTarget.contains(target as Node);
+
+/** The pointer was drawn over a text of the item: that is what the user wants, not the item. */
+function isTextSelected({ currentTarget, shiftKey }: MouseEvent): boolean {
+    const selection = shiftKey ? null : getSelection();
+    return selection?.isCollapsed === false && currentTarget.contains(selection.anchorNode);
+}
+
+function select(event: MouseEvent, item: HistoryItem, { selection, getAllItemsBetween }: HistoryItemsOwner): void {
+    if (isLink(event) || !isInside(event)) return;
+    if (isTextSelected(event)) return;
+    const { items } = selection;
+    if (event.ctrlKey || event.metaKey) selection.selectItems(items.includes(item) ? items.filter(other => other !== item) : [...items, item]);
+    else if (event.shiftKey && items.length) selection.selectItems(getAllItemsBetween(items[0]!, item));
+    else selection.selectItems([item]);
+}
+
+function openMenu(event: MouseEvent, item: HistoryItem, { selection, menuFor }: HistoryItemsOwner): void {
+    if (!isInside(event)) return;
+    if (!selection.items.includes(item)) selection.selectItems([item]);
+    showContextMenu(event, menuFor(item));
+}
+
+function startDrag(event: DragEvent, item: HistoryItem): void {
+    if (event.target instanceof HTMLMediaElement) return;
+    event.dataTransfer.effectAllowed = 'copy';
+    event.dataTransfer.setData(CLIPBOARD_DATA_TYPE, item.id);
+}

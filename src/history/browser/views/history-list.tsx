@@ -1,0 +1,96 @@
+import type { IObservableValue } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type MouseEvent, type Ref, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
+import { DeletedItemsHistory } from '../model/deleted-items-history.ts';
+import type { History } from '../model/history.ts';
+import type { HistoryAppStore, MountedHistoryView } from '../model/history-owner.ts';
+import { HistoryItemFrame, type HistoryItemsOwner } from './history-item-frame.tsx';
+import { HistoryListScroll } from './history-list-scroll.ts';
+import { useHistoryCommands } from './use-history-commands.ts';
+import { useHistoryKeys } from './use-history-keys.ts';
+import { useItemsPerFrame } from './use-items-per-frame.ts';
+import './history-list.css';
+
+export type MountedHistoryList = NonNullable<MountedHistoryView['history']>;
+
+interface HistoryListProps {
+    ref?: Ref<MountedHistoryList> | undefined;
+    appStore: HistoryAppStore;
+    history: History;
+    /** Set while the newest loaded items are more than a view away. */
+    jumpToPresentCondition: IObservableValue<boolean>;
+}
+
+/**
+ * The items of a history, the newest at the bottom. It draws those that can be seen, reads more before the reader comes to
+ * an end, and keeps his place whatever happens elsewhere.
+ */
+export const HistoryListComponent = observer(function HistoryListComponent({ ref, appStore, history, jumpToPresentCondition }: HistoryListProps) {
+    const items = useItemsPerFrame(history);
+    const { rows, holder } = useVirtualRows({ count: items.length, keyAt: index => items[index]!.id, rowHeight: 48, anchor: 'end' });
+    const scroller = useRef<HTMLDivElement>(null);
+    const owner = useMemo(() => ownerOf(appStore, history), [appStore, history]);
+    const scroll = useMemo(() => new HistoryListScroll({ history, rows, scroller, jumpToPresentCondition }), [history, rows, jumpToPresentCondition]);
+    scroll.items = items;
+    useImperativeHandle(ref, () => scroll, [scroll]);
+    useEffect(() => scroll.follow(), [scroll]);
+    useEffect(() => scroll.look());
+    useHistoryCommands(scroller, history);
+    const { current, idOf, ...keys } = useHistoryKeys(history, scroll);
+
+    const clearSelection = ({ target }: MouseEvent) => {
+        if (!(target as Element).closest('[data-history-item]')) history.selection.selectItems([]);
+    };
+    return (
+        <div
+            ref={scroller}
+            role="grid"
+            aria-label={history.isDeletedItemsHistory ? 'Deleted history items' : 'History'}
+            aria-multiselectable
+            aria-activedescendant={current && idOf(current)}
+            tabIndex={0}
+            className="history-list"
+            onClick={clearSelection}
+            {...keys}
+        >
+            <More history={history} side="older" />
+            <div ref={holder} role="rowgroup" className="history-items" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
+                {items.slice(rows.first, rows.end).map((item, offset) => (
+                    <HistoryItemFrame key={item.id} id={idOf(item)} item={item} owner={owner} index={rows.first + offset} />
+                ))}
+            </div>
+            <More history={history} side="newer" />
+        </div>
+    );
+});
+
+/** More comes by itself when the list is scrolled; this tells that there is more, and gets it in any case. */
+const More = observer(function More({ history: { navigator }, side }: { history: History; side: 'older' | 'newer' }) {
+    const isOlder = side === 'older';
+    if (isOlder ? !navigator.hasOlder : !navigator.hasNewer) return null;
+    return (
+        <button type="button" className="history-more" onClick={() => void (isOlder ? navigator.loadOlder() : navigator.loadNewer())}>
+            <Icon icon={isOlder ? 'material:expand_less' : 'material:expand_more'} size={18} /> More
+        </button>
+    );
+});
+
+function ownerOf(appStore: HistoryAppStore, history: History): HistoryItemsOwner {
+    const deleteItems = () => void history.deleteSelectedHistoryItems();
+    const menu =
+        history instanceof DeletedItemsHistory
+            ? [
+                  { text: 'Restore', onClick: () => void history.restoreSelectedHistoryItems() },
+                  { text: 'Purge', onClick: deleteItems }
+              ]
+            : [{ text: 'Delete', onClick: deleteItems }];
+    return {
+        appStore,
+        selection: history.selection,
+        viewType: 'chat',
+        getAllItemsBetween: (first, last) => history.getAllItemsBetween(first, last),
+        menuFor: () => menu
+    };
+}

@@ -1,0 +1,53 @@
+import { observer } from 'mobx-react-lite';
+import { IconAction, TextAction } from '../../../ui/browser/action/actions.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import type { History } from '../model/history.ts';
+import type { HistoryAppStore } from '../model/history-owner.ts';
+import './history-tools.css';
+
+/** What can be done in a history, for the toolbar of its owner. It is empty while the owner asks to pick items. */
+export const HistoryTools = observer(function HistoryTools({ appStore }: { appStore: HistoryAppStore }) {
+    const { history } = appStore;
+    if (!history || appStore.selectHistoryItemsSpecification) return null;
+    return (
+        <>
+            <SelectionTools history={history} />
+            <TrashAction appStore={appStore} />
+        </>
+    );
+});
+
+const SelectionTools = observer(function SelectionTools({ history }: { history: History }) {
+    const { canStorePermanently, canDelete } = history.selection;
+    return (
+        <>
+            {canStorePermanently && (
+                <IconAction
+                    icon="material:save"
+                    title="Store selected history items permanently"
+                    onClick={() => void tellFailure(() => history.storeSelectedHistoryItemsPermanently())}
+                />
+            )}
+            {canDelete && (
+                <IconAction
+                    icon="material:delete"
+                    title="Delete selected history items"
+                    onClick={() => void tellFailure(() => history.deleteSelectedHistoryItems())}
+                />
+            )}
+        </>
+    );
+});
+
+const TrashAction = observer(function TrashAction({ appStore: { deletedItemsHistory, navigationStore } }: { appStore: HistoryAppStore }) {
+    const count = deletedItemsHistory?.deletedCount ?? 0;
+    if (count === 0) return null;
+    return (
+        <TextAction
+            icon="material:delete"
+            text={`Deleted Items (${count})`}
+            title="Show deleted items"
+            onClick={() => navigationStore.navigateToDeletedHistoryItems()}
+        />
+    );
+});

@@ -1,0 +1,110 @@
+import type { TabNode } from 'flexlayout-react';
+import { type IObservableValue, observable, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
+import { layoutModels } from '../../../ui/browser/side-dock/layout-models.ts';
+import { SideDock2, type SideDockComponent2 } from '../../../ui/browser/side-dock/side-dock.tsx';
+import type { History } from '../model/history.ts';
+import type { HistoryAppStore, MountedHistoryView } from '../model/history-owner.ts';
+import { Calendar } from './calendar/calendar.tsx';
+import { FiltersComponent } from './filters-panel.tsx';
+import { HistoryListComponent, type MountedHistoryList } from './history-list.tsx';
+import { SearchResults } from './search-results.tsx';
+import { SelectionRequest } from './selection-request.tsx';
+import { SessionList } from './sessions/session-list.tsx';
+import './history-view.css';
+
+export interface HistoryViewProps {
+    appStore: HistoryAppStore;
+    /** Begins the names under which the side dock keeps its state. */
+    persistId: string;
+    /** The list alone, and not the one that others scroll. */
+    simple?: boolean | undefined;
+    /** Search, calendar and the like beside the list. */
+    showSideBar?: boolean | undefined;
+}
+
+/** The history of an owner. It shows nothing until the owner has one. */
+export const HistoryView = observer(function HistoryView(props: HistoryViewProps) {
+    const { history } = props.appStore;
+    return history ? <MountedView {...props} history={history} /> : null;
+});
+
+const MountedView = observer(function MountedView({ appStore, history, persistId, simple, showSideBar }: HistoryViewProps & { history: History }) {
+    const [jumpToPresentCondition] = useState(() => observable.box(false));
+    const list = useRef<MountedHistoryList>(null);
+    const dock = useRef<SideDockComponent2>(null);
+    useMainHistoryView(appStore, list, dock, !simple);
+    const items = <HistoryListComponent ref={list} appStore={appStore} history={history} jumpToPresentCondition={jumpToPresentCondition} />;
+    if (simple || !showSideBar) return items;
+    return (
+        <SideDock2
+            ref={dock}
+            persistId={`${persistId}/side-dock-1`}
+            width={420}
+            layoutModel={layoutModels.getHistoryViewModel(history.search.searchActive, history.isSessionsSupported)}
+            factory={node => renderPanel(node, appStore, history)}
+            header={<HistorySearchBox history={history} />}
+        >
+            <SelectionRequest appStore={appStore} />
+            <div className="history-view-body">
+                {items}
+                <JumpToPresent history={history} condition={jumpToPresentCondition} />
+            </div>
+        </SideDock2>
+    );
+});
+
+/** While it is mounted, this is the view that the owner's calendar and search scroll. */
+function useMainHistoryView(
+    { navigationStore }: HistoryAppStore,
+    list: { readonly current: MountedHistoryList | null },
+    dock: { readonly current: SideDockComponent2 | null },
+    isMain: boolean
+): void {
+    useEffect(() => {
+        if (!isMain) return;
+        const view: MountedHistoryView = {
+            get history() {
+                return list.current;
+            },
+            get sideDock() {
+                return dock.current;
+            }
+        };
+        runInAction(() => (navigationStore.mainHistoryView = view));
+        return () => {
+            if (navigationStore.mainHistoryView === view) runInAction(() => (navigationStore.mainHistoryView = undefined));
+        };
+    }, [navigationStore, list, dock, isMain]);
+}
+
+const PANELS: Record<string, (appStore: HistoryAppStore, history: History) => ReactNode> = {
+    SearchResults: (_, history) => <SearchResults history={history} />,
+    Calendar: (_, history) => <Calendar history={history} />,
+    Sessions: appStore => <SessionList appStore={appStore} />,
+    Filters: appStore => <FiltersComponent appStore={appStore} />
+};
+
+export const renderPanel = (node: TabNode, appStore: HistoryAppStore, history: History): ReactNode => PANELS[node.getComponent() ?? '']?.(appStore, history);
+
+/** Keeps what is typed; the history searches when there is a pause. */
+export function HistorySearchBox({ history }: { history: History }) {
+    const [searchText, setText] = useState('');
+    const search = (text: string) => {
+        setText(text);
+        history.search.search(text);
+    };
+    return <SearchInput searchText={searchText} onChange={event => search(event.target.value)} onClear={() => search('')} />;
+}
+
+export const JumpToPresent = observer(function JumpToPresent({ history, condition }: { history: History; condition: IObservableValue<boolean> }) {
+    if (!history.navigator.hasNewer && !condition.get()) return null;
+    return (
+        <button type="button" className="button button-primary history-view-jump" onClick={() => void history.calendar.showRecent()}>
+            <Icon icon="material:arrow_downward" size={16} /> Jump To Present
+        </button>
+    );
+});

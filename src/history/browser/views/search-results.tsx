@@ -1,0 +1,80 @@
+import { observer } from 'mobx-react-lite';
+import { type KeyboardEvent, useMemo } from 'react';
+import { formatDateTimeLong } from '../../../base/common/dates.ts';
+import { TextAction } from '../../../ui/browser/action/actions.tsx';
+import { rowForKey } from '../../../ui/browser/list/row-keys.ts';
+import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
+import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import type { History } from '../model/history.ts';
+import { createHistoryItem } from '../model/history-items.ts';
+import type { SearchResult } from '../model/history-search.ts';
+import './search-results.css';
+
+/** The hits of a search, oldest first. Choosing one shows it in the history, by a click or with the arrow keys. */
+export const SearchResults = observer(function SearchResults({ history }: { history: History }) {
+    const { search } = history;
+    const { searchResults, selectedSearchResult } = search;
+    const count = searchResults.length;
+    const { rows, holder } = useVirtualRows({ count, keyAt: index => searchResults[index]!.id, rowHeight: 46, anchor: 'row' });
+    const onKeyDown = (event: KeyboardEvent) => {
+        if (event.ctrlKey || event.altKey || event.metaKey) return;
+        const current = selectedSearchResult ? searchResults.indexOf(selectedSearchResult) : -1;
+        const index = rowForKey(event.key, current, count, rows.page);
+        if (index === undefined) return;
+        event.preventDefault();
+        event.stopPropagation();
+        void search.selectSearchResult(searchResults[index]);
+        rows.scrollTo(index);
+    };
+    return (
+        <div className="vertical-layout">
+            <SearchStatus history={history} />
+            <div role="listbox" aria-label="Search results" tabIndex={0} className="search-results" onKeyDown={onKeyDown}>
+                <div ref={holder} role="presentation" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
+                    {searchResults.slice(rows.first, rows.end).map((result, offset) => (
+                        <SearchResultComponent key={result.id} history={history} searchResult={result} index={rows.first + offset} />
+                    ))}
+                </div>
+            </div>
+        </div>
+    );
+});
+
+const SearchStatus = observer(function SearchStatus({ history: { search } }: { history: History }) {
+    const { searchInProgress, searchResults } = search;
+    const count = searchResults.length;
+    return (
+        <div role="status" className="search-status">
+            {count > 0 && `${count} log items found`}
+            {count === 0 && !searchInProgress && 'No log item found.'}
+            {searchInProgress && (
+                <>
+                    <Loader size={24} />
+                    <TextAction text="Stop" title="Stop search" onClick={() => search.stopSearch()} />
+                </>
+            )}
+        </div>
+    );
+});
+
+interface SearchResultProps {
+    history: History;
+    searchResult: SearchResult;
+    index: number;
+}
+
+export const SearchResultComponent = observer(function SearchResultComponent({ history, searchResult, index }: SearchResultProps) {
+    const { logEntry, selected } = searchResult;
+    const info = useMemo(() => {
+        const item = createHistoryItem(history.options.store, logEntry);
+        const { info } = item;
+        item.dispose();
+        return info ?? `${logEntry.type}: ${logEntry.message.slice(0, 100)}`;
+    }, [history, logEntry]);
+    return (
+        <div role="option" data-row={index} aria-selected={selected} className="search-result" onClick={() => void history.search.selectSearchResult(searchResult)}>
+            <div className="search-result-date">{formatDateTimeLong(logEntry.date ?? 0)}</div>
+            <div className="search-result-content">{info}</div>
+        </div>
+    );
+});
