@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { instruments } from '../../../instrument/browser/instruments.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
+import { Icon, type IconDescription } from '../../../ui/browser/icon/icon.tsx';
 import type { HistoryItem } from '../model/history-item.ts';
 import './item-head.css';
 
@@ -29,10 +30,15 @@ export const ItemHead = (props: ItemViewProps) => (
 export const ItemLine = ({ className, children, ...props }: ItemViewProps & { className?: string; children: ReactNode }) => (
     <div className={classNames('item-line', className)}>
         <ItemHead {...props} />
-        <div className="item-content">
-            {children}
-            <ItemSource {...props} />
-        </div>
+        <div className="item-content">{children}</div>
+    </div>
+);
+
+/** The same for items that show more than a line of text. */
+export const ItemWithIcon = ({ icon, ...line }: ComponentProps<typeof ItemLine> & { icon: IconDescription }) => (
+    <div className="item-with-icon">
+        <Icon icon={icon} size={48} />
+        <ItemLine {...line} />
     </div>
 );
 

@@ -1,3 +1,6 @@
 // Every kind of row that the history shows by itself. Other areas register theirs.
-import './exchange-items.tsx';
 import './event-items.tsx';
+import './exchange-items.tsx';
+import './media-item.tsx';
+import './note-item.tsx';
+import './script-item.tsx';

@@ -1,0 +1,105 @@
+import { computed, makeObservable } from 'mobx';
+import type { ReactNode } from 'react';
+import type { Store } from '../../../platform/common/database/store.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { RECORD_AUDIO_ICON } from '../../../ui/browser/icon/named-icons.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { changeMessageFields } from '../model/activity-log.ts';
+import { HistoryItem, type HistoryRow, type MediaNote } from '../model/history-item.ts';
+import { showAddAudioDialog } from '../notes/media-dialog.tsx';
+import { MediaPlayer } from '../notes/media-player.tsx';
+import { showAddNoteDialog, showEditNoteDialog } from '../notes/note-dialog.tsx';
+import { NoteBubble, NoteText } from './note-bubble.tsx';
+import { PreventDraggable } from './prevent-draggable.tsx';
+import './annotated-item.css';
+
+/**
+ * An item to which the user can add a note and an audio note. Its message is a JSON record, of which they are two
+ * fields. The `render…` methods are pieces for the item's view, to be called in an observer.
+ */
+export abstract class AnnotatedHistoryItem extends HistoryItem {
+    constructor(store: Store, row: HistoryRow, data?: Uint8Array) {
+        super(store, row, data);
+        makeObservable(this, { mediaSource: computed });
+    }
+
+    /** The audio note as an address that plays it. */
+    get mediaSource(): string | undefined {
+        return this.mediaNote && `data:${this.mediaNote.mimeType};base64,${this.mediaNote.data}`;
+    }
+
+    onAddNote(): void {
+        showAddNoteDialog(note => this.setNote('Add note', note));
+    }
+
+    onEditNote(): void {
+        const before = this.note ?? '';
+        showEditNoteDialog(before, note => note === before || this.setNote('Edit note', note));
+    }
+
+    onDeleteNote(): Promise<void> {
+        return this.setNote('Delete note', null);
+    }
+
+    onAddMediaNote(): void {
+        showAddAudioDialog(async ({ message, data }) => {
+            const { mimeType } = JSON.parse(message) as { mimeType: string };
+            await this.setMediaNote('Add audio note', { mimeType, data: await toBase64(data) });
+        });
+    }
+
+    onDeleteMediaNote(): Promise<void> {
+        return this.setMediaNote('Delete audio note', null);
+    }
+
+    /** Each is one step of undo with the label. The item has the new note when the store tells of it. */
+    setNote(label: string, note: string | null): Promise<void> {
+        return changeMessageFields(this.store, this.id, { label, fields: { note } });
+    }
+
+    setMediaNote(label: string, mediaNote: MediaNote | null): Promise<void> {
+        return changeMessageFields(this.store, this.id, { label, fields: { mediaNote } });
+    }
+
+    renderAddNoteAction(): ReactNode {
+        return this.note === undefined && <IconAction icon="material:comment" title="Add note" onClick={() => this.onAddNote()} />;
+    }
+
+    renderNote(): ReactNode {
+        if (this.note === undefined) return null;
+        return (
+            <NoteBubble note={this.note} onEdit={() => this.onEditNote()}>
+                <IconAction icon="material:delete" title="Delete note" onClick={() => void tellFailure(() => this.onDeleteNote())} />
+            </NoteBubble>
+        );
+    }
+
+    renderNoteInfo(): ReactNode {
+        return this.note && <NoteText note={this.note} />;
+    }
+
+    renderAddMediaNoteAction(): ReactNode {
+        return (
+            this.mediaNote === undefined && <IconAction icon={RECORD_AUDIO_ICON} title="Add audio note" onClick={() => this.onAddMediaNote()} />
+        );
+    }
+
+    renderMediaNote(): ReactNode {
+        if (!this.mediaNote) return null;
+        return (
+            <PreventDraggable className="media-note">
+                <MediaPlayer mimeType={this.mediaNote.mimeType} source={this.mediaSource!} />
+                <IconAction icon="material:delete" title="Delete audio note" onClick={() => void tellFailure(() => this.onDeleteMediaNote())} />
+            </PreventDraggable>
+        );
+    }
+}
+
+/** Encodes outside of this thread, unlike a loop over the bytes. */
+async function toBase64(data: Uint8Array): Promise<string> {
+    const reader = new FileReader();
+    const isRead = new Promise((resolve, reject) => Object.assign(reader, { onload: resolve, onerror: () => reject(reader.error) }));
+    reader.readAsDataURL(new Blob([data as Uint8Array<ArrayBuffer>]));
+    await isRead;
+    return (reader.result as string).replace(/^.*,/, '');
+}

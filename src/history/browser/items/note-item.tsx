@@ -1,0 +1,37 @@
+import { observer } from 'mobx-react-lite';
+import { transaction } from '../../../platform/common/database/transaction.ts';
+import { HistoryItem } from '../model/history-item.ts';
+import { registerHistoryItem } from '../model/history-items.ts';
+import type { HistoryAppStore } from '../model/history-owner.ts';
+import { showEditNoteDialog } from '../notes/note-dialog.tsx';
+import { ItemHead, ItemSource, type ItemViewProps } from './item-head.tsx';
+import { NoteBubble, NoteText } from './note-bubble.tsx';
+
+/** A note of its own in the history. Its message is the note. */
+export class NoteHistoryItem extends HistoryItem {
+    override get info() {
+        return <NoteText note={this.message} />;
+    }
+
+    override getListItemElement(appStore: HistoryAppStore) {
+        return <NoteHistoryItemComponent appStore={appStore} historyItem={this} />;
+    }
+
+    edit(): void {
+        const { store, id, oid } = this;
+        showEditNoteDialog(this.message, message => transaction('Edit note', writer => writer.update(store, { id, oid, message })));
+    }
+}
+
+export const NoteHistoryItemComponent = observer(function NoteHistoryItemComponent(props: ItemViewProps<NoteHistoryItem>) {
+    const { historyItem } = props;
+    const head = (
+        <>
+            <ItemHead {...props} />
+            <ItemSource {...props} />
+        </>
+    );
+    return <NoteBubble note={historyItem.message} onEdit={() => historyItem.edit()} head={head} />;
+});
+
+registerHistoryItem({ accepts: ['activity-log/note'], create: (...row) => new NoteHistoryItem(...row) });

@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite';
+import { HistoryItem } from '../model/history-item.ts';
+import { registerHistoryItem } from '../model/history-items.ts';
+import type { HistoryAppStore } from '../model/history-owner.ts';
+import { ItemSource, type ItemViewProps, ItemWithIcon } from './item-head.tsx';
+import './script-item.css';
+
+interface ScriptMessage {
+    /** The shortcut. */
+    name: string;
+    type: 'SCPI' | 'Command' | 'JavaScript' | 'MicroPython';
+    done: boolean;
+    parameters?: unknown;
+    error?: string;
+}
+
+/** One run of a shortcut's script; its row is written anew as the run proceeds. */
+export class ScriptHistoryItem extends HistoryItem {
+    get scriptMessage(): ScriptMessage {
+        return JSON.parse(this.message);
+    }
+
+    override getListItemElement(appStore: HistoryAppStore) {
+        return <ScriptHistoryItemComponent appStore={appStore} historyItem={this} />;
+    }
+}
+
+export const ScriptHistoryItemComponent = observer(function ScriptHistoryItemComponent(props: ItemViewProps<ScriptHistoryItem>) {
+    const { name, type, done, parameters, error } = props.historyItem.scriptMessage;
+    return (
+        <ItemWithIcon {...props} icon="material:slideshow">
+            <ItemSource {...props} />
+            <table className="script-item selectable">
+                <tbody>
+                    <tr>
+                        <th scope="row">Name</th>
+                        <td>{name}</td>
+                    </tr>
+                    <tr>
+                        <th scope="row">Type</th>
+                        <td>{type}</td>
+                    </tr>
+                    {parameters ? (
+                        <tr>
+                            <th scope="row">Parameters</th>
+                            <td>
+                                <pre>{JSON.stringify(parameters)}</pre>
+                            </td>
+                        </tr>
+                    ) : null}
+                    {done && (
+                        <tr>
+                            <th scope="row">Result:</th>
+                            <td className={error ? 'script-item-error' : undefined}>{error || 'Success'}</td>
+                        </tr>
+                    )}
+                </tbody>
+            </table>
+        </ItemWithIcon>
+    );
+});
+
+registerHistoryItem({ accepts: ['instrument/script'], create: (...row) => new ScriptHistoryItem(...row) });
