@@ -81,6 +81,7 @@ const SerialRows = observer(function SerialRows({ form, baudRates }: { form: Con
                 name="Port"
                 value={serialPort}
                 onChange={serialPort => form.set({ serialPort })}
+                errors={serialPort ? undefined : [ports.length > 0 ? VALIDATION_MESSAGE_REQUIRED : 'No serial port was found.']}
                 inputGroupButton={
                     <IconAction icon="material:refresh" iconSize={18} title="Refresh list of available serial ports" onClick={() => void serialPorts.refresh()} />
                 }
