@@ -88,7 +88,7 @@ export const DisconnectedHistoryItemComponent = observer(function DisconnectedHi
 ) {
     const { duration, error } = readDisconnection(props.historyItem.message);
     return (
-        <EventLine {...props} icon="link_off" kind="warning">
+        <EventLine {...props} icon={error ? 'error' : 'link_off'} kind="warning">
             DISCONNECTED{typeof duration === 'number' && ` after ${formatDuration(duration)}`}
             {error && <span className="event-danger"> / {error}</span>}
         </EventLine>

@@ -32,8 +32,10 @@ export const MediaHistoryItemComponent = observer(function MediaHistoryItemCompo
                 {mimeType}
                 {data && `: ${formatBytes(data.length)}`}
             </div>
-            <PreventDraggable className="media-item-player">{blob && <BlobPlayer blob={blob} />}</PreventDraggable>
-            {historyItem.note === undefined && <div role="toolbar">{historyItem.renderAddNoteAction()}</div>}
+            <div className="media-item-player">
+                <PreventDraggable>{blob && <BlobPlayer blob={blob} />}</PreventDraggable>
+                {historyItem.renderAddNoteAction()}
+            </div>
             {historyItem.renderNote()}
         </ItemWithIcon>
     );

@@ -62,6 +62,6 @@ function FoldButton({ item, children }: { item: TextHistoryItem; children: React
 }
 
 function describeLength(text: string): string {
-    const breaks = text.split('\n').length - 1;
-    return breaks > 1 ? `${breaks.toLocaleString('en')} lines` : `${text.length.toLocaleString('en')} characters`;
+    const lineCount = text.trim().split('\n').length;
+    return lineCount > 1 ? `${lineCount.toLocaleString('en')} lines` : `${text.length.toLocaleString('en')} characters`;
 }

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { HistoryItem } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
@@ -51,7 +52,10 @@ export const ScriptHistoryItemComponent = observer(function ScriptHistoryItemCom
                     {done && (
                         <tr>
                             <th scope="row">Result:</th>
-                            <td className={error ? 'script-item-error' : undefined}>{error || 'Success'}</td>
+                            <td className={error ? 'script-item-error' : undefined}>
+                                {error && <Icon icon="material:error" size={16} />}
+                                {error || 'Success'}
+                            </td>
                         </tr>
                     )}
                 </tbody>

@@ -25,4 +25,8 @@ export function Alert({ className, onDismiss, children }: AlertProps) {
 export const AlertDanger = ({ className, ...alert }: AlertProps) => <Alert {...alert} className={classNames('alert-danger', className)} />;
 
 /** A speech balloon, in which notes are shown. */
-export const Balloon = ({ children }: { children?: ReactNode }) => <div className="balloon">{children}</div>;
+export const Balloon = ({ children }: { children?: ReactNode }) => (
+    <div data-theme="light" className="balloon">
+        {children}
+    </div>
+);
