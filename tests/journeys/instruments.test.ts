@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
-import { Application } from './application.ts';
+import { Application, until } from './application.ts';
 
 let application: Application;
 let bench: SimulatedInstrument;
@@ -75,4 +75,22 @@ test('deleted instruments come back by undo, and from the trash until they are d
     await button('Yes').click();
     await button('Deleted Instruments').waitFor({ state: 'detached' });
     expect(await page.getByRole('option').count()).toBe(1);
+});
+
+test('an instrument is open in one place: in a tab or in a window of its own', async () => {
+    await button('Add Instrument').click();
+    await addInstrument('Generic', 'SCPI Instrument');
+    const tab = page.getByRole('tab', { name: 'Generic SCPI Instrument' });
+    await card(/Generic/).dblclick();
+    await tab.waitFor();
+    await page.getByRole('tab', { name: 'Home' }).click();
+
+    await button('Open in New Window').click();
+    const own = await application.window(1);
+    await own.getByRole('tab', { name: 'Generic SCPI Instrument' }).waitFor();
+    expect(await tab.count()).toBe(0);
+    await card(/Generic/).dblclick();
+    await button('Open in Tab').click();
+    await tab.waitFor();
+    await until(() => application.windows.length === 1);
 });
