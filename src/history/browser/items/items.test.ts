@@ -1,0 +1,98 @@
+import { renderToStaticMarkup } from 'react-dom/server';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { undo } from '../../../platform/common/database/transaction.ts';
+import { activityLogStore } from '../../common/activity-log.ts';
+import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
+import type { HistoryItem } from '../model/history-item.ts';
+import type { HistoryAppStore } from '../model/history-owner.ts';
+import type { AnnotatedHistoryItem } from './annotated-item.tsx';
+
+let page: HistoryPage;
+let items: typeof import('../model/history-items.ts');
+const edit = vi.fn<(note: string, keep: (note: string) => unknown) => void>();
+
+beforeAll(async () => {
+    page = openHistoryPage();
+    page.database.connection.exec("INSERT INTO instrument(id, label) VALUES (1, 'Left bench')");
+    vi.doMock('../notes/note-dialog.tsx', () => ({ showAddNoteDialog: (keep: never) => edit('', keep), showEditNoteDialog: edit }));
+    items = await import('../model/history-items.ts');
+    await import('./register.ts');
+});
+
+afterAll(() => page.close());
+
+const create = (type: string, message: unknown) => {
+    const text = typeof message === 'string' ? message : JSON.stringify(message);
+    const row = { id: '1', sid: null, oid: '1', date: new Date(2024, 4, 31), type, message: text, deleted: false };
+    return items.createHistoryItem(activityLogStore, row);
+};
+
+const draw = (item: HistoryItem) => renderToStaticMarkup(item.getListItemElement({} as HistoryAppStore, 'chat'));
+
+/** What an item tells beside its date. */
+const textOf = (item: HistoryItem) =>
+    draw(item)
+        .replace(/<div class="item-head">.*?<\/div>/, '')
+        .replace(/<span[^>]*translate="no">.*?<\/span>/g, '')
+        .replace(/<[^>]*>/g, '')
+        .replaceAll('&quot;', '"');
+
+const ethernet = { type: 'ethernet', ethernetParameters: { address: '10.0.0.5', port: 5025 } };
+
+test.each([
+    ['created', '', 'Instrument created!'],
+    ['connected', { connectionParameters: ethernet }, 'CONNECTED to 10.0.0.5:5025'],
+    ['connected', 'Monday', 'CONNECTED'],
+    ['connect-failed', '', 'CONNECT failed'],
+    ['connect-failed', { connectionParameters: ethernet, error: 'refused' }, 'CONNECT to 10.0.0.5:5025 failed: refused'],
+    ['disconnected', { duration: 0 }, 'DISCONNECTED after 0 seconds'],
+    ['disconnected', 'unplugged', 'DISCONNECTED / unplugged'],
+    ['request', ' *IDN? ', ' *IDN? '],
+    ['answer', ' 5.02\n', '5.02'],
+    ['of-a-later-version', ' {"a":1} ', 'Unknown history item: {"a":1}'],
+    ['script', { name: 'Ramp', type: 'SCPI', done: false, parameters: 0 }, 'NameRampTypeSCPI'],
+    ['script', { name: 'Ramp', type: 'SCPI', done: true, parameters: [] }, 'NameRampTypeSCPIParameters[]Result:Success'],
+    ['script', { name: 'Ramp', type: 'SCPI', done: true, error: 'Stopped' }, 'NameRampTypeSCPIResult:Stopped']
+])('%s with %j', (type, message, text) => expect(textOf(create(`instrument/${type}`, message))).toBe(text));
+
+test('an answer is marked as an error wherever it says so', () => {
+    expect(draw(create('instrument/answer', '1;**ERROR: 5'))).toContain('title="Error"');
+    expect(draw(create('instrument/answer', 'ERROR'))).not.toContain('title="Error"');
+});
+
+test('only a history of several instruments names them', async () => {
+    const { instrumentsReady } = await import('../../../instrument/browser/instruments.ts');
+    await instrumentsReady;
+    const drawFor = (owner: object) => renderToStaticMarkup(create('instrument/request', '').getListItemElement(owner as HistoryAppStore, 'chat'));
+    expect(drawFor({ oids: [] })).toContain('[Left bench]');
+    expect(drawFor({})).not.toContain('Left bench');
+});
+
+test('a note is a field of the message: each change is a step of undo, and the other fields stay', async () => {
+    const id = page.activityLog.log({ oid: '1', type: 'activity-log/media', message: '{"mimeType":"audio/webm"}' });
+    const load = async () => (await items.getHistoryItemById(activityLogStore, id)) as AnnotatedHistoryItem;
+    /** Opens the dialog, and presses OK with this text. */
+    const write = async (open: (item: AnnotatedHistoryItem) => void, text: string) => {
+        edit.mockClear();
+        open(await load());
+        const [before, keep] = edit.mock.lastCall!;
+        await keep(text);
+        return before;
+    };
+    await write(item => item.onAddNote(), '');
+    expect((await load()).messageObject).toEqual({ mimeType: 'audio/webm', note: '' });
+    expect(await write(item => item.onEditNote(), 'Probe 2')).toBe('');
+    expect(await write(item => item.onEditNote(), 'Probe 2')).toBe('Probe 2');
+    await (await load()).setMediaNote('Add audio note', { mimeType: 'audio/webm', data: 'AAAA' });
+    const { note, mediaSource } = await load();
+    expect({ note, mediaSource }).toEqual({ note: 'Probe 2', mediaSource: 'data:audio/webm;base64,AAAA' });
+
+    await (await load()).onDeleteNote();
+    await (await load()).onDeleteMediaNote();
+    expect((await load()).message).toBe('{"mimeType":"audio/webm"}');
+    for (let i = 0; i < 4; i++) await undo();
+    // Had the edit without a change been a step, there would be a note now.
+    expect((await load()).note).toBe('');
+    page.activityLog.logDelete({ id, oid: '1' });
+    await expect(write(item => Object.assign(item, { id }).onAddNote(), 'x')).rejects.toThrow();
+});
