@@ -72,6 +72,8 @@ const EthernetRows = observer(function EthernetRows({ form }: { form: Connection
 
 const NONE: [value: string, label: string] = ['none', 'None'];
 
+const NO_PORTS = 'No serial port is known. Plug the device in and refresh the list.';
+
 const SerialRows = observer(function SerialRows({ form, baudRates }: { form: ConnectionForm; baudRates: readonly number[] }) {
     const { fields, serialPort } = form;
     const ports = (serialPorts.ports ?? [{ path: serialPort }]).filter(({ path }) => path !== '');
@@ -81,7 +83,7 @@ const SerialRows = observer(function SerialRows({ form, baudRates }: { form: Con
                 name="Port"
                 value={serialPort}
                 onChange={serialPort => form.set({ serialPort })}
-                errors={serialPort ? undefined : [ports.length > 0 ? VALIDATION_MESSAGE_REQUIRED : 'No serial port was found.']}
+                errors={serialPort ? undefined : [ports.length > 0 ? VALIDATION_MESSAGE_REQUIRED : NO_PORTS]}
                 inputGroupButton={
                     <IconAction icon="material:refresh" iconSize={18} title="Refresh list of available serial ports" onClick={() => void serialPorts.refresh()} />
                 }
