@@ -91,7 +91,7 @@ export class Application {
     #observedBrowser(): string {
         const path = join(this.userData, 'observed-browser');
         const browser = process.env.BRIVON_BROWSER ?? '/usr/bin/chromium';
-        writeFileSync(path, `#!/bin/sh\necho $$ > "$0.pid"\nexec "${browser}" "$@" --remote-debugging-port=0\n`, { mode: 0o755 });
+        writeFileSync(path, `#!/bin/sh\necho $$ > "$0.pid"\nexec "${browser}" "$@" --remote-debugging-port=0 --use-fake-device-for-media-stream\n`, { mode: 0o755 });
         return path;
     }
 }
