@@ -37,9 +37,12 @@ test('a note is written, changed and taken back', async () => {
     await item('Fuse replaced').waitFor();
 });
 
-test('a recording outlives a failure to store it, and can be played and annotated', async () => {
+test('a recording outlives a wish to close the window and a failure to store it, and can be played and annotated', async () => {
     await button('Record Audio').click();
     await record(700);
+    await page.close({ runBeforeUnload: true });
+    await page.getByRole('alertdialog', { name: 'Brivon' }).getByText('Discard the recording?').waitFor();
+    await button('No').click();
     await page.route('**/history/new', route => route.abort(), { times: 1 });
     await button('Add').click();
     await page.getByRole('alert').waitFor();

@@ -20,8 +20,7 @@ export interface MediaNote {
 export type HistoryItemView = 'chat' | 'thumbs';
 
 /**
- * One row as views show it. Kinds of rows extend this class and register themselves (history-items.ts); a row of no
- * known kind is an item of this class itself.
+ * One row as views show it. Kinds of rows extend this class and register themselves (history-items.ts).
  *
  * An item never changes its own message: it writes to its store, and follows when the store tells of the change.
  */

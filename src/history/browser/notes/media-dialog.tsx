@@ -9,6 +9,7 @@ import { LevelDisplay } from './level-display.tsx';
 import { BlobPlayer } from './media-player.tsx';
 import { MediaRecording } from './media-recording.ts';
 import type { Keep } from './note-dialog.tsx';
+import { useCloseQuestion } from './use-close-question.ts';
 import './media-dialog.css';
 
 /** As it stands in the row of a recording. */
@@ -28,6 +29,7 @@ const MediaDialog = observer(function MediaDialog({ isVideo, keep }: { isVideo: 
         void recording.open();
         return () => recording.close();
     }, [recording]);
+    useCloseQuestion(() => recording.recording || recording.blob !== undefined, 'Discard the recording?');
     const finish = async () => {
         const blob = recording.blob!;
         await keep({ message: JSON.stringify({ mimeType: blob.type }), data: new Uint8Array(await blob.arrayBuffer()) });

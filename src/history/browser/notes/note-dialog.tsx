@@ -2,9 +2,13 @@ import { useState } from 'react';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { RichTextEditor } from '../../../ui/browser/rich-text/rich-text-editor.tsx';
+import { useCloseQuestion } from './use-close-question.ts';
 
 /** Keeps what the user has made. While that lasts the dialog is open, and it stays open with all it holds if that fails. */
 export type Keep<Result> = (result: Result) => unknown;
+
+/** A note is read and sent whole, with the pictures in it. */
+const MAX_LENGTH = 20_000_000;
 
 interface NoteDialogProps {
     note: string;
@@ -13,7 +17,9 @@ interface NoteDialogProps {
 
 function NoteDialog({ note, keep }: NoteDialogProps) {
     const [text, setText] = useState(note);
+    useCloseQuestion(() => text !== note, 'Discard the note?');
     const finish = async () => {
+        if (text.length > MAX_LENGTH) throw new Error('The note is too large. Remove some of its pictures.');
         await keep(text);
         return true;
     };
