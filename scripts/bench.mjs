@@ -5,6 +5,8 @@ import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { openScreen } from './screen.mjs';
+import { buildIfChanged } from './setup.mjs';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const wanted = process.argv.slice(2);
@@ -24,6 +26,8 @@ for (const { label, value, limit, unit } of await run()) {
 }
 process.exit();`;
 
+await buildIfChanged();
+const env = { ...process.env, ...(await openScreen()) };
 // Inside the project, so that the packages that stay outside the bundle are found.
 const folder = mkdtempSync(join(root, 'node_modules', '.bench-'));
 try {
@@ -42,7 +46,7 @@ try {
             define: { 'process.env.NODE_ENV': '"production"' },
             banner: { js: `import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(${JSON.stringify(import.meta.url)});` }
         });
-        const { status } = spawnSync(process.execPath, ['--expose-gc', outfile], { cwd: root, stdio: 'inherit' });
+        const { status } = spawnSync(process.execPath, ['--expose-gc', outfile], { cwd: root, stdio: 'inherit', env });
         if (status !== 0) process.exitCode = 1;
     }
 } finally {

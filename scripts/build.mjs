@@ -9,6 +9,7 @@ const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 /** Every page of the application, by the name under which it is served. */
 const PAGES = {
     home: 'src/home/browser/main.tsx',
+    'home-frame': 'src/home/browser/frame.tsx',
     gallery: 'src/ui/browser/gallery/main.tsx',
     'pdf-worker': 'node_modules/pdfjs-dist/build/pdf.worker.min.mjs'
 };
@@ -45,6 +46,7 @@ export const buildPrograms = ({ names = Object.keys(PROGRAMS), minify = true } =
         entryPoints: present(Object.fromEntries(names.map(name => [name, PROGRAMS[name]]))),
         outdir: 'out',
         format: 'esm',
+        splitting: true,
         platform: 'node',
         external: ['better-sqlite3', 'serialport'],
         banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);" }

@@ -1,9 +1,10 @@
 // `npm test`: does all the set-up that is missing, then checks types and imports, runs the tests, and uses the built
 // application in a real browser. Every step has to run something.
-import { spawn, spawnSync } from 'node:child_process';
+import { spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { openScreen } from './screen.mjs';
 import { buildIfChanged, installPackages, loadSource, root } from './setup.mjs';
 
 const start = Date.now();
@@ -14,18 +15,16 @@ const fail = message => {
 
 installPackages();
 const browser = await prepareBrowser();
-const screen = await openScreen();
-const environment = { ...process.env, BRIVON_BROWSER: browser, ...(screen && { DISPLAY: screen.display, WAYLAND_DISPLAY: '' }) };
-try {
-    step('Types and imports');
-    if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inherit' }).status !== 0) fail('types and imports');
-    const tests = runTests('Tests', 'src/');
-    await buildIfChanged();
-    const journeys = runTests('Journeys in a real browser', 'tests/journeys/', '--no-file-parallelism');
-    console.log(`\nPASSED: types and imports, ${tests} tests and ${journeys} journeys in ${Math.round((Date.now() - start) / 1000)} s`);
-} finally {
-    screen?.close();
-}
+const screen = await openScreen().catch(error => fail(`the screen for the journeys could not be started: ${error.message}`));
+const environment = { ...process.env, BRIVON_BROWSER: browser, ...screen };
+
+step('Types and imports');
+if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inherit' }).status !== 0) fail('types and imports');
+const tests = runTests('Tests', 'src/');
+await buildIfChanged();
+const journeys = runTests('Journeys in a real browser', 'tests/journeys/', '--no-file-parallelism');
+console.log(`\nPASSED: types and imports, ${tests} tests and ${journeys} journeys in ${Math.round((Date.now() - start) / 1000)} s`);
+process.exit();
 
 function step(name) {
     console.log(`\n== ${name}`);
@@ -61,17 +60,4 @@ async function prepareBrowser() {
 
 function hasProgram(name) {
     return (process.env.PATH ?? '').split(':').some(folder => existsSync(join(folder, name)));
-}
-
-/** A screen of its own, so that windows neither need a display nor disturb anybody. Other systems show them. */
-async function openScreen() {
-    if (process.platform !== 'linux') return;
-    const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1400x1000x24', '-nolisten', 'tcp'], { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
-    const number = await new Promise(resolve => {
-        server.stdio[3].once('data', data => resolve(String(data).trim()));
-        server.once('exit', () => resolve(undefined));
-    });
-    if (number === undefined) fail('the screen for the journeys (Xvfb) could not be started');
-    process.once('exit', () => server.kill());
-    return { display: `:${number}`, close: () => server.kill() };
 }

@@ -1,23 +1,19 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { ApplicationMenuBar } from '../../ui/browser/menu-bar/application-menu-bar.tsx';
 import { TabsView } from '../../ui/browser/tab-row/tabs-view.tsx';
 import type { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { container as toasts } from '../../ui/browser/toast/toast.tsx';
 
-import './app.css';
-
-/** A home window: the menu, the row of tabs, and the active tab's content. */
+/** What a home window shows below its menu: the row of tabs, and the active tab's content. */
 export const App = observer(function App({ tabs }: { tabs: Tabs }) {
     return (
-        <div className="app">
+        <>
             <header className="app-header">
-                <ApplicationMenuBar />
                 <TabsView tabs={tabs.tabs} moveTab={(from, to) => tabs.moveTab(from, to)} />
             </header>
             <TabContents tabs={tabs} />
             {toasts}
-        </div>
+        </>
     );
 });
 

@@ -2,7 +2,6 @@ import '../../ui/browser/theme/tokens.css';
 import '../../ui/browser/theme/base.css';
 import './features.ts';
 import { autorun } from 'mobx';
-import { createRoot } from 'react-dom/client';
 import '../../platform/browser/database/connect.ts';
 import { instrumentDatabases } from '../../platform/browser/database/instrument-databases.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
@@ -22,6 +21,7 @@ import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
 import { showStartNotices } from './start-notices.ts';
 import { App } from './app.tsx';
+import { showInFrame } from './frame.tsx';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
 
 const TABS_KEY = 'home/tabs';
@@ -41,7 +41,7 @@ onWindowCommand('show-next-tab', () => tabs.showNextTab());
 onWindowCommand('show-previous-tab', () => tabs.showPreviousTab());
 onWindowCommand('show-about-box', showAboutBox);
 
-createRoot(document.getElementById('root')!).render(<App tabs={tabs} />);
+showInFrame(<App tabs={tabs} />);
 showStartNotices(mirror(applicationInfo).startNotices);
 if (instrumentDatabases.problem) showStartNotices([{ kind: 'warning', text: instrumentDatabases.problem }]);
 

@@ -1,17 +1,35 @@
 import { resolve } from 'node:path';
 import { SingleInstance } from '../../platform/node/desktop/single-instance.ts';
+import { ReservedPort } from '../../platform/node/server/reserved-port.ts';
+import { Settings } from '../../platform/node/settings/settings.ts';
 import { openUserDataFolder } from '../../platform/node/user-data.ts';
-import { buildProject } from './build-project.ts';
 import { parseCommandLine } from './command-line.ts';
-import { startApplication } from './start-application.ts';
+import { openFirstWindow } from './open-first-window.ts';
 
+// The browser takes longest to start. So this module loads only what opens the first window, and then all the rest.
 const commandLine = process.argv.slice(2);
 const { buildProject: project, serve } = parseCommandLine(commandLine);
 
-if (project !== undefined) process.exitCode = await buildProject(resolve(project));
-else {
+if (project !== undefined) {
+    const { buildProject } = await import('./build-project.ts');
+    process.exitCode = await buildProject(resolve(project));
+} else {
     const userDataFolder = openUserDataFolder();
     const start = { commandLine, workingFolder: process.cwd() };
     const instance = await SingleInstance.request(userDataFolder, start);
-    if (instance) await startApplication({ instance, start, userDataFolder, serve });
+    if (instance) await open(instance);
+
+    async function open(instance: SingleInstance) {
+        const settings = new Settings(userDataFolder);
+        const reserved = await ReservedPort.open(serve);
+        try {
+            const window = serve ? undefined : openFirstWindow(reserved, settings, userDataFolder);
+            const { startApplication } = await import('./start-application.ts');
+            await startApplication({ instance, start, userDataFolder, settings, reserved, window });
+        } catch (error) {
+            console.error((error as Error).message);
+            await instance.release();
+            process.exit(1);
+        }
+    }
 }

@@ -1,18 +1,20 @@
 import { spawn } from 'node:child_process';
+import { readFile } from 'node:fs/promises';
 import { join, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { startDatabase } from '../../platform/node/database/start-database.ts';
-import { Desktop } from '../../platform/node/desktop/desktop.ts';
-import { findBrowser, missingBrowserMessage, missingDisplayMessage } from '../../platform/node/desktop/find-browser.ts';
+import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
+import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
 import { serveScripts } from '../../platform/node/scripts/serve-scripts.ts';
 import { ApplicationServer } from '../../platform/node/server/application-server.ts';
-import { Settings } from '../../platform/node/settings/settings.ts';
+import type { ReservedPort } from '../../platform/node/server/reserved-port.ts';
+import type { Settings } from '../../platform/node/settings/settings.ts';
 import { serveSystem } from '../../platform/node/system/serve-system.ts';
 import { followMenus } from '../../platform/node/windows/application-menu.ts';
 import { fileOf, handleSecondStart } from '../../platform/node/windows/project-files.ts';
@@ -27,31 +29,19 @@ export interface ApplicationStart {
     instance: SingleInstance;
     start: SecondStart;
     userDataFolder: string;
-    serve: boolean;
+    settings: Settings;
+    reserved: ReservedPort;
+    /** The home window, which is opening meanwhile. Absent where the user's own browser shows the pages. */
+    window: { desktop: Desktop; first: NewWindow } | undefined;
 }
 
-/** Starts everything that a window needs, the browser first, since it takes longest. */
-export async function startApplication({ instance, start, userDataFolder, serve }: ApplicationStart): Promise<void> {
-    const browserPath = findBrowser()?.path;
-    const problem = serve ? undefined : (missingDisplayMessage() ?? (browserPath ? undefined : missingBrowserMessage()));
-    if (problem !== undefined) {
-        console.error(problem);
-        process.exitCode = 1;
-        return;
-    }
-
+/** Starts everything that a window needs. */
+export async function startApplication({ instance, start, userDataFolder, settings, reserved, window }: ApplicationStart): Promise<void> {
+    const desktop = window?.desktop;
     const pages = new Pages();
-    const settings = new Settings(userDataFolder);
     const registry = new WindowRegistry(pages, settings);
-    let shellReady: Promise<unknown> = Promise.resolve();
-    const server = await ApplicationServer.listen({
-        pages,
-        pagesFolder: join(sourceRootDir(), 'pages'),
-        withPort: serve,
-        shellReady: () => shellReady
-    });
-    const desktop = serve ? undefined : openDesktop(registry, server, settings, { browserPath: browserPath!, userDataFolder });
-    shellReady = desktop?.ready ?? shellReady;
+    const server = new ApplicationServer(reserved, { pages, pagesFolder: join(sourceRootDir(), 'pages'), shellReady: () => desktop?.ready ?? Promise.resolve() });
+    if (window) registry.followDesktop(window.desktop, window.first);
 
     const settingsMirror = settings.serve(pages);
     serveFiles(pages);
@@ -89,31 +79,20 @@ export async function startApplication({ instance, start, userDataFolder, serve 
         transactions,
         removeFromMru: path => settings.removeFromMru(path),
         commandLineFile: fileOf(start),
-        print: job => {
-            if (!browserPath) throw new Error(missingBrowserMessage());
-            return printToPdf(browserPath, { ...job, styleSheet: '' });
+        print: async job => {
+            const browser = findBrowser();
+            if (!browser) throw new Error(missingBrowserMessage());
+            return printToPdf(browser.path, { ...job, styleSheet: await readFile(join(sourceRootDir(), 'pages/home.css'), 'utf8') });
         },
         quit: () => void quit()
     });
     instance.onSecondStart(second => void handleSecondStart(registry, second));
-    if (serve) console.log(`Open ${server.createEntrance()}`);
+    if (!desktop) console.log(`Open ${server.createEntrance()}`);
     await desktop?.ready.catch(async error => {
         console.error(`The window can't be opened: ${error.message}`);
         process.exitCode = 1;
         await end();
     });
-}
-
-function openDesktop(registry: WindowRegistry, server: ApplicationServer, settings: Settings, paths: { browserPath: string; userDataFolder: string }): Desktop {
-    const { port, identity } = server;
-    const options = {
-        browserPath: paths.browserPath,
-        profileFolder: join(paths.userDataFolder, 'browser'),
-        port,
-        secretCookie: { name: identity.cookieName, value: identity.secret },
-        isDarkTheme: settings.isDarkTheme
-    };
-    return registry.startDesktop(first => new Desktop(options, first));
 }
 
 function publishInfo(pages: Pages, userDataFolder: string, problem: string | undefined): void {

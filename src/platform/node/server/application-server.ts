@@ -1,27 +1,28 @@
 import { randomBytes } from 'node:crypto';
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable, type Duplex } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { APPLICATION_ICON } from '../../common/application-icon.ts';
 import type { Frame } from '../../common/messages/frames.ts';
-import { APPLICATION_HOST, CONTENT_HOST } from '../../common/origins.ts';
+import { CONTENT_HOST } from '../../common/origins.ts';
 import type { PageSocket, Pages } from '../messages/pages.ts';
 import { ContentHost } from './content-host.ts';
 import { fileAnswer } from './folder-files.ts';
 import { type Identity, isSameText, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
+import { ReservedPort } from './reserved-port.ts';
 import { type HttpAnswer, HttpError, HttpRoutes } from './routes.ts';
 
 /** A message above this size closes the socket that it came from. What is larger goes over HTTP. */
 const MESSAGE_LIMIT = 32 << 20;
 
+/** A built file with a checksum in its name never changes, so that the browser keeps it, and its compiled code too. */
+const NAMED_BY_CONTENT = /-[A-Z0-9]{8}\.\w+$/;
+
 export interface ServerOptions {
     pages: Pages;
     /** The folder with the bundled pages. */
     pagesFolder: string;
-    /** Visible addresses carry the port; behind the application's own windows the host stands alone. */
-    withPort: boolean;
     /** The shell page is answered when this is done: by then the window holds the secret and the start record is whole. */
     shellReady?: () => Promise<unknown>;
 }
@@ -32,30 +33,23 @@ export class ApplicationServer {
     readonly content: ContentHost;
     readonly port: number;
     readonly identity: Identity;
-    #server: Server;
+    #reserved: ReservedPort;
     #sockets = new WebSocketServer({ noServer: true, maxPayload: MESSAGE_LIMIT, perMessageDeflate: false });
     #options: ServerOptions;
     #entrances = new Set<string>();
 
-    static async listen(options: ServerOptions, port = 0): Promise<ApplicationServer> {
-        const server = createServer();
-        await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve));
-        return new ApplicationServer(server, options);
+    static async listen({ withPort = false, ...options }: ServerOptions & { withPort?: boolean }, port = 0): Promise<ApplicationServer> {
+        return new ApplicationServer(await ReservedPort.open(withPort, port), options);
     }
 
-    private constructor(server: Server, options: ServerOptions) {
-        this.#server = server;
+    constructor(reserved: ReservedPort, options: ServerOptions) {
+        this.#reserved = reserved;
         this.#options = options;
-        this.port = (server.address() as AddressInfo).port;
-        const suffix = options.withPort ? `:${this.port}` : '';
-        this.identity = {
-            host: APPLICATION_HOST + suffix,
-            cookieName: `__Host-brivon-${this.port}`,
-            secret: randomBytes(32).toString('base64url')
-        };
-        this.content = new ContentHost(CONTENT_HOST + suffix, this.identity.host);
-        server.on('request', (request, response) => void this.#answer(request, response));
-        server.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
+        this.port = reserved.port;
+        this.identity = reserved.identity;
+        this.content = new ContentHost(CONTENT_HOST + reserved.suffix, this.identity.host);
+        reserved.server.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
+        reserved.answerWith((request, response) => void this.#answer(request, response));
     }
 
     /** An address that lets one browser in, once. */
@@ -67,8 +61,8 @@ export class ApplicationServer {
 
     async close(): Promise<void> {
         for (const socket of this.#sockets.clients) socket.terminate();
-        this.#server.closeAllConnections();
-        await new Promise(resolve => this.#server.close(resolve));
+        this.#reserved.server.closeAllConnections();
+        await new Promise(resolve => this.#reserved.server.close(resolve));
     }
 
     async #answer(request: IncomingMessage, response: ServerResponse) {
@@ -91,8 +85,11 @@ export class ApplicationServer {
 
     async #find(request: IncomingMessage, url: URL): Promise<HttpAnswer | undefined> {
         if (request.method === 'GET' && url.pathname === '/start.js') return this.#startRecord();
-        if (request.method === 'GET' && url.pathname.startsWith('/pages/'))
-            return fileAnswer(this.#options.pagesFolder, decodeURIComponent(url.pathname.slice('/pages/'.length)));
+        if (request.method === 'GET' && url.pathname.startsWith('/pages/')) {
+            const answer = await fileAnswer(this.#options.pagesFolder, decodeURIComponent(url.pathname.slice('/pages/'.length)));
+            if (answer && NAMED_BY_CONTENT.test(url.pathname)) answer.headers = { ...answer.headers, 'cache-control': 'private, max-age=31536000, immutable' };
+            return answer;
+        }
         return this.routes.answer(request.method ?? 'GET', url, request);
     }
 
@@ -163,7 +160,9 @@ export class ApplicationServer {
     }
 }
 
+/** The home page begins with its frame, which loads the rest. */
 function shellPage(page: string): string {
+    const first = page === 'home' ? 'home-frame' : page;
     return `<!doctype html>
 <html lang="en">
 <head>
@@ -172,7 +171,8 @@ function shellPage(page: string): string {
 <link rel="icon" href="${APPLICATION_ICON}">
 <link rel="stylesheet" href="/pages/${page}.css">
 <script src="/start.js"></script>
-<script type="module" src="/pages/${page}.js"></script>
+<script type="module" src="/pages/${first}.js"></script>
+<link rel="modulepreload" href="/pages/${page}.js">
 </head>
 <body><div id="root"></div></body>
 </html>

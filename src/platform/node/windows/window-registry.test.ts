@@ -4,6 +4,7 @@ import type { Desktop } from '../desktop/desktop.ts';
 import type { DesktopWindow } from '../desktop/desktop-window.ts';
 import { Pages, type PageSocket } from '../messages/pages.ts';
 import { handleSecondStart } from './project-files.ts';
+import { firstWindow } from './first-window.ts';
 import type { SavedWindowStates } from './window-placement.ts';
 import { WindowRegistry } from './window-registry.ts';
 
@@ -58,7 +59,8 @@ beforeEach(async () => {
     [pages, fakes, sockets] = [new Pages(), [], []];
     saved = { getWindowState: () => undefined, setWindowState: vi.fn() };
     registry = new WindowRegistry(pages, saved);
-    registry.startDesktop(({ id }) => ({ windowOpened: async () => open(id), openWindow: async ({ id }: { id: string }) => open(id) }) as unknown as Desktop);
+    const desktop = { windowOpened: async (id: string) => open(id), openWindow: async ({ id }: { id: string }) => open(id) } as unknown as Desktop;
+    registry.followDesktop(desktop, firstWindow(saved));
     await vi.waitFor(() => expect(registry.windows[0]!.window).toBeDefined());
 });
 

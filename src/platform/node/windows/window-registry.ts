@@ -4,6 +4,7 @@ import { HOME_WINDOW_URL, type WindowParams } from '../../common/windows/windows
 import type { Desktop, NewWindow } from '../desktop/desktop.ts';
 import type { Rectangle } from '../desktop/desktop-window.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
+import { addressOf } from './first-window.ts';
 import { centre, restorePlacement, type SavedWindowStates, stateToSave } from './window-placement.ts';
 import { WindowRecord } from './window-record.ts';
 
@@ -30,20 +31,22 @@ export class WindowRegistry {
         pages.onConnect(page => this.#connected(page));
     }
 
-    /** Starts the desktop with the home window as its first one. Without this call, pages open in the user's own browser. */
-    startDesktop(start: (first: NewWindow) => Desktop): Desktop {
-        const record = this.#add(HOME_WINDOW_URL);
+    /** Takes over the desktop with the home window that it started with. Without this call, pages open in the user's own browser. */
+    followDesktop(desktop: Desktop, first: NewWindow): void {
+        this.#desktop = desktop;
+        const record = this.#add(HOME_WINDOW_URL, first.id);
         const saved = this.#savedStates.getWindowState(record.url);
-        const desktop = (this.#desktop = start({ id: record.id, address: addressOf(record), placement: restorePlacement(saved) }));
-        desktop.windowOpened(record.id).then(async window => {
-            this.#opened(record, window);
-            if (!saved) return;
-            // Only now the displays are known.
-            const displays = await window.getDisplays();
-            const { bounds } = restorePlacement(saved, displays);
-            if (bounds.x === undefined && displays[0]) await window.setBounds(centre(bounds, displays[0]));
-        }).catch(ignore);
-        return desktop;
+        desktop
+            .windowOpened(record.id)
+            .then(async window => {
+                this.#opened(record, window);
+                if (!saved) return;
+                // Only now the displays are known.
+                const displays = await window.getDisplays();
+                const { bounds } = restorePlacement(saved, displays);
+                if (bounds.x === undefined && displays[0]) await window.setBounds(centre(bounds, displays[0]));
+            })
+            .catch(ignore);
     }
 
     /** Opens a new window, even when one with the same address is open. */
@@ -55,7 +58,7 @@ export class WindowRegistry {
         if (bounds.x !== undefined && bounds.y !== undefined && this.findWindowByParams({ url })) placement.bounds = { ...bounds, x: bounds.x + OFFSET, y: bounds.y + OFFSET };
         const record = this.#add(url);
         try {
-            this.#opened(record, await this.#desktop.openWindow({ id: record.id, address: addressOf(record), placement }));
+            this.#opened(record, await this.#desktop.openWindow({ id: record.id, address: addressOf(record.id, url), placement }));
         } catch (error) {
             this.#remove(record);
             throw error;
@@ -121,7 +124,7 @@ export class WindowRegistry {
         this.#placeTimers.set(record, setTimeout(() => void this.#savePlace(record), PLACE_DELAY));
     }
 
-    #add(url: string, id = `w${++this.#lastId}`): WindowRecord {
+    #add(url: string, id = `window-${++this.#lastId}`): WindowRecord {
         const record = new WindowRecord(id, url);
         runInAction(() => this.windows.push(record));
         return record;
@@ -173,12 +176,6 @@ export class WindowRegistry {
             // The window has closed meanwhile.
         }
     }
-}
-
-/** What follows the "?" of the window's address is what its page shows. */
-function addressOf({ id, url }: WindowRecord): string {
-    const [, shown] = url.split('?', 2);
-    return `/?window=${id}${shown ? `&show=${encodeURIComponent(shown)}` : ''}`;
 }
 
 const ignore = () => {};

@@ -1,0 +1,17 @@
+// A screen of its own, so that windows under test neither need a display nor disturb anybody.
+import { spawn } from 'node:child_process';
+
+/** Answers what to add to the environment; nothing on systems that always have a display. It ends with this process. */
+export async function openScreen() {
+    if (process.platform !== 'linux') return {};
+    const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1400x1000x24', '-nolisten', 'tcp'], { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
+    const number = await new Promise((resolve, reject) => {
+        server.stdio[3].once('data', data => resolve(String(data).trim()));
+        server.once('error', reject);
+        server.once('exit', code => reject(new Error(`Xvfb ended with status ${code}`)));
+    });
+    process.once('exit', () => server.kill());
+    server.stdio[3].destroy();
+    server.unref();
+    return { DISPLAY: `:${number}`, WAYLAND_DISPLAY: '' };
+}

@@ -1,0 +1,26 @@
+import { observable, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { ApplicationMenuBar } from '../../ui/browser/menu-bar/application-menu-bar.tsx';
+import './app.css';
+
+const content = observable.box<ReactNode>(null, { deep: false });
+
+/** The menu, and below it whatever the window shows. */
+const Frame = observer(() => (
+    <div className="app">
+        <ApplicationMenuBar />
+        {content.get()}
+    </div>
+));
+
+// The page loads this module alone: the menu is on the screen and answers before all the rest begins to run.
+flushSync(() => createRoot(document.getElementById('root')!).render(<Frame />));
+const loadRest = () => void import('./main.tsx');
+requestAnimationFrame(() => setTimeout(loadRest));
+// A window that is out of sight draws no picture.
+setTimeout(loadRest, 200);
+
+export const showInFrame = (node: ReactNode): void => runInAction(() => content.set(node));

@@ -1,0 +1,23 @@
+import { join } from 'node:path';
+import { Desktop } from '../../platform/node/desktop/desktop.ts';
+import { findBrowser, missingBrowserMessage, missingDisplayMessage } from '../../platform/node/desktop/find-browser.ts';
+import type { ReservedPort } from '../../platform/node/server/reserved-port.ts';
+import type { Settings } from '../../platform/node/settings/settings.ts';
+import { firstWindow } from '../../platform/node/windows/first-window.ts';
+
+/** Opens the home window on a port that answers later. Throws what the user should read when that can't be done here. */
+export function openFirstWindow(reserved: ReservedPort, settings: Settings, userDataFolder: string) {
+    const browserPath = findBrowser()?.path;
+    const problem = missingDisplayMessage() ?? (browserPath ? undefined : missingBrowserMessage());
+    if (problem !== undefined) throw new Error(problem);
+    const { port, identity } = reserved;
+    const first = firstWindow(settings);
+    const options = {
+        browserPath: browserPath!,
+        profileFolder: join(userDataFolder, 'browser'),
+        port,
+        secretCookie: { name: identity.cookieName, value: identity.secret },
+        isDarkTheme: settings.isDarkTheme
+    };
+    return { first, desktop: new Desktop(options, first) };
+}
