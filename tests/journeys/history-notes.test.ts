@@ -25,6 +25,9 @@ async function record(milliseconds: number) {
 test('a note is written, changed and taken back', async () => {
     await button('Add Note').click();
     await page.locator('.ql-editor').pressSequentially('Fuse replaced');
+    await page.keyboard.press('Escape');
+    await page.getByText('Discard the note?').waitFor();
+    await page.keyboard.press('Escape');
     await button('OK').click();
     await item('Fuse replaced').dblclick();
     await page.locator('.ql-editor').press('Control+End');

@@ -17,15 +17,17 @@ interface NoteDialogProps {
 
 function NoteDialog({ note, keep }: NoteDialogProps) {
     const [text, setText] = useState(note);
-    useCloseQuestion(() => text !== note, 'Discard the note?');
+    const { content, open } = useCloseQuestion(() => text !== note, 'Discard the note?');
     const finish = async () => {
         if (text.length > MAX_LENGTH) throw new Error('The note is too large. Remove some of its pictures.');
         await keep(text);
         return true;
     };
     return (
-        <Dialog title="Add Note" size="large" backdrop="static" onOk={finish}>
-            <RichTextEditor value={text} onChange={setText} label="Note" style={{ height: 'min(420px, 55vh)' }} />
+        <Dialog title="Add Note" size="large" backdrop="static" open={open} onOk={finish}>
+            <div ref={content}>
+                <RichTextEditor value={text} onChange={setText} label="Note" style={{ height: 'min(420px, 55vh)' }} />
+            </div>
         </Dialog>
     );
 }

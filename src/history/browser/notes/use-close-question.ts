@@ -1,13 +1,31 @@
-import { useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { onBeforeClose } from '../../../platform/browser/windows/before-close.ts';
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 
-/** Asks before the window closes while a dialog holds something that isn't stored. */
-export function useCloseQuestion(isUnsaved: () => boolean, question: string): void {
-    const ask = useRef(isUnsaved);
-    ask.current = isUnsaved;
+/**
+ * For a dialog that may hold something that isn't stored: asks before Escape closes it, and before the window closes.
+ * `content` is an element in the dialog; `open` is the dialog's own property.
+ */
+export function useCloseQuestion(isUnsaved: () => boolean, question: string): { content: RefObject<HTMLDivElement | null>; open: boolean } {
+    const content = useRef<HTMLDivElement>(null);
+    const [open, setOpen] = useState(true);
+    const latest = useRef(isUnsaved);
+    latest.current = isUnsaved;
     useEffect(() => {
-        const release = onBeforeClose(() => !ask.current() || confirmPromise(question));
-        return () => void release();
+        const mayClose = async () => !latest.current() || confirmPromise(question);
+        const release = onBeforeClose(mayClose);
+        const form = content.current!.closest('form')!;
+        const onKey = async (event: KeyboardEvent) => {
+            // In the field for a link it leaves only that.
+            if (event.key !== 'Escape' || event.target instanceof HTMLInputElement || !latest.current()) return;
+            event.preventDefault();
+            if (await mayClose()) setOpen(false);
+        };
+        form.addEventListener('keydown', onKey, true);
+        return () => {
+            release();
+            form.removeEventListener('keydown', onKey, true);
+        };
     }, [question]);
+    return { content, open };
 }
