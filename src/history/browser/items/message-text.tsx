@@ -1,5 +1,6 @@
 import { action, makeObservable, observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import type { Store } from '../../../platform/common/database/store.ts';
 import { HistoryItem, type HistoryRow } from '../model/history-item.ts';
 import { foldText } from './fold-text.ts';
@@ -45,10 +46,11 @@ export const MessageText = observer(function MessageText({ item, text }: Message
     );
 });
 
-function FoldButton({ item, children }: { item: TextHistoryItem; children: React.ReactNode }) {
+function FoldButton({ item, children }: { item: TextHistoryItem; children: ReactNode }) {
     return (
         <button
             type="button"
+            aria-expanded={item.isUnfolded}
             className="message-fold"
             onClick={event => {
                 // It doesn't select the item.
