@@ -3,9 +3,9 @@ import type { ComponentProps, ReactNode } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { instruments } from '../../../instrument/browser/instruments.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
-import type { HistoryAppStore } from '../model/history-owner.ts';
 import { Icon, type IconDescription } from '../../../ui/browser/icon/icon.tsx';
 import type { HistoryItem } from '../model/history-item.ts';
+import type { HistoryAppStore } from '../model/history-owner.ts';
 import './item-head.css';
 
 export interface ItemViewProps<Item extends HistoryItem = HistoryItem> {
