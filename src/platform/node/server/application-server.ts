@@ -1,5 +1,7 @@
 import { randomBytes } from 'node:crypto';
+import { existsSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { join } from 'node:path';
 import { Readable, type Duplex } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
@@ -100,7 +102,26 @@ export class ApplicationServer {
         if (word !== null) return this.#enter(word, response, request);
         await this.#options.shellReady?.();
         const page = url.searchParams.get('page') ?? 'home';
-        await send(response, request, { type: 'text/html; charset=utf-8', body: shellPage(/^[a-z-]+$/.test(page) ? page : 'home') });
+        await send(response, request, { type: 'text/html; charset=utf-8', body: this.#shellPage(/^[a-z-]+$/.test(page) ? page : 'home') });
+    }
+
+    /** A page may have a frame, which is on the screen first and then loads the rest. */
+    #shellPage(page: string): string {
+        const hasFrame = existsSync(join(this.#options.pagesFolder, `${page}-frame.js`));
+        return `<!doctype html>
+<html lang="en">
+<head>
+<meta charset="utf-8">
+<title>Brivon</title>
+<link rel="icon" href="${APPLICATION_ICON}">
+<link rel="stylesheet" href="/pages/${page}.css">
+<script src="/start.js"></script>
+<script type="module" src="/pages/${page}${hasFrame ? '-frame' : ''}.js"></script>
+<link rel="modulepreload" href="/pages/${page}.js">
+</head>
+<body><div id="root"></div></body>
+</html>
+`;
     }
 
     /** Trades a word that works once for the secret, and takes it out of the address. */
@@ -158,25 +179,6 @@ export class ApplicationServer {
             'cache-control': 'no-cache'
         };
     }
-}
-
-/** The home page begins with its frame, which loads the rest. */
-function shellPage(page: string): string {
-    const first = page === 'home' ? 'home-frame' : page;
-    return `<!doctype html>
-<html lang="en">
-<head>
-<meta charset="utf-8">
-<title>Brivon</title>
-<link rel="icon" href="${APPLICATION_ICON}">
-<link rel="stylesheet" href="/pages/${page}.css">
-<script src="/start.js"></script>
-<script type="module" src="/pages/${first}.js"></script>
-<link rel="modulepreload" href="/pages/${page}.js">
-</head>
-<body><div id="root"></div></body>
-</html>
-`;
 }
 
 function toAnswer({ status, reason }: Refusal): HttpAnswer {
