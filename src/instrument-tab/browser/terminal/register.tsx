@@ -1,7 +1,8 @@
+import { DeletedHistoryItemsTools, DeletedHistoryItemsView } from '../../../history/browser/views/deleted-history.tsx';
 import { HistoryTools } from '../../../history/browser/views/history-tools.tsx';
+import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { PAGE_IDS } from '../navigation/navigation-store.ts';
 import { type InstrumentPage, registerInstrumentPages } from '../navigation/pages.ts';
-import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { Terminal } from './terminal.tsx';
 
 const terminalPage = (appStore: InstrumentAppStore): InstrumentPage => ({
@@ -12,4 +13,13 @@ const terminalPage = (appStore: InstrumentAppStore): InstrumentPage => ({
     renderToolbarButtons: () => <HistoryTools appStore={appStore} />
 });
 
-registerInstrumentPages({ order: 30, pagesOf: appStore => [terminalPage(appStore)] });
+const trashPage = (appStore: InstrumentAppStore): InstrumentPage => ({
+    id: PAGE_IDS.deletedHistoryItems,
+    icon: 'material:delete',
+    title: 'Deleted Items',
+    position: 'hidden',
+    renderContent: () => <DeletedHistoryItemsView appStore={appStore} persistId="instrument/window/deleted-history-items" />,
+    renderToolbarButtons: () => <DeletedHistoryItemsTools appStore={appStore} />
+});
+
+registerInstrumentPages({ order: 30, pagesOf: appStore => [terminalPage(appStore), trashPage(appStore)] });
