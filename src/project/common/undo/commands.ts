@@ -21,8 +21,7 @@ export function addObject<T extends QelObject>(parent: QelObject[], object: T): 
     const list = listFor(parent, object);
     setParent(object, list);
     getClassInfo(object).addObjectHook?.(object, list);
-    ensureUniqueProperties(list, [object]);
-    run('Added', [object], () => put([object], list, list.length), () => list.pop());
+    insert('Added', [object], list, list.length);
     return object;
 }
 
@@ -31,18 +30,14 @@ export function addObjects<T extends QelObject>(parent: QelObject[], objects: T[
         setParent(object, parent);
         getClassInfo(object).addObjectHook?.(object, parent);
     }
-    ensureUniqueProperties(parent, objects);
-    if (objects.length)
-        run('Added', objects, () => put(objects, parent, parent.length), () => parent.splice(parent.length - objects.length));
+    if (objects.length) insert('Added', objects, parent, parent.length);
     return objects;
 }
 
 export function insertObject<T extends QelObject>(parent: QelObject[], index: number, object: T): T {
     const list = listFor(parent, object);
     setParent(object, list);
-    ensureUniqueProperties(list, [object]);
-    const place = Math.min(index, list.length);
-    run('Inserted', [object], () => put([object], list, place), () => list.splice(place, 1));
+    insert('Inserted', [object], list, Math.min(index, list.length));
     return object;
 }
 
@@ -109,6 +104,23 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
     return newObject;
 }
 
+function insert(label: string, objects: readonly QelObject[], list: QelObject[], index: number): void {
+    // An object that is moved has its old values again where it came from.
+    const changes = ensureUniqueProperties(list, objects);
+    run(
+        label,
+        objects,
+        () => {
+            for (const { object, name, value } of changes) setValues(object, { [name]: value });
+            put(objects, list, index);
+        },
+        () => {
+            list.splice(index, objects.length);
+            for (const { object, name, oldValue } of changes.toReversed()) setValues(object, { [name]: oldValue });
+        }
+    );
+}
+
 function run(label: string, objects: readonly QelObject[], execute: () => void, undo: () => void): void {
     getProjectStore(objects[0]).undoManager.executeCommand({
         get description() {
@@ -128,11 +140,12 @@ function put(objects: readonly QelObject[], list: QelObject[], index: number): v
     list.splice(index, 0, ...objects);
 }
 
-/** Removes an object from its place and answers the way back. */
+/** Removes an object from its place and answers the way back. What has gone already is left alone. */
 function takeOut(object: QelObject): () => void {
     const parent = getParentNotObservable(object)!;
     if (Array.isArray(parent)) {
         const index = parent.indexOf(object);
+        if (index < 0) return () => {};
         parent.splice(index, 1);
         return () => put([object], parent, index);
     }

@@ -93,10 +93,8 @@ export class UndoManager {
             const step = this.openStep ?? this.newStep();
             command.execute();
             const revision = {};
-            const previousRevision = this.revisions.setModified(revision);
-            const previous = step.commands.length > (this.groups.at(-1)?.start ?? 0) ? step.commands.at(-1) : undefined;
-            if (previous && command.mergeInto?.(previous.command)) previous.revision = revision;
-            else step.commands.push({ command, revision, previousRevision });
+            step.commands.push({ command, revision, previousRevision: this.revisions.setModified(revision) });
+            this.mergeLast(step.commands);
             this.openStep = step;
             this.redoStack = [];
             this.changed.reportChanged();
@@ -192,10 +190,25 @@ export class UndoManager {
         const place = this.groups.indexOf(group);
         if (place < 0) return;
         this.groups.length = place;
-        if (place > 0) return;
+        if (place > 0) {
+            // Each update in a gesture may be a group of its own, because the class adds to some of them.
+            const { commands = [] } = this.openStep ?? {};
+            if (commands.length === group.start + 1) this.mergeLast(commands);
+            return;
+        }
         this.closeStep();
         this.revisions.updateLastRevisionStable();
         this.changed.reportChanged();
+    }
+
+    /** Joins the last command with the one before it in the innermost group, if it continues that one. */
+    private mergeLast(commands: ExecutedCommand[]): void {
+        const last = commands.at(-1)!;
+        const previous = commands.at(-2);
+        const isFirst = commands.length - 1 <= (this.groups.at(-1)?.start ?? 0);
+        if (isFirst || !previous || !last.command.mergeInto?.(previous.command)) return;
+        previous.revision = last.revision;
+        commands.pop();
     }
 
     /** Reverses the newest commands of the open step until only `count` are left. */

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { objectToJS } from '../file/object-writer.ts';
 import { createObject } from '../file/create-object.ts';
 import type { ClassInfo } from '../model/class-info.ts';
@@ -8,6 +8,7 @@ import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { addObjects, deleteObjects, insertObject, replaceObjects } from './commands.ts';
+import { UpdateCommand } from './update-command.ts';
 
 class Box extends QelObject {
     declare name: string;
@@ -79,6 +80,15 @@ describe('steps', () => {
         expect([boxes[0].left, names(), undoManager.canUndo]).toEqual([0, 'a b c', false]);
     });
 
+    test('a gesture leaves one update of each object, however often it has moved it', () => {
+        const undo = vi.spyOn(UpdateCommand.prototype, 'undo');
+        const drag = store.undoManager.openGroup();
+        for (let left = 1; left <= 9; left++) store.updateObject(boxes[0], { left });
+        drag.close();
+        store.undoManager.undo();
+        expect([boxes[0].left, undo.mock.calls.length]).toEqual([0, 1]);
+    });
+
     test('cancelling restores the document, the selection and what could be redone', () => {
         const { undoManager } = store;
         store.updateObject(boxes[0], { left: 1 });
@@ -143,7 +153,7 @@ describe('the mark of unsaved changes', () => {
 describe('changes come back exactly', () => {
     const changes: [string, () => void, string][] = [
         ['inserting', () => insertObject(boxes, 1, makeBox('n')), 'a n b c'],
-        ['deleting here and there', () => deleteObjects([boxes[2], boxes[0]]), 'b'],
+        ['deleting here and there, one of them twice', () => deleteObjects([boxes[2], boxes[0], boxes[2]]), 'b'],
         ['replacing several by one', () => replaceObjects([boxes[2], boxes[0]], makeBox('n')), 'b n'],
         ['an update with what its class adds', () => store.updateObject(boxes[0], { name: 'n', lid: { name: 'lid' } }), 'n b c']
     ];
@@ -180,6 +190,20 @@ describe('changes come back exactly', () => {
             expect(getObjectPathAsString(b)).toBe('userPages/0/boxes/0');
             store.undoManager.redo();
         }
+    });
+
+    test('a moved object that had to take another name has its own again', () => {
+        const [a, b] = boxes;
+        store.addObject(a.boxes, makeBox('b'));
+        store.undoManager.inGroup(() => {
+            store.deleteObject(b, { dropPlace: a });
+            store.addObject(a.boxes, b);
+        });
+        expect(b.name).toBe('b_1');
+        store.undoManager.undo();
+        expect(names()).toBe('a b c');
+        store.undoManager.redo();
+        expect(b.name).toBe('b_1');
     });
 
     test('an update and the updates that its class makes are one step', () => {

@@ -9,18 +9,32 @@ import { getProject } from '../project/project-helpers.ts';
 type Fields = Record<string, unknown>;
 const fieldsOf = (object: QelObject) => object as unknown as Fields;
 
-/** Gives objects that are about to be added the values of their own that their classes ask for. */
-export function ensureUniqueProperties(parent: readonly QelObject[], newObjects: readonly QelObject[]): void {
+interface ChangedValue {
+    object: QelObject;
+    name: string;
+    oldValue: unknown;
+    value: unknown;
+}
+
+/** Gives objects that are about to be added the values of their own that their classes ask for. Answers what it has changed. */
+export function ensureUniqueProperties(parent: readonly QelObject[], newObjects: readonly QelObject[]): ChangedValue[] {
+    const changes: ChangedValue[] = [];
+    const change = (object: QelObject, name: string, value: unknown) => {
+        const fields = fieldsOf(object);
+        if (fields[name] === value) return;
+        changes.push({ object, name, oldValue: fields[name], value });
+        fields[name] = value;
+    };
     const taken = [...parent];
     for (const object of newObjects) {
         for (const { name, type, unique, uniqueIdentifier } of getClassInfo(object).properties) {
             if (!unique && !uniqueIdentifier) continue;
-            const fields = fieldsOf(object);
-            fields[name] = type === PropertyType.GUID ? guid() : getUniquePropertyValue(taken, name, fields[name]);
+            change(object, name, type === PropertyType.GUID ? guid() : getUniquePropertyValue(taken, name, fieldsOf(object)[name]));
         }
         taken.push(object);
     }
-    ensureUniqueInProject(parent, newObjects);
+    ensureUniqueInProject(parent, newObjects, change);
+    return changes;
 }
 
 /** A value that no object of the list holds under that name. */
@@ -38,7 +52,11 @@ function nextName(name: string): string {
     return digits === undefined ? `${name}_1` : `${stem}_${Number(digits) + 1}`;
 }
 
-function ensureUniqueInProject(parent: readonly QelObject[], newObjects: readonly QelObject[]): void {
+function ensureUniqueInProject(
+    parent: readonly QelObject[],
+    newObjects: readonly QelObject[],
+    change: (object: QelObject, name: string, value: unknown) => void
+): void {
     const added = [
         ...newObjects.flatMap(object => uniqueInProject(object, 'itself')),
         ...newObjects.flatMap(object => [...visitObjects(object)].flatMap(inner => uniqueInProject(inner, 'inside')))
@@ -51,8 +69,8 @@ function ensureUniqueInProject(parent: readonly QelObject[], newObjects: readonl
             if (propertyInfo.uniqueInProject) holdersOf(propertyInfo).push(object);
     for (const { object, propertyInfo } of added) {
         const taken = holdersOf(propertyInfo);
-        const fields = fieldsOf(object);
-        fields[propertyInfo.name] = getUniquePropertyValue(taken, propertyInfo.name, fields[propertyInfo.name]);
+        const { name } = propertyInfo;
+        change(object, name, getUniquePropertyValue(taken, name, fieldsOf(object)[name]));
         taken.push(object);
     }
 }
