@@ -90,7 +90,7 @@ describe('an expression', () => {
         ['LVGL.colorDarken(1, 2)', "Function 'LVGL.colorDarken' not supported"],
         ['Math.abs()', "In function 'Math.abs' call expected 1 arguments, but got 0"],
         ['Math.round(1, 2, 3)', "In function 'Math.round' call expected 1 to 2 arguments, but got 3"],
-        ['String.format()', "In function 'String.format' call expected at least 1 arguments, but got 0"],
+        ['Math.max()', "In function 'Math.max' call expected at least 1 arguments, but got 0"],
         ['Color.Blue', "Enum member 'Blue' not found in enum 'Color'"],
         ['Color[0]', "Invalid enum field type: 'Literal'"],
         ['color.Red', 'Unknown enumeration type enum:Color'],

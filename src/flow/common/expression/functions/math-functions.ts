@@ -42,13 +42,13 @@ export const mathFunctions = defineFunctions(96, [
         { getValueType: (_value, decimals) => (decimals === undefined ? 'integer' : 'double') }
     ],
     [
-        'Math.min(...values: double): double',
+        'Math.min(value: double, ...values: double): double',
         'The least of the numbers.',
         (_, ...values) => Math.min(...values),
         { getValueType: typeOfWidest }
     ],
     [
-        'Math.max(...values: double): double',
+        'Math.max(value: double, ...values: double): double',
         'The greatest of the numbers.',
         (_, ...values) => Math.max(...values),
         { getValueType: typeOfWidest }
