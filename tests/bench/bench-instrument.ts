@@ -14,6 +14,14 @@ const server = createServer({ noDelay: true }, socket => {
             if (answers[command]) socket.write(answers[command]);
             // About 10,000 lines a second, in pieces as they come from a fast instrument.
             else if (command === 'STREAM') timer = setInterval(() => socket.write('1.2345\\n'.repeat(20)), 2);
+            // A thousand numbered lines a second, whatever the timer does.
+            else if (command === 'COUNT') {
+                const start = Date.now();
+                let count = 0;
+                timer = setInterval(() => {
+                    while (count < Date.now() - start) socket.write('line ' + ++count + '\\n');
+                }, 5);
+            } else if (command === 'STOP') clearInterval(timer);
         }
     });
 }).listen(0, '127.0.0.1', () => parentPort.postMessage(server.address().port));`;

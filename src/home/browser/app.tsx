@@ -3,13 +3,17 @@ import { useRef } from 'react';
 import { TabsView } from '../../ui/browser/tab-row/tabs-view.tsx';
 import type { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { container as toasts } from '../../ui/browser/toast/toast.tsx';
+import { WorkSession } from './history/work-session.tsx';
 
 /** What a home window shows below its menu: the row of tabs, and the active tab's content. */
 export const App = observer(function App({ tabs }: { tabs: Tabs }) {
     return (
         <>
             <header className="app-header">
-                <TabsView tabs={tabs.tabs} moveTab={(from, to) => tabs.moveTab(from, to)} />
+                <div className="app-tabs">
+                    <TabsView tabs={tabs.tabs} moveTab={(from, to) => tabs.moveTab(from, to)} />
+                    <WorkSession tabs={tabs} />
+                </div>
             </header>
             <TabContents tabs={tabs} />
             {toasts}

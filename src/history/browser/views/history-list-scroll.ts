@@ -7,7 +7,7 @@ import type { HistoryItem } from '../model/history-item.ts';
 import type { MountedHistoryList } from './history-list.tsx';
 
 /** More is read when the end of what is loaded comes so near, in heights of the view. */
-const READ_AHEAD = 4;
+const READ_AHEAD = 2;
 
 /** After a scroll, the item in the middle is told when the list has rested so long. */
 const REST = 100;

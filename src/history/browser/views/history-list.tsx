@@ -15,6 +15,9 @@ import './history-list.css';
 
 export type MountedHistoryList = NonNullable<MountedHistoryView['history']>;
 
+/** Rows of one read: a few screens. */
+const BLOCK_SIZE = 100;
+
 interface HistoryListProps {
     ref?: Ref<MountedHistoryList> | undefined;
     appStore: HistoryAppStore;
@@ -28,6 +31,7 @@ interface HistoryListProps {
  * an end, and keeps his place whatever happens elsewhere.
  */
 export const HistoryListComponent = observer(function HistoryListComponent({ ref, appStore, history, jumpToPresentCondition }: HistoryListProps) {
+    history.blockSize = BLOCK_SIZE;
     const items = useItemsPerFrame(history);
     const { rows, holder } = useVirtualRows({ count: items.length, keyAt: index => items[index]!.id, rowHeight: 48, anchor: 'end' });
     const scroller = useRef<HTMLDivElement>(null);

@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { IconAction, TextAction } from '../../../ui/browser/action/actions.tsx';
+import { RECORD_AUDIO_ICON, RECORD_VIDEO_ICON } from '../../../ui/browser/icon/named-icons.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { History } from '../model/history.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
+import { addAudio, addNote, addVideo } from './add-items.ts';
 import './history-tools.css';
 
 /** What can be done in a history, for the toolbar of its owner. It is empty while the owner asks to pick items. */
@@ -11,6 +13,9 @@ export const HistoryTools = observer(function HistoryTools({ appStore }: { appSt
     if (!history || appStore.selectHistoryItemsSpecification) return null;
     return (
         <>
+            <IconAction icon="material:comment" title="Add Note" onClick={() => addNote(history)} />
+            <IconAction icon={RECORD_AUDIO_ICON} title="Record Audio" onClick={() => addAudio(history)} />
+            <IconAction icon={RECORD_VIDEO_ICON} title="Record Video from Camera" onClick={() => addVideo(history)} />
             <SelectionTools history={history} />
             <TrashAction appStore={appStore} />
         </>

@@ -1,6 +1,7 @@
 import { makeObservable, observable, observableRef, runInAction } from 'mobx';
 import type { HistoryNavigation, MountedHistoryView } from '../../../history/browser/model/history-owner.ts';
 import { showSessionsList } from '../../../history/browser/views/sessions/show-sessions-list.ts';
+import { InstrumentTab } from '../../../instrument-tab/browser/instrument-tab.tsx';
 import { getTabs } from '../../../ui/browser/tabs/window-tabs.ts';
 
 export const HISTORY_TAB_ID = 'history';
@@ -22,7 +23,10 @@ class HomeHistoryNavigation implements HistoryNavigation {
         this.show(true);
     }
 
+    /** An instrument's tab has the sessions beside its own history. */
     navigateToSessionsList(): void {
+        const { activeTab } = getTabs();
+        if (activeTab instanceof InstrumentTab) return void activeTab.editor.navigationStore.navigateToSessionsList();
         this.show(false);
         void showSessionsList(this);
     }

@@ -1,6 +1,6 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { Body } from '../../../ui/browser/header/header.tsx';
+import { Body, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
 import { registerTabDefinition } from '../../../ui/browser/tabs/tab-registry.ts';
 import { DeletedHistoryItemsSection, HistorySection } from './history-section.tsx';
@@ -39,12 +39,12 @@ class HistoryTab extends ClosableTab {
 const HistoryTabContent = observer(function HistoryTabContent() {
     const { viewDeletedHistory } = homeHistoryNavigation;
     return (
-        <>
+        <VerticalHeaderWithBody>
             <Body visible={!viewDeletedHistory}>
                 <HistorySection />
             </Body>
             {viewDeletedHistory && <DeletedHistoryItemsSection />}
-        </>
+        </VerticalHeaderWithBody>
     );
 });
 

@@ -75,7 +75,11 @@ export class RowWindow {
         this.options = options;
         if (own) return;
         this.heights.setRows(options.count, options.keyAt);
+        const before = place?.index ?? 0;
         this.followPlace();
+        // The rows that are drawn stay drawn when others come or go above them.
+        const shift = (this.place?.index ?? before) - before;
+        if (shift) this.draw(this.first + shift, this.end + shift);
         if (this.end > options.count) this.draw(Math.max(0, options.count - (this.end - this.first)), options.count);
     }
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, useRef } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { getDayOfWeekName, getFirstDayOfWeek } from '../../../../base/common/weeks.ts';
 import type { History } from '../../model/history.ts';
 import { findDay } from './find-day.ts';
 import { Month } from './month.tsx';
@@ -8,6 +9,8 @@ import './calendar.css';
 /** The months in which something happened, each day shaded by how much. Arrow keys go from one such day to another. */
 export const Calendar = observer(function Calendar({ history }: { history: History }) {
     const { minDate, maxDate } = history.calendar;
+    // Making these for each month would take longer than all the rest.
+    const [dayNames] = useState(() => Array.from({ length: 7 }, (_, index) => getDayOfWeekName((getFirstDayOfWeek() + index) % 7)));
     const pane = useRef<HTMLDivElement>(null);
     const onKeyDown = (event: KeyboardEvent) => {
         const days = [...pane.current!.querySelectorAll<HTMLButtonElement>('button[data-day]')];
@@ -21,7 +24,13 @@ export const Calendar = observer(function Calendar({ history }: { history: Histo
     return (
         <div ref={pane} role="group" aria-label="Calendar" tabIndex={0} className="history-calendar" onKeyDown={onKeyDown}>
             {monthsBetween(minDate, maxDate).map(month => (
-                <Month key={month.getTime()} history={history} month={month} isLast={month.getTime() === startOfMonth(maxDate).getTime()} />
+                <Month
+                    key={month.getTime()}
+                    history={history}
+                    month={month}
+                    dayNames={dayNames}
+                    isLast={month.getTime() === startOfMonth(maxDate).getTime()}
+                />
             ))}
         </div>
     );

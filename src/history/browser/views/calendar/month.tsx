@@ -2,7 +2,7 @@ import { computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Fragment, memo, useLayoutEffect, useMemo, useRef } from 'react';
 import { formatDate } from '../../../../base/common/dates.ts';
-import { getDayOfWeek, getDayOfWeekName, getFirstDayOfWeek, getWeekNumber } from '../../../../base/common/weeks.ts';
+import { getDayOfWeek, getWeekNumber } from '../../../../base/common/weeks.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import type { History } from '../../model/history.ts';
 
@@ -12,9 +12,11 @@ interface MonthProps {
     month: Date;
     /** The last month is shown even if nothing has happened in it. */
     isLast: boolean;
+    /** In the order of the user's week. */
+    dayNames: readonly string[];
 }
 
-export const Month = observer(function Month({ history, month, isLast }: MonthProps) {
+export const Month = observer(function Month({ history, month, isLast, dayNames }: MonthProps) {
     const { calendar } = history;
     const weeks = useMemo(() => weeksOf(month), [month.getTime()]);
     // Most changes of the selected day concern other months.
@@ -26,13 +28,14 @@ export const Month = observer(function Month({ history, month, isLast }: MonthPr
         wasShown.current = view.current !== null;
     });
     if (!isLast && !weeks.flat().some(day => day.getMonth() === month.getMonth() && calendar.getActivityCount(day) > 0)) return null;
-    const first = getFirstDayOfWeek();
     return (
         <div ref={view} className={classNames('history-month', selected !== undefined && 'history-month-selected')}>
             <h4>{formatDate(month, 'YYYY MMMM')}</h4>
             <div className="history-month-days">
-                {weeks[0]!.map((_, index) => (
-                    <DayOfWeek key={index} dayOfWeek={(first + index) % 7} />
+                {dayNames.map(name => (
+                    <span key={name} className="history-day-name">
+                        {name.slice(0, 2)}
+                    </span>
                 ))}
                 <span />
                 {weeks.map(week => (
@@ -51,8 +54,6 @@ export const Month = observer(function Month({ history, month, isLast }: MonthPr
         </div>
     );
 });
-
-export const DayOfWeek = ({ dayOfWeek }: { dayOfWeek: number }) => <span className="history-day-name">{getDayOfWeekName(dayOfWeek).slice(0, 2)}</span>;
 
 /** Counts from which a day belongs to the next level. */
 const LEVELS = [1, 25, 75, 200];
@@ -96,10 +97,15 @@ function weeksOf(month: Date): Date[][] {
     }
 }
 
+/** Room around a month that is brought into view. */
+const MARGIN = 12;
+
 /** Moves the calendar alone: at first the month stands at its end, later it moves no further than needed. */
 function reveal(month: HTMLElement, isFirst: boolean): void {
     const pane = month.parentElement!;
     const [outer, inner] = [pane.getBoundingClientRect(), month.getBoundingClientRect()];
-    if (isFirst || inner.bottom > outer.bottom) pane.scrollTop += inner.bottom - outer.bottom;
-    else if (inner.top < outer.top) pane.scrollTop += inner.top - outer.top;
+    const above = inner.top - outer.top - MARGIN;
+    const below = inner.bottom - outer.bottom + MARGIN;
+    if (isFirst || below > 0) pane.scrollTop += below;
+    else if (above < 0) pane.scrollTop += above;
 }

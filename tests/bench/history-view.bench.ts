@@ -1,0 +1,113 @@
+import { spawn } from 'node:child_process';
+import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { chromium, type Page } from 'playwright-core';
+import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
+import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
+import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
+import { startBenchInstrument } from './bench-instrument.ts';
+import { historyDatabase, STORES } from './history-database.ts';
+
+export const name = 'History on the screen (1,000,000 rows)';
+
+const SECONDS = 10;
+const ROWS_BACK = 10_000;
+/** Pixels per frame, ten screens a second. */
+const STEP = 130;
+
+export async function run() {
+    const userData = mkdtempSync(join(tmpdir(), 'bench-'));
+    const instrument = await startBenchInstrument();
+    const id = prepareDatabase(join(userData, 'storage.db'), instrument.port);
+    const program = spawn(process.execPath, [resolve('out/main.js'), '--serve'], { env: { ...process.env, BRIVON_USER_DATA: userData }, stdio: ['ignore', 'pipe', 'ignore'] });
+    const ended = new Promise(done => program.once('exit', done));
+    const browser = await chromium.launch({
+        executablePath: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',
+        args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
+    });
+    try {
+        const address = await new Promise<string>(found => program.stdout.on('data', text => /http\S+/.test(text) && found(/http\S+/.exec(text)![0])));
+        const page = await browser.newPage({ viewport: { width: 1280, height: 860 } });
+        const tabs = [{ id, active: true }, { id: 'history', active: false }];
+        await page.addInitScript(saved => localStorage.setItem('home/tabs', saved), JSON.stringify(tabs));
+        await page.goto(address);
+        const longest = await measureLiveRows(page);
+        const dropped = await measureScrolling(page);
+        return [
+            { label: `longest frame while ${SECONDS * 1000} rows come in ${SECONDS} seconds`, value: longest, limit: 50, unit: 'ms' },
+            { label: `frames dropped of 100, scrolling back through ${ROWS_BACK} rows`, value: dropped, limit: 1, unit: 'frames' }
+        ];
+    } finally {
+        await browser.close();
+        program.kill();
+        await ended;
+        await instrument.close();
+        rmSync(userData, { recursive: true });
+    }
+}
+
+/** The application connects the instrument when it starts. */
+function prepareDatabase(path: string, port: number): string {
+    const source = historyDatabase();
+    copyFileSync(source, path);
+    const database = new ApplicationDatabase(path, { stores: STORES });
+    const lastConnection = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port } };
+    const id = database.table(instrumentStore).create({ label: 'Live', recordHistory: true, autoConnect: true, lastConnection });
+    database.close();
+    return id;
+}
+
+async function measureLiveRows(page: Page): Promise<number> {
+    const line = page.getByLabel('Command', { exact: true });
+    await line.and(page.locator('[placeholder=""]')).waitFor();
+    await line.fill('COUNT');
+    await line.press('Enter');
+    await page.getByText(/^line \d{3,}$/).first().waitFor();
+    const longest = await page.evaluate(async seconds => {
+        const nextFrame = () => new Promise<number>(requestAnimationFrame);
+        const start = await nextFrame();
+        let longest = 0;
+        for (let last = start; last - start < seconds * 1000; ) {
+            const now = await nextFrame();
+            longest = Math.max(longest, now - last);
+            last = now;
+        }
+        return longest;
+    }, SECONDS);
+    // They were really shown as they came.
+    const last = await page.getByText(/^line \d+$/).last().textContent();
+    if (Number(last!.slice(5)) < SECONDS * 1000) throw new Error(`The history is behind: it shows "${last}"`);
+    await line.fill('STOP');
+    await line.press('Enter');
+    return longest;
+}
+
+/** Per hundred frames, beyond those that a page at rest drops. The ids of the rows tell how far the view has come. */
+async function measureScrolling(page: Page): Promise<number> {
+    await page.getByRole('tab', { name: 'History' }).click();
+    await page.locator('main:not([hidden]) [data-history-item]').first().waitFor();
+    await page.waitForTimeout(1000);
+    return page.evaluate(
+        async ([rows, step]) => {
+            const list = document.querySelector('main:not([hidden]) .history-list')!;
+            const nextFrame = () => new Promise<number>(requestAnimationFrame);
+            const firstId = () => Number(list.querySelector<HTMLElement>('[data-history-item]')!.dataset.historyItem);
+            const countLate = async (isDone: (frames: number) => boolean, move: () => void) => {
+                let [late, frames] = [0, 0];
+                for (let last = await nextFrame(); !isDone(frames); frames++) {
+                    move();
+                    const now = await nextFrame();
+                    if (now - last > 25) late++;
+                    last = now;
+                }
+                return (100 * late) / frames;
+            };
+            const atRest = await countLate(frames => frames === 300, () => {});
+            const goal = firstId() - rows;
+            const dropped = await countLate(() => firstId() < goal, () => void (list.scrollTop -= step));
+            return Math.max(0, dropped - atRest);
+        },
+        [ROWS_BACK, STEP] as const
+    );
+}
