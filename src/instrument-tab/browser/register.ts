@@ -1,5 +1,4 @@
 // The tab of an instrument and its pages.
 import './instrument-tab.tsx';
 import './terminal/register.tsx';
-import './deleted-history-page.tsx';
 import './shortcuts-page.tsx';
