@@ -6,7 +6,7 @@ const commands: ProjectCommand[] = [...projectCommands, ...flowCommands];
 
 const [name, ...args] = process.argv.slice(2);
 const command = commands.find(command => command.name === name);
-if (command && args.length >= command.parameters.split(' ').length) {
+if (command && args.length === command.parameters.split(' ').length) {
     try {
         process.exitCode = await command.run(...args);
     } catch (error) {

@@ -116,7 +116,9 @@ test('a damaged file names the place of the damage', () => {
         'userPages/1/parts/1: an object is expected, not a number.'
     );
     expect(() => open({ userPages: [{ parts: {} }] })).toThrow('userPages/0/parts: a list is expected, not an object.');
-    expect(() => loadProject(store, '[]')).toThrow('The file holds no project.');
+    // An old form of another shape is no reason to fail without a place.
+    expect(() => open({ pages: [{ name: 'Main' }, null] })).toThrow('userPages/1: an object is expected, not null.');
+    for (const text of ['[]', '{"name": "a-package"}']) expect(() => loadProject(store, text)).toThrow('The file holds no project.');
 });
 
 describe('ids', () => {

@@ -1,10 +1,11 @@
 import { pascalCase } from '../../../base/common/text.ts';
+import { isJsonObject } from '../file/object-loader.ts';
 import type { JsonObject } from '../model/class-info.ts';
 import { convertStyleSheet } from './style-sheet-conversion.ts';
 
 /**
  * Brings the JSON of older projects up to date before any part of it is read. Files name no version, so each step knows the old
- * shape by its keys; the steps build on each other.
+ * shape by its keys; the steps build on each other. What has another shape than it should is left for the loader to refuse.
  */
 export function convertOldProject(json: JsonObject): void {
     addLvglThemes(json);
@@ -25,9 +26,11 @@ function addLvglThemes(json: JsonObject): void {
     }
     delete json.styles;
     delete json.texts;
-    json.lvglGroups ??= { groups: [] };
-    json.lvglGroups.groups ??= [];
+    json.lvglGroups ??= {};
+    if (isJsonObject(json.lvglGroups)) json.lvglGroups.groups ??= [];
 }
+
+const recordsOf = (list: unknown): JsonObject[] => (Array.isArray(list) ? list.filter(isJsonObject) : []);
 
 function moveDataToVariables(json: JsonObject): void {
     if (json.data) {
@@ -41,13 +44,13 @@ function moveDataToVariables(json: JsonObject): void {
 }
 
 function turnEnumItemsIntoEnums({ variables }: JsonObject): void {
-    if (!variables) return;
+    if (!isJsonObject(variables)) return;
     const enums: JsonObject[] = (variables.enums ??= []);
-    for (const variable of variables.globalVariables ?? []) {
+    for (const variable of recordsOf(variables.globalVariables)) {
         if (variable.enumItems) {
             const items = parseItems(variable.enumItems);
             if (items) {
-                const name = freeName(pascalCase(variable.name), enums);
+                const name = freeName(pascalCase(String(variable.name)), enums);
                 enums.push({ name, members: items.map((item, value) => ({ name: item, value })) });
                 variable.enum = name;
             } else variable.enum = variable.enumItems;
@@ -72,23 +75,23 @@ function freeName(wanted: string, taken: JsonObject[]): string {
 }
 
 function unwrapGui(json: JsonObject): void {
-    if (!json.gui) return;
+    if (!isJsonObject(json.gui)) return;
     const { gui } = json;
     delete json.gui;
     Object.assign(json, gui);
 }
 
 function splitPages(json: JsonObject): void {
-    if (!json.pages) return;
-    const isUserWidget = (page: JsonObject) => page.isUsedAsCustomWidget === true || page.isUsedAsUserWidget === true;
-    json.userPages = json.pages.filter((page: JsonObject) => !isUserWidget(page));
+    if (!Array.isArray(json.pages)) return;
+    const isUserWidget = (page?: JsonObject) => page?.isUsedAsCustomWidget === true || page?.isUsedAsUserWidget === true;
+    json.userPages = json.pages.filter(page => !isUserWidget(page));
     json.userWidgets = json.pages.filter(isUserWidget);
     delete json.pages;
 }
 
 /** A style that names another as its origin becomes a child of that style. */
 function nestInheritingStyles(json: JsonObject): void {
-    if (!json.styles) return;
+    if (!Array.isArray(json.styles) || !json.styles.every(isJsonObject)) return;
     const styles: JsonObject[] = json.styles;
     for (const style of styles) style.childStyles ??= [];
     json.styles = styles.filter(style => {

@@ -11,7 +11,8 @@ import { Project } from './project.ts';
 /** Makes a project of its text, or of its parsed JSON, which is taken over. It isn't the store's project yet. */
 export function loadProject(store: ProjectStore, json: string | JsonObject): Project {
     const value: unknown = typeof json === 'string' ? JSON.parse(json) : json;
-    if (!isJsonObject(value)) throw new Error('The file holds no project.');
+    // Any other JSON would load as an empty project, and be spoilt when that is saved.
+    if (!isJsonObject(value) || !value.settings) throw new Error('The file holds no project.');
     for (const prepare of getAllFeatureHooks('fromJsHook')) prepare(value);
     return loadRoot(store, value, Project, {
         afterSettings: projectExtensions.buildImportedExtensions,

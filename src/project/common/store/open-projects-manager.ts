@@ -83,8 +83,9 @@ export class OpenProjectsManager {
         opened: Map<string, OpenProject>,
         refer: (open: OpenProject) => void
     ): Promise<OpenProject | undefined> {
-        const filePath = isValidUrl(path) ? path : resolvePath(getFolderName(basePath), path);
+        let filePath = path;
         try {
+            if (!isValidUrl(path)) filePath = resolvePath(getFolderName(basePath), path);
             const open = await this.open(filePath, opened);
             refer(open);
             return open;
