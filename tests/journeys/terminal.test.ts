@@ -1,0 +1,98 @@
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
+import { Application } from './application.ts';
+
+let application: Application;
+let bench: SimulatedInstrument;
+let page: Page;
+
+beforeEach(async () => {
+    application = new Application();
+    bench = await SimulatedInstrument.start();
+    page = await application.start();
+    await button('Instruments').click();
+    await button('Add your first instrument').click();
+    await page.getByRole('option', { name: 'Zarbo', exact: true }).click();
+    await button('OK').click();
+    await button('Open in Tab').click();
+});
+afterEach(async () => {
+    await application.dispose();
+    await bench.close();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const history = () => page.getByRole('grid', { name: 'History' });
+const commandLine = () => page.getByRole('combobox', { name: 'Command' });
+const answers = (text: string) => history().getByText(text, { exact: true });
+const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+};
+
+/** The button that connects has the focus, as nothing else can be done yet. */
+async function connectByKeyboard() {
+    await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Connect');
+    await press('Enter');
+    await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));
+    await press('Enter');
+    await expect.poll(() => commandLine().evaluate(element => element === document.activeElement)).toBe(true);
+}
+
+test('a new user connects, asks, saves the question as a shortcut, and finds all of it after a restart', async () => {
+    await connectByKeyboard();
+    await page.keyboard.type('MEAS:C');
+    await press('Tab', 'Enter');
+    await answers('MEASure:CURRent?').waitFor();
+    await page.keyboard.type('*IDN?');
+    await press('Enter');
+    await expect.poll(() => answers('*IDN?').count()).toBe(2);
+    await expect.poll(() => answers('QEL,Simulated Bench,SIM0001,1.0').count()).toBe(2);
+    await press('ArrowUp', 'ArrowUp');
+    expect(await commandLine().inputValue()).toBe('MEASure:CURRent?');
+
+    await button('Shortcuts').click();
+    await button('Add Shortcut').click();
+    await page.getByLabel('Name', { exact: true }).fill('Identify');
+    await page.getByLabel('Keybinding').press('F8');
+    await page.getByRole('dialog').locator('.cm-content').fill('*IDN?');
+    await button('OK').click();
+    await button('Terminal').click();
+    await commandLine().press('F8');
+    await expect.poll(() => answers('*IDN?').count()).toBe(3);
+
+    await application.kill();
+    page = await application.start();
+    await answers('MEASure:CURRent?').waitFor();
+    await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Identify').waitFor();
+    await connectByKeyboard();
+    await press('F8');
+    await expect.poll(() => answers('*IDN?').count()).toBe(5);
+});
+
+test('a command is found in the catalog, filled in and sent', async () => {
+    await connectByKeyboard();
+    await button('Show/hide commands catalog').click();
+    await commandLine().fill('volt');
+    await page.frameLocator('iframe[title=Help]').getByText('Sets the voltage of an output').waitFor();
+    await page.getByLabel('level').fill('much');
+    await press('Enter');
+    await page.getByText('Expected nr2 value').waitFor();
+    await page.getByLabel('level').fill('5');
+    await press('Enter');
+    expect(await commandLine().inputValue()).toBe('VOLTage 5');
+    await press('Enter');
+    await expect.poll(() => bench.messages).toContain('VOLTage 5');
+});
+
+test('deleted items of the history come back from the trash', async () => {
+    await connectByKeyboard();
+    await answers('*IDN?').click();
+    await press('Delete');
+    await answers('*IDN?').waitFor({ state: 'detached' });
+    await page.getByTitle('Show deleted items').click();
+    await page.getByRole('grid', { name: 'Deleted history items' }).getByText('*IDN?', { exact: true }).click();
+    await page.getByTitle('Restore selected history items').click();
+    // The trash is empty now.
+    await answers('*IDN?').waitFor();
+});
