@@ -141,6 +141,15 @@ test('a file is found, opened and saved by keyboard alone', async () => {
     await expect.poll(() => toast.textContent()).toContain('{"canceled":false,"filePaths":["/home/sweep.csv"]}');
 
     await openByKey('Save file');
+    await page.getByRole('listbox').focus();
+    for (const key of ['d', 'Enter']) await page.keyboard.press(key);
+    await expect.poll(() => page.getByLabel('Folder').inputValue()).toBe('/home/Documents');
+    await page.keyboard.press('Backspace');
+    await expect.poll(() => page.getByLabel('Folder').inputValue()).toBe('/home');
+    await page.getByLabel('Name').focus();
+    await page.keyboard.press('Escape');
+
+    await openByKey('Save file');
     await page.getByLabel('Name').waitFor();
     await expect.poll(focused).toBe('sweep.csv');
     await page.keyboard.type('sweep 2');

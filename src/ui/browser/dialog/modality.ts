@@ -60,7 +60,9 @@ export function focusFirst(body: HTMLElement, fallback?: HTMLElement | null): vo
     const marked = body.querySelector<HTMLElement>('[data-first-focus]');
     const candidates = [marked, ...(marked?.querySelectorAll<HTMLElement>(FIELDS) ?? []), body.querySelector<HTMLElement>('.ql-editor')];
     const target = [...candidates, ...body.querySelectorAll<HTMLElement>(FIELDS)].find(element => element && canTakeFocus(element)) ?? fallback;
-    target?.focus({ preventScroll: true });
+    // Where it has the focus already, the user may be typing.
+    if (!target || target === document.activeElement) return;
+    target.focus({ preventScroll: true });
     if (!(target instanceof HTMLInputElement)) return;
     target.select();
     const end = target.value.lastIndexOf('.');

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useContext, useRef, type KeyboardEvent, type SyntheticEvent } from 'react';
+import { useContext, useLayoutEffect, useRef, type KeyboardEvent, type SyntheticEvent } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import { validators } from '../../../base/common/validators.ts';
@@ -139,19 +139,26 @@ interface EntryNode extends ListNode {
 const Entries = observer(({ model }: { model: FileDialogModel }) => {
     const submit = useContext(SubmitDialog);
     const keys = useRef({ toggle: false, extend: false });
+    const area = useRef<HTMLDivElement>(null);
+    const { path } = model.folder;
+    // Every folder has a list of its own; the keyboard goes on in the new one.
+    useLayoutEffect(() => {
+        if (document.activeElement === document.body) area.current!.querySelector<HTMLElement>('[role=listbox]')!.focus();
+    }, [path]);
     const nodes = model.entries.map((entry): EntryNode => ({ id: entry.name, label: entry.name, entry, selected: model.selected.includes(entry.name) }));
     const noteKeys = ({ nativeEvent }: SyntheticEvent<Element, MouseEvent | globalThis.KeyboardEvent>) => {
         keys.current = { toggle: nativeEvent.ctrlKey || nativeEvent.metaKey, extend: nativeEvent.shiftKey };
     };
     return (
         <div
+            ref={area}
             className="file-dialog-entries"
             data-first-focus={model.request.kind === 'save' ? undefined : ''}
             onClickCapture={noteKeys}
             onKeyDownCapture={noteKeys}
         >
             <List
-                key={model.folder.path}
+                key={path}
                 nodes={nodes}
                 renderNode={({ entry }) => <Entry entry={entry} />}
                 selectNode={node => model.select(node.id, keys.current)}
