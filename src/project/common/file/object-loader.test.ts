@@ -159,11 +159,14 @@ describe('ids', () => {
 
     test('copies get new ids, and their lines join the copies', () => {
         const [page] = open({ userPages: [{ name: 'Main', parts: [{ objID: 'a' }, { objID: 'b' }], lines: [{ source: 'a', target: 'b' }] }] }).pages;
-        rewireBegin();
-        const copy = createObject(store, objectToJS(page), TestPage);
-        rewireEnd(copy);
-        expect(copy.parts[0].objID).not.toBe('a');
-        expect([copy.lines[0].source, copy.lines[0].target]).toEqual(copy.parts.map(({ objID }) => objID));
+        const oldForm = { parts: [{ wireID: '1' }, { wireID: '2' }], lines: [{ source: '1', target: '2' }] };
+        for (const json of [objectToJS(page), oldForm]) {
+            rewireBegin();
+            const copy = createObject(store, json, TestPage);
+            rewireEnd(copy);
+            expect(copy.parts[0].objID).not.toBe('a');
+            expect([copy.lines[0].source, copy.lines[0].target]).toEqual(copy.parts.map(({ objID }) => objID));
+        }
         expect(page.lines[0].source).toBe('a');
     });
 });

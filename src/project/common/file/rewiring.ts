@@ -51,8 +51,9 @@ export class Rewiring {
         const flowIds = this.wireIdsOfFlows.get(flow);
         const changed = (id: string) => this.changedIds.get(id) ?? id;
         return {
-            component: id => flowIds?.get(id) ?? changed(id),
-            connector: name => this.wireIds.get(name) ?? changed(name),
+            // A copy of an old form changes twice: from the wire id, and then to the copy's own.
+            component: id => changed(flowIds?.get(id) ?? id),
+            connector: name => changed(this.wireIds.get(name) ?? name),
             object: changed,
             renamedOutput: (componentId, output) =>
                 this.renamedOutputs.reduce(

@@ -33,7 +33,7 @@ export function* visitObjects(root: QelNode): Generator<QelObject> {
             if (properties[i].skipSearch) continue;
             const value = valueOf(object, properties[i]);
             if (value instanceof QelObject) waiting.push(value);
-            else if (isObjectList(value)) waiting.push(...[...value].reverse());
+            else if (isObjectList(value)) for (const element of [...value].reverse()) waiting.push(element);
         }
     }
 }

@@ -5,26 +5,24 @@ import type { Project } from './project.ts';
 /** Joins the prefix of an import and a name: "lib.Main". */
 export const IMPORT_AS_PREFIX = '.';
 
-/** What references name, by the path that properties give. Names see imported projects too. */
-const COLLECTIONS: Record<string, (project: Project) => readonly Asset[] | undefined> = {
-    'variables/globalVariables': project => partsOf(project).variables?.globalVariables,
-    actions: project => partsOf(project).actions,
-    pages: project => project.pages,
-    allStyles: project => project.allStyles,
-    allLvglStyles: project => project.allLvglStyles,
-    fonts: project => partsOf(project).fonts,
-    bitmaps: project => partsOf(project).bitmaps,
-    colors: project => project.colors,
-    userPages: project => partsOf(project).userPages,
-    userWidgets: project => partsOf(project).userWidgets,
-    'variables/structures': project => partsOf(project).variables?.structures
-};
+/** What other projects can name too, by the paths that lead there from a project. */
+const SHARED_COLLECTIONS = new Set([
+    'variables/globalVariables',
+    'actions',
+    'pages',
+    'allStyles',
+    'allLvglStyles',
+    'fonts',
+    'bitmaps',
+    'colors',
+    'userPages',
+    'userWidgets',
+    'variables/structures'
+]);
 
-/** These belong to one project: no other can name them. */
-const OWN_COLLECTIONS: typeof COLLECTIONS = {
-    'scpi/enums': project => partsOf(project).scpi?.enums,
-    'settings/build/configurations': project => project.settings.build.configurations
-};
+/** A part that the project doesn't have holds nothing. */
+const assetsAt = (project: Project, path: string): readonly Asset[] =>
+    path.split('/').reduce((value: any, name) => value?.[name], project) ?? [];
 
 type AssetLists = ReadonlyMap<string, readonly Asset[]>;
 
@@ -62,10 +60,7 @@ export class AssetsMap {
     constructor(
         readonly assets: Assets,
         readonly key: 'name' | 'id'
-    ) {
-        for (const [path, assetsOf] of Object.entries({ ...COLLECTIONS, ...OWN_COLLECTIONS }))
-            this.collections.set(path, computed(() => this.group(assetsOf(assets.project) ?? []), { keepAlive: true }));
-    }
+    ) {}
 
     /** The assets under each "path/key". The last that has a key wins: own, then master's, then imported ones. */
     get allAssets(): AssetLists {
@@ -73,25 +68,37 @@ export class AssetsMap {
     }
 
     find(collectionPath: string, key: string | number): readonly Asset[] | undefined {
+        if (!SHARED_COLLECTIONS.has(collectionPath)) return this.own(collectionPath).get(String(key));
         return this.allAssets.get(`${collectionPath}/${key}`);
     }
 
+    /** What a reference into the collection can name. */
     getAllObjectsOfType(collectionPath: string): { name: string; object: Asset }[] {
-        const start = `${collectionPath}/`;
-        return [...this.allAssets]
+        const start = SHARED_COLLECTIONS.has(collectionPath) ? `${collectionPath}/` : '';
+        return [...(start ? this.allAssets : this.own(collectionPath))]
             .filter(([key, objects]) => objects.length === 1 && key.startsWith(start))
             .map(([key, [object]]) => ({ name: key.slice(start.length), object }));
+    }
+
+    /** The project's own objects of one collection. */
+    private own(path: string): AssetLists {
+        let lists = this.collections.get(path);
+        if (!lists) {
+            lists = computed(() => this.group(assetsAt(this.assets.project, path)), { keepAlive: true });
+            this.collections.set(path, lists);
+        }
+        return lists.get();
     }
 
     private collectAll(): AssetLists {
         const { project } = this.assets;
         const all = new Map<string, readonly Asset[]>();
-        for (const [path, objects] of this.collections) for (const [key, list] of objects.get()) all.set(`${path}/${key}`, list);
+        for (const path of SHARED_COLLECTIONS) for (const [key, list] of this.own(path)) all.set(`${path}/${key}`, list);
 
         const { masterProject } = project;
         if (masterProject) {
-            for (const path of Object.keys(COLLECTIONS))
-                for (const [key, list] of this.of(masterProject, path)) {
+            for (const path of SHARED_COLLECTIONS)
+                for (const [key, list] of masterProject._assets.maps[this.key].own(path)) {
                     const withId = list.filter(({ id }) => hasValue(id));
                     if (withId.length) all.set(`${path}/${key}`, withId);
                 }
@@ -105,18 +112,13 @@ export class AssetsMap {
         for (const { importAs, project: source } of project.settings.general.imports) {
             if (!source) continue;
             const prefix = importAs ? importAs + IMPORT_AS_PREFIX : '';
-            for (const path of Object.keys(COLLECTIONS))
-                for (const [key, list] of this.of(source, path)) {
+            for (const path of SHARED_COLLECTIONS)
+                for (const [key, list] of source._assets.maps[this.key].own(path)) {
                     const fullKey = `${path}/${prefix}${key}`;
                     imported.set(fullKey, [...(imported.get(fullKey) ?? []), ...list]);
                 }
         }
         return imported;
-    }
-
-    /** Another project's own objects of one collection. */
-    private of(project: Project, path: string): AssetLists {
-        return project._assets.maps[this.key].collections.get(path)!.get();
     }
 
     private group(objects: readonly Asset[]): AssetLists {

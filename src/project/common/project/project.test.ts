@@ -169,6 +169,13 @@ test('settings that do not apply to a project are disabled', () => {
     expect(disabledIn({ projectType: 'firmware', projectVersion: 'v2' }, ...names)).toEqual(['lvglVersion', 'dimmedLinesOpacity', 'title']);
 });
 
+test('a reference can lead into any list of the project', () => {
+    const keys = { name: 'Keys' };
+    const { name } = open({ lvglGroups: { groups: [keys, { name: 'Twice' }, { name: 'Twice' }] } })._assets.maps;
+    expect(name.getAllObjectsOfType('lvglGroups/groups')).toEqual([{ name: 'Keys', object: keys }]);
+    expect([name.find('lvglGroups/groups', 'Keys'), name.find('scpi/enums', 'Keys')]).toEqual([[keys], undefined]);
+});
+
 test('colours are built at their ids, and the others fill the gaps', () => {
     const [a, b, c, far] = [{ id: 2 }, {}, {}, { id: 3 }];
     expect(buildColors([a, b, c])).toEqual([b, c, a]);
