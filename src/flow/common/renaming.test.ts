@@ -108,6 +108,19 @@ test.each(rows)('%s', (_, find, property, before, after) => {
     expect(component[property]).toBe(before);
 });
 
+test('a structure field, in default values', () => {
+    const values = [
+        ['point', '{x: 1, speed: 2}', '{n: 1, speed: 2}'],
+        ['points', '[{x: 1}, {x: 2}]', '[{n: 1}, {n: 2}]'],
+        ['path', '{start: {x: 1}, x: 2}', '{start: {n: 1}, x: 2}'],
+        ['data', '{x: 1}', '{x: 1}']
+    ];
+    const variables = values.map(([name]) => project.variables.globalVariables.find(variable => variable.name === name)!);
+    values.forEach(([, before], i) => project._store!.updateObject(variables[i]!, { defaultValue: before }));
+    renameObject(structure('Point').fields[0]!, 'n');
+    expect(variables.map(({ defaultValue }) => defaultValue)).toEqual(values.map(([, , after]) => after));
+});
+
 test('a structure, in the types of variables and fields', () => {
     renameObject(structure('Point'), 'Place');
     expect(project.variables.globalVariables.map(({ type }) => type).slice(1, 4)).toEqual(['struct:Place', 'array:struct:Place', 'struct:Path']);

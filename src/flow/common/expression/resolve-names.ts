@@ -10,7 +10,7 @@ import { expressionParser } from './expression-parser.ts';
 import type { ExpressionScope } from './expression-scope.ts';
 import { getExpressionScope } from './object-scope.ts';
 import { templateLiteralToExpressions } from './template-literal.ts';
-import { findValueTypeInExpressionNode } from './value-type-pass.ts';
+import { declareFields, findValueTypeInExpressionNode } from './value-type-pass.ts';
 
 /** A name with what colouring and hints need beside the object. */
 export interface NameInText extends ResolvedName {
@@ -20,7 +20,7 @@ export interface NameInText extends ResolvedName {
 }
 
 /** Every name in the text of a property, and what it stands for there. Renaming, references and colouring ask this and nothing else. */
-export function resolveNames(owner: QelObject, { flowProperty, isValueType }: PropertyInfo, text: string): NameInText[] {
+export function resolveNames(owner: QelObject, { flowProperty, isValueType, declaredType }: PropertyInfo, text: string): NameInText[] {
     const project = getProject(owner);
     if (isValueType) return resolveTypeNames(project, text, 0);
     const kind = typeof flowProperty === 'function' ? flowProperty(owner) : flowProperty;
@@ -30,6 +30,8 @@ export function resolveNames(owner: QelObject, { flowProperty, isValueType }: Pr
         const root = parseQuietly(text.slice(start, end));
         if (!root) return [];
         typeTolerantly(scope, root, isTarget);
+        const type = declaredType?.(owner);
+        if (type) declareFields(scope, type, root);
         return [...visitExpressionNodes(root)].flatMap(node => namesOf(project, node, start));
     });
 }

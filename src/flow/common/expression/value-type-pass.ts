@@ -125,21 +125,29 @@ function typeOfCall(scope: ExpressionScope, node: CallExpression, assignable: bo
     const types = findTypes(scope, node.arguments, assignable);
     const [first, second] = node.arguments;
     if ((name === 'Flow.makeValue' || name === 'Flow.makeArrayValue') && first!.type === 'Literal') {
-        const type = String(first!.value);
-        if (name === 'Flow.makeArrayValue') return type;
-        const structureType = type.includes(':') ? type : `struct:${type}`;
-        if (second?.type === 'ObjectExpression') declareFields(scope, structureType, second.properties);
-        return structureType;
+        const typeName = String(first!.value);
+        const type = name === 'Flow.makeArrayValue' || typeName.includes(':') ? typeName : `struct:${typeName}`;
+        declareFields(scope, type, second!);
+        return type;
     }
     return builtInFunction.getValueType(...types);
 }
 
-/** The keys of a structure value name the fields of its structure. */
-function declareFields(scope: ExpressionScope, type: string, properties: { key: ExpressionNode }[]): void {
-    const fields = scope.project.findFields(type);
-    for (const { key } of properties) {
-        const field = key.type === 'Identifier' ? fields?.get(key.name) : undefined;
-        if (field) declare(key as Identifier, 'member', field, field.type);
+/** The keys of records, where a value of a structure type is written, name the fields of that structure. */
+export function declareFields(scope: ExpressionScope, type: string, value: ExpressionNode): void {
+    if (value.type === 'ConditionalExpression') {
+        declareFields(scope, type, value.consequent);
+        declareFields(scope, type, value.alternate);
+    } else if (value.type === 'ArrayExpression' && isArrayType(type)) {
+        for (const element of value.elements) declareFields(scope, getArrayElementTypeFromType(type), element);
+    } else if (value.type === 'ObjectExpression') {
+        const fields = scope.project.findFields(type);
+        for (const { key, value: fieldValue } of value.properties) {
+            const field = key.type === 'Identifier' ? fields?.get(key.name) : undefined;
+            if (!field) continue;
+            declare(key as Identifier, 'member', field, field.type);
+            declareFields(scope, field.type, fieldValue);
+        }
     }
 }
 

@@ -72,6 +72,7 @@ export class Variable extends QelObject {
                 type: PropertyType.MultilineText,
                 flowProperty: 'input',
                 expressionType: 'any',
+                declaredType: ({ type }) => type,
                 expressionIsConstant: true,
                 monospaceFont: true,
                 disableSpellcheck: true,

@@ -83,6 +83,8 @@ export interface PropertyInfo<T = any> {
     flowProperty?: FlowProperty | Hook<[object: T], FlowProperty | undefined>;
     /** The value type that the expression yields. */
     expressionType?: string;
+    /** The type that the object declares for the value of the expression; keys of records in the text name its fields. */
+    declaredType?: Hook<[object: T], string | undefined>;
     expressionIsConstant?: boolean;
     /** The text names a value type, such as "array:struct:Point". */
     isValueType?: boolean;
