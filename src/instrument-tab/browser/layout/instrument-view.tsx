@@ -29,7 +29,7 @@ export const InstrumentView = observer(function InstrumentView({ appStore, isAct
     );
 });
 
-export const ConnectionError = observer(function ConnectionError({ appStore }: { appStore: InstrumentAppStore }) {
+const ConnectionError = observer(function ConnectionError({ appStore }: { appStore: InstrumentAppStore }) {
     const { connection } = appStore.instrument;
     if (!connection.error) return null;
     return (
