@@ -1,4 +1,5 @@
 import { validators, type Values } from '../../../base/common/validators.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import type { ClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -124,6 +125,7 @@ export class Variable extends QelObject {
     };
 }
 registerClass('Variable', Variable);
+cacheGetters(Variable, ['fullName'], { isKept: true });
 
 function isNativeDisabled(variable: Variable): boolean {
     return !canBeNative(variable, variable.type);
