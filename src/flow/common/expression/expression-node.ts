@@ -116,13 +116,14 @@ export type ExpressionNode =
     | ArrayExpression
     | ObjectExpression;
 
-/** Every node of a tree: the node itself, then its children in the order in which they are written. */
+/** Every node of a tree: the node itself, then its children. */
 export function* visitExpressionNodes(node: ExpressionNode): Generator<ExpressionNode> {
     yield node;
     for (const child of childrenOf(node)) yield* visitExpressionNodes(child);
 }
 
-function childrenOf(node: ExpressionNode): ExpressionNode[] {
+/** In the order in which they are written. */
+export function childrenOf(node: ExpressionNode): ExpressionNode[] {
     switch (node.type) {
         case 'BinaryExpression':
         case 'LogicalExpression':

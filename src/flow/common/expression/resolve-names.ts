@@ -5,7 +5,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getEnumFromType, getStructureFromType } from '../types/project-value-types.ts';
-import { type ExpressionNode, type IdentifierType, type Literal, visitExpressionNodes } from './expression-node.ts';
+import { childrenOf, type ExpressionNode, type IdentifierType, type Literal, visitExpressionNodes } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
 import type { ExpressionScope } from './expression-scope.ts';
 import { getExpressionScope } from './object-scope.ts';
@@ -84,25 +84,10 @@ function typeTolerantly(scope: ExpressionScope, node: ExpressionNode, assignable
 
 /** The parts of a node that are expressions of their own: no fields, keys or functions. */
 function partsWithNames(node: ExpressionNode): ExpressionNode[] {
-    switch (node.type) {
-        case 'BinaryExpression':
-        case 'LogicalExpression':
-            return [node.left, node.right];
-        case 'UnaryExpression':
-            return [node.argument];
-        case 'ConditionalExpression':
-            return [node.test, node.consequent, node.alternate];
-        case 'CallExpression':
-            return node.arguments;
-        case 'MemberExpression':
-            return node.computed ? [node.object, node.property] : [node.object];
-        case 'ArrayExpression':
-            return node.elements;
-        case 'ObjectExpression':
-            return node.properties.map(({ value }) => value);
-        default:
-            return [];
-    }
+    if (node.type === 'CallExpression') return node.arguments;
+    if (node.type === 'MemberExpression' && !node.computed) return [node.object];
+    if (node.type === 'ObjectExpression') return node.properties.map(({ value }) => value);
+    return childrenOf(node);
 }
 
 function namesOf(project: Project, node: ExpressionNode, offset: number): NameInText[] {

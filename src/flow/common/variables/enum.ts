@@ -5,6 +5,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { updateObject } from '../../../project/common/undo/update-command.ts';
 import { newNamedItem } from './new-item.ts';
 
 const isAutomatic = ({ automaticValue }: EnumMember): boolean => Boolean(automaticValue);
@@ -57,7 +58,8 @@ export class EnumMember extends QelObject {
         updateObjectValueHook: (member, values) => {
             if (values.automaticValue && values.specificValue !== undefined) values.specificValue = undefined;
             // What was shown stays when the value stops following its neighbours.
-            else if (!values.automaticValue && values.specificValue === undefined) values.specificValue = member.value;
+            else if (!values.automaticValue && values.specificValue === undefined && member.automaticValue)
+                updateObject(member, { specificValue: member.value });
         },
         check: (member, messages) => {
             if (!member.name) messages.push(propertyNotSetMessage(member, 'name'));

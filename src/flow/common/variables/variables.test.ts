@@ -54,8 +54,9 @@ describe('members of an enumeration', () => {
     test('keep the number that was shown when they stop counting', () => {
         const project = openProject({ enums: [COLOR] });
         const green = project.variables.enums[0]!.members[2]!;
+        const { undoManager } = project._store!;
         project._store!.updateObject(green, { automaticValue: false });
-        expect(green.specificValue).toBe(6);
+        expect([green.specificValue, undoManager.undoDescription]).toEqual([6, expect.stringContaining('Changed (Automatic value): ')]);
         project._store!.updateObject(green, { automaticValue: true, specificValue: 9 });
         expect([green.specificValue, green.value]).toEqual([undefined, 6]);
     });

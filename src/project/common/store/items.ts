@@ -42,9 +42,18 @@ export async function addItem(object: QelNode): Promise<QelObject | undefined> {
     return added;
 }
 
-/** Puts what was read from the clipboard into its place, a single object behind a sibling that was the target. */
+/** Puts what was read from the clipboard into its place. Never throws: what can't be pasted is told on the console. */
 export function pasteItem(target: QelNode, clipboard: ClipboardCheck | undefined): QelObject | QelObject[] | undefined {
-    if (!clipboard) return undefined;
+    try {
+        return clipboard && paste(target, clipboard);
+    } catch (error) {
+        console.error(error);
+        return undefined;
+    }
+}
+
+/** A single object goes behind a sibling that was the target. */
+function paste(target: QelNode, clipboard: ClipboardCheck): QelObject | QelObject[] | undefined {
     const { serializedData, pastePlace } = clipboard;
     const { object, objects, objectClassName } = serializedData;
     const store = getProjectStore(target);
