@@ -5,7 +5,7 @@ import { searchForReference } from '../../project/common/search/reference-search
 import { renameObject } from '../../project/common/search/rename.ts';
 import { loadProject } from '../../project/common/project/project-text.ts';
 import { openProject } from './testing/open-project.ts';
-import { firstComponent, type TestComponent } from './testing/test-page.ts';
+import { firstComponent, type TestComponent, type TestPage } from './testing/test-page.ts';
 
 /* Renaming a part of the language rewrites what means this part, and nothing that only looks like it. */
 
@@ -37,7 +37,8 @@ beforeEach(() => {
     });
     const library = loadProject(project._store!, {
         settings: { general: { projectType: 'dashboard' }, build: {} },
-        variables: { globalVariables: [variable('speed', 'double')], structures: [], enums: [] }
+        variables: { globalVariables: [variable('speed', 'double')], structures: [], enums: [] },
+        userWidgets: [{ name: 'Dial', components: [], localVariables: [variable('count', 'integer')] }]
     });
     const [directive] = project.settings.general.imports;
     project._store!.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy: [directive] }];
@@ -134,6 +135,9 @@ test('the prefix of an import', () => {
 });
 
 test('what another project calls by the same name is another thing', () => {
+    const library = project.settings.general.imports[0]!.project!;
+    const [dial] = (library as unknown as { userWidgets: TestPage[] }).userWidgets;
+    expect([library.variables.globalVariables[0]!.fullName, dial!.localVariables[0]!.fullName]).toEqual(['lib.speed', 'count']);
     project._store!.updateObject(component, { value: 'lib.speed' });
     expect([...searchForReference(project, project.variables.globalVariables[0]!)].some(Boolean)).toBe(false);
 });

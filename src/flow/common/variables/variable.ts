@@ -39,9 +39,9 @@ export class Variable extends QelObject {
     /** The value survives between runs. */
     declare persistent?: boolean;
 
-    /** The name by which the main project knows the variable. */
+    /** The name by which the main project knows the variable. Outside its flow nobody knows a local one. */
     get fullName(): string {
-        return getAssetFullName(this);
+        return isLocal(this) ? this.name : getAssetFullName(this);
     }
 
     static override classInfo: ClassInfo<Variable> = {
