@@ -1,4 +1,4 @@
-import { transaction, type IAtom } from 'mobx';
+import { transaction } from 'mobx';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { PropertyInfo } from './class-info.ts';
 import type { QelObject } from './qel-object.ts';
@@ -19,23 +19,12 @@ export interface Links {
 const RAW = Symbol('raw');
 const LIST = 'list';
 
-class RawList<T> extends Array<T> implements Links, Tracked {
-    declare _qel_parent?: QelObject;
-    declare _qel_key?: string;
-    declare _qel_id?: string;
-    declare _qel_propertyInfo?: PropertyInfo;
-    declare _store?: ProjectStore;
-    declare _qel_atoms?: Map<string, IAtom>;
-
-    /** What `map` or `filter` answers is a plain array. */
-    static override get [Symbol.species]() {
-        return Array;
-    }
-}
+type RawList = unknown[] & Links & Tracked;
 
 /** The value of an Array property: an array whose readers hear of every change. */
 export function createObjectList<T extends QelObject>(links?: Links): T[] {
-    return new Proxy(Object.assign(new RawList<T>(), links), listHandler) as T[];
+    // No subclass of Array: engines are a hundred times slower at moving its elements.
+    return new Proxy(Object.assign([], links) as RawList, listHandler) as T[];
 }
 
 export function isObjectList(value: unknown): value is QelObject[] {
@@ -52,7 +41,7 @@ function listChanged(list: Tracked): void {
     reportStructureChange(list);
 }
 
-const listHandler: ProxyHandler<RawList<unknown>> = {
+const listHandler: ProxyHandler<RawList> = {
     get(target, key) {
         if (key === RAW) return target;
         if (typeof key === 'string' && key.startsWith('_')) return Reflect.get(target, key);

@@ -13,6 +13,7 @@ import { UpdateCommand } from './update-command.ts';
 class Box extends QelObject {
     declare name: string;
     declare key?: string;
+    declare identifier?: string;
     declare left: number;
     declare lid?: Box;
     declare boxes: Box[];
@@ -21,6 +22,7 @@ class Box extends QelObject {
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'key', type: PropertyType.GUID, unique: true },
+            { name: 'identifier', type: PropertyType.String, uniqueInProject: 'inside' },
             { name: 'left', type: PropertyType.Number },
             { name: 'lid', type: PropertyType.Object, typeClass: Box, isOptional: true },
             { name: 'boxes', type: PropertyType.Array, typeClass: Box }
@@ -225,6 +227,10 @@ test('added objects get values of their own', () => {
     expect(store.addObjects(boxes, [makeBox('two'), makeBox('two')]).map(({ name }) => name)).toEqual(['two', 'two_1']);
     const withKey = createObject(store, { key: 'taken' }, Box);
     expect(store.addObject(boxes, withKey).key).toMatch(/^[0-9a-f-]{36}$/);
+
+    const group = () => createObject(store, { boxes: [{ identifier: 'led' }, { identifier: 'led_1' }] }, Box);
+    const added = [group(), group()].flatMap(box => store.addObject(boxes, box).boxes);
+    expect(added.map(({ identifier }) => identifier)).toEqual(['led', 'led_1', 'led_2', 'led_3']);
 });
 
 test('a store that only reads refuses changes', () => {

@@ -6,9 +6,6 @@ import type { QelObject } from '../model/qel-object.ts';
 import { visitObjects } from '../model/visit-objects.ts';
 import { getProject } from '../project/project-helpers.ts';
 
-type Fields = Record<string, unknown>;
-const fieldsOf = (object: QelObject) => object as unknown as Fields;
-
 interface ChangedValue {
     object: QelObject;
     name: string;
@@ -19,32 +16,70 @@ interface ChangedValue {
 /** Gives objects that are about to be added the values of their own that their classes ask for. Answers what it has changed. */
 export function ensureUniqueProperties(parent: readonly QelObject[], newObjects: readonly QelObject[]): ChangedValue[] {
     const changes: ChangedValue[] = [];
-    const change = (object: QelObject, name: string, value: unknown) => {
+    const makeUnique = (object: QelObject, { name, type }: PropertyInfo, taken: TakenValues) => {
         const fields = fieldsOf(object);
-        if (fields[name] === value) return;
-        changes.push({ object, name, oldValue: fields[name], value });
+        const oldValue = fields[name];
+        const value = type === PropertyType.GUID ? guid() : taken.findFree(oldValue);
+        taken.add(value);
+        if (value === oldValue) return;
         fields[name] = value;
+        changes.push({ object, name, oldValue, value });
     };
-    const taken = [...parent];
-    for (const object of newObjects) {
-        for (const { name, type, unique, uniqueIdentifier } of getClassInfo(object).properties) {
+
+    const inList = new Map<string, TakenValues>();
+    for (const object of newObjects)
+        for (const propertyInfo of getClassInfo(object).properties) {
+            const { name, unique, uniqueIdentifier } = propertyInfo;
             if (!unique && !uniqueIdentifier) continue;
-            change(object, name, type === PropertyType.GUID ? guid() : getUniquePropertyValue(taken, name, fieldsOf(object)[name]));
+            if (!inList.has(name)) inList.set(name, new TakenValues(parent, name));
+            makeUnique(object, propertyInfo, inList.get(name)!);
         }
-        taken.push(object);
+
+    const asked = newObjects.flatMap(object => [
+        ...propertiesUniqueInProject(object, 'itself'),
+        ...[...visitObjects(object)].flatMap(inner => propertiesUniqueInProject(inner, 'inside'))
+    ]);
+    if (asked.length) {
+        const holders = [...visitObjects(getProject(parent as QelObject[]))];
+        const inProject = new Map<PropertyInfo, TakenValues>();
+        for (const { object, propertyInfo } of asked) {
+            if (!inProject.has(propertyInfo)) {
+                const isHolder = (holder: QelObject) => getClassInfo(holder).properties.includes(propertyInfo);
+                inProject.set(propertyInfo, new TakenValues(holders.filter(isHolder), propertyInfo.name));
+            }
+            makeUnique(object, propertyInfo, inProject.get(propertyInfo)!);
+        }
     }
-    ensureUniqueInProject(parent, newObjects, change);
     return changes;
 }
 
 /** A value that no object of the list holds under that name. */
 export function getUniquePropertyValue(objects: readonly QelObject[], name: string, value: unknown): any {
-    if (value === undefined || value === null || value === '') return value;
-    const taken = new Set(objects.map(object => String(fieldsOf(object)[name])));
-    let free = value;
-    while (taken.has(String(free))) free = typeof free === 'number' ? free + 1 : nextName(String(free));
-    return free;
+    return new TakenValues(objects, name).findFree(value);
 }
+
+/** What objects hold under one name. The number 1 and the text "1" count as equal. */
+class TakenValues {
+    private readonly texts = new Set<string>();
+
+    constructor(objects: readonly QelObject[], name: string) {
+        for (const object of objects) this.add(fieldsOf(object)[name]);
+    }
+
+    add(value: unknown): void {
+        if (hasValue(value)) this.texts.add(String(value));
+    }
+
+    findFree(value: unknown): unknown {
+        if (!hasValue(value)) return value;
+        let free = value;
+        while (this.texts.has(String(free))) free = typeof free === 'number' ? free + 1 : nextName(String(free));
+        return free;
+    }
+}
+
+const fieldsOf = (object: QelObject) => object as unknown as Record<string, unknown>;
+const hasValue = (value: unknown) => value !== undefined && value !== null && value !== '';
 
 /** "a" is followed by "a_1", "a_9" by "a_10". */
 function nextName(name: string): string {
@@ -52,30 +87,7 @@ function nextName(name: string): string {
     return digits === undefined ? `${name}_1` : `${stem}_${Number(digits) + 1}`;
 }
 
-function ensureUniqueInProject(
-    parent: readonly QelObject[],
-    newObjects: readonly QelObject[],
-    change: (object: QelObject, name: string, value: unknown) => void
-): void {
-    const added = [
-        ...newObjects.flatMap(object => uniqueInProject(object, 'itself')),
-        ...newObjects.flatMap(object => [...visitObjects(object)].flatMap(inner => uniqueInProject(inner, 'inside')))
-    ];
-    if (!added.length) return;
-    const holders = new Map<PropertyInfo, QelObject[]>();
-    const holdersOf = (propertyInfo: PropertyInfo) => holders.get(propertyInfo) ?? holders.set(propertyInfo, []).get(propertyInfo)!;
-    for (const object of visitObjects(getProject(parent as QelObject[])))
-        for (const propertyInfo of getClassInfo(object).properties)
-            if (propertyInfo.uniqueInProject) holdersOf(propertyInfo).push(object);
-    for (const { object, propertyInfo } of added) {
-        const taken = holdersOf(propertyInfo);
-        const { name } = propertyInfo;
-        change(object, name, getUniquePropertyValue(taken, name, fieldsOf(object)[name]));
-        taken.push(object);
-    }
-}
-
-function uniqueInProject(object: QelObject, kind: 'itself' | 'inside'): { object: QelObject; propertyInfo: PropertyInfo }[] {
+function propertiesUniqueInProject(object: QelObject, kind: 'itself' | 'inside'): { object: QelObject; propertyInfo: PropertyInfo }[] {
     return getClassInfo(object)
         .properties.filter(propertyInfo => propertyInfo.uniqueInProject === kind)
         .map(propertyInfo => ({ object, propertyInfo }));
