@@ -61,3 +61,12 @@ export const listHistoryIds = service<string[]>()(
 
 /** Goes on for a moment with the index that lets `searchHistory` find rare words at once. */
 export const indexHistory = service<{ isComplete: boolean; change: number }>()('history/index', v.null());
+
+export interface Attachment {
+    /** JSON text, as the rows of files have it. */
+    message: string;
+    data: Uint8Array;
+}
+
+/** A file of the user's, by its path, in the form of a history row. */
+export const readAttachment = service<Attachment>()('history/read-attachment', v.string());

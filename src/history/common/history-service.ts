@@ -27,6 +27,8 @@ export type NewRow = v.InferOutput<typeof newRowSchema>;
 export const historyService = defineService('history', {
     /** Answers the new row's id. */
     log: method<string>()(newRowSchema),
+    /** Keeps a copy of a file of the user's in the history. Answers the new row's id. */
+    attachFile: method<string>()(v.object({ storeName: v.string(), oid: v.string(), path: v.string() })),
     /** Removes for good what the conditions find in the trash at this moment. */
     emptyTrash: method()(historyConditionsSchema),
     /** Removes a deleted session for good, and all its rows. The page hears how far it is by `sessionRemovalEvent`. */

@@ -4,6 +4,7 @@ import {
     countHistoryTypes,
     indexHistory,
     listHistoryIds,
+    readAttachment,
     readHistory,
     readHistoryData,
     readLastActivity,
@@ -13,6 +14,7 @@ import { activityLogStore } from '../common/activity-log.ts';
 import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
 import { toWhereClause } from './conditions-sql.ts';
 import { countDays, countTypes } from './count-history.ts';
+import { readAttachedFile } from './read-attachment.ts';
 import { historyStore, readBlock } from './read-history.ts';
 import { searchStep } from './search-history.ts';
 import { continueIndex } from './search-index.ts';
@@ -29,6 +31,7 @@ export const historyWorkerServices: WorkerService[] = [
     implement(indexHistory, (_, { database, databasePath }) => continueIndex(databasePath, database, INDEXING_TIME)),
     implement(readLastActivity, (sid, { database }) => lastActivity(database, sid)),
     implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
+    implement(readAttachment, path => readAttachedFile(path)),
     implement(listHistoryIds, (wanted, { database }) => {
         const list = (storeName: string, where: string, params: unknown[]) =>
             database.prepare(`SELECT CAST(id AS TEXT) FROM "${storeName}" WHERE ${where}`).pluck().all(...params) as string[];

@@ -7,7 +7,7 @@ import type { NotificationSource } from '../../platform/node/database/notificati
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log.ts';
-import { listHistoryIds, readHistoryData } from '../common/history-queries.ts';
+import { listHistoryIds, readAttachment, readHistoryData } from '../common/history-queries.ts';
 import {
     HISTORY_DATA,
     historyService,
@@ -25,6 +25,7 @@ import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log.ts';
 import { keepIndex } from './keep-index.ts';
 import { purgeRows } from './purge-history.ts';
+import { MAX_DATA_LENGTH } from './read-attachment.ts';
 import { historyStore } from './read-history.ts';
 
 interface Surroundings {
@@ -32,9 +33,6 @@ interface Surroundings {
     routes: HttpRoutes;
     database: ApplicationDatabase;
 }
-
-/** SQLite holds no larger value. */
-const MAX_DATA_LENGTH = 999_000_000;
 
 /** Lets pages write the history, read the bytes of its rows and remove many rows at once. */
 export function serveHistory({ pages, routes, database }: Surroundings): { activityLog: ActivityLogWriter; close(): void } {
@@ -59,6 +57,11 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
 
     pages.serve(historyService, {
         log: (_page, row) => log(row),
+        attachFile: async (_page, { storeName, oid, path }) => {
+            const { message, data } = await readAttachment(path);
+            const entry = { oid, type: 'instrument/file-attachment', message };
+            return log({ storeName, entry, options: { undoable: false } }, data);
+        },
         emptyTrash: async (_page, conditions) => {
             const { storeName, oids } = conditions;
             const ids = await listHistoryIds({ conditions: { ...conditions, deleted: true } });

@@ -11,7 +11,7 @@ export interface HistoryItemKind {
     accepts: readonly string[] | ((row: Pick<HistoryRow, 'type' | 'message'>) => boolean);
     /** Makes the item; `data` are the row's bytes, if they are at hand. */
     create(store: Store, row: HistoryRow, data?: Uint8Array): HistoryItem;
-    /** Kinds of a higher rank are asked first: a waveform (1) before any file (0). */
+    /** Kinds of a higher rank are asked first: a waveform (1) before any file (0) before what is shown plainly (-1). */
     rank?: number;
 }
 
@@ -45,6 +45,12 @@ export function rowsToHistoryItems(store: Store, rows: RowValues[]): HistoryItem
 export async function getHistoryItemById(store: Store, id: string): Promise<HistoryItem | undefined> {
     const row = await logGet(store, id);
     return row && createHistoryItem(store, row);
+}
+
+/** Whether there is more to show of such rows than their message. */
+export function isKnownType(type: string): boolean {
+    const kind = findKind({ type, message: '' });
+    return kind !== undefined && (kind.rank ?? 0) >= 0;
 }
 
 function findKind(row: Pick<HistoryRow, 'type' | 'message'>): HistoryItemKind | undefined {

@@ -16,7 +16,7 @@ export class HistoryNavigator {
 
     constructor(history: History) {
         this.history = history;
-        makeObservable(this, { hasOlder: observable, hasNewer: observable });
+        makeObservable(this, { hasOlder: observable, hasNewer: observable, isShowing: observable });
     }
 
     get firstHistoryItem() {

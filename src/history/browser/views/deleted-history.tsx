@@ -10,7 +10,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { DeletedItemsHistory } from '../model/deleted-items-history.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { HistoryListComponent, type MountedHistoryList } from './history-list.tsx';
-import { HistorySearchBox, JumpToPresent, renderPanel } from './history-view.tsx';
+import { getDockWidth, HistorySearchBox, JumpToPresent, renderPanel } from './history-view.tsx';
 
 interface DeletedHistoryItemsViewProps {
     appStore: HistoryAppStore;
@@ -38,7 +38,7 @@ const MountedView = observer(function MountedView({ appStore, persistId, history
     return (
         <SideDock2
             persistId={`${persistId}/side-dock`}
-            width={420}
+            width={getDockWidth()}
             layoutModel={layoutModels.getDeletedHistoryViewModel(history.search.searchActive)}
             factory={node => renderPanel(node, appStore, history)}
             header={<HistorySearchBox history={history} />}

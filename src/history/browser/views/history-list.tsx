@@ -6,6 +6,7 @@ import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { DeletedItemsHistory } from '../model/deleted-items-history.ts';
 import type { History } from '../model/history.ts';
 import type { HistoryAppStore, MountedHistoryView } from '../model/history-owner.ts';
+import { historySessions } from '../model/history-sessions.ts';
 import { HistoryItemFrame, type HistoryItemsOwner } from './history-item-frame.tsx';
 import { HistoryListScroll } from './history-list-scroll.ts';
 import { useHistoryCommands } from './use-history-commands.ts';
@@ -66,8 +67,25 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
                 ))}
             </div>
             <More history={history} side="newer" />
+            {items.length === 0 && <EmptyHistory appStore={appStore} history={history} />}
         </div>
     );
+});
+
+/** Says why there is nothing to see. */
+const EmptyHistory = observer(function EmptyHistory({ appStore, history }: { appStore: HistoryAppStore; history: History }) {
+    const { navigator, conditions } = history;
+    if (!navigator.isShowing) return null;
+    const reason = history.isDeletedItemsHistory
+        ? 'There are no deleted items.'
+        : appStore.selectHistoryItemsSpecification
+          ? 'There is nothing to choose from.'
+          : conditions.types
+            ? 'The filters leave nothing to show.'
+            : conditions.sid
+              ? `Nothing was recorded in the session "${historySessions.selectedSession.name}" yet.`
+              : 'Nothing was recorded yet.';
+    return <div className="history-empty">{reason}</div>;
 });
 
 /** More comes by itself when the list is scrolled; this tells that there is more, and gets it in any case. */

@@ -4,7 +4,10 @@ import { RECORD_AUDIO_ICON, RECORD_VIDEO_ICON } from '../../../ui/browser/icon/n
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { History } from '../model/history.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
+import { isKnownType } from '../model/history-items.ts';
+import { addChart } from './add-chart.ts';
 import { addAudio, addNote, addVideo } from './add-items.ts';
+import { attachFiles } from './attach-files.ts';
 import './history-tools.css';
 
 /** What can be done in a history, for the toolbar of its owner. It is empty while the owner asks to pick items. */
@@ -16,6 +19,12 @@ export const HistoryTools = observer(function HistoryTools({ appStore }: { appSt
             <IconAction icon="material:comment" title="Add Note" onClick={() => addNote(history)} />
             <IconAction icon={RECORD_AUDIO_ICON} title="Record Audio" onClick={() => addAudio(history)} />
             <IconAction icon={RECORD_VIDEO_ICON} title="Record Video from Camera" onClick={() => addVideo(history)} />
+            {isKnownType('instrument/file-attachment') && (
+                <IconAction icon="material:attach_file" title="Attach File" onClick={() => void tellFailure(() => attachFiles(history))} />
+            )}
+            {isKnownType('instrument/chart') && appStore.instrument.commandsProtocol === 'SCPI' && (
+                <IconAction icon="material:insert_chart" title="Add Chart" onClick={() => addChart(appStore)} />
+            )}
             <SelectionTools history={history} />
             <TrashAction appStore={appStore} />
         </>

@@ -43,7 +43,7 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
         <SideDock2
             ref={dock}
             persistId={`${persistId}/side-dock-1`}
-            width={420}
+            width={getDockWidth()}
             layoutModel={layoutModels.getHistoryViewModel(history.search.searchActive, history.isSessionsSupported)}
             factory={node => renderPanel(node, appStore, history)}
             header={<HistorySearchBox history={history} />}
@@ -80,6 +80,9 @@ function useMainHistoryView(
         };
     }, [navigationStore, list, dock, isMain]);
 }
+
+/** In a small window, most of the room is the history's. */
+export const getDockWidth = (): number => Math.round(Math.min(420, 0.38 * innerWidth));
 
 const PANELS: Record<string, (appStore: HistoryAppStore, history: History) => ReactNode> = {
     SearchResults: (_, history) => <SearchResults history={history} />,

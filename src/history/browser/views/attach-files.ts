@@ -1,0 +1,24 @@
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { showOpenDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
+import * as notification from '../../../ui/browser/toast/toast.tsx';
+import { ERROR, SUCCESS } from '../../../ui/browser/toast/toasts.ts';
+import { historyService } from '../../common/history-service.ts';
+import type { History } from '../model/history.ts';
+
+/** Keeps copies of files that the user chooses. Each is on its own: one that can't be read keeps back no other. */
+export async function attachFiles(history: History): Promise<void> {
+    const { filePaths } = await showOpenDialog({ properties: ['multiSelections'], filters: [{ name: 'All Files', extensions: ['*'] }] });
+    await Promise.all(filePaths.map(path => attachFile(history, path)));
+}
+
+async function attachFile({ options, oid, changes }: History, path: string): Promise<void> {
+    const toast = notification.info('Loading file ...', { autoClose: false, closeButton: false, closeOnClick: false, isLoading: true });
+    const finish = { closeButton: true, closeOnClick: true, isLoading: false };
+    try {
+        const id = await mainProcess.client(historyService).attachFile({ storeName: options.store.storeName, oid, path });
+        changes.reveal(id);
+        notification.update(toast, { ...finish, render: 'Import done.', type: SUCCESS, autoClose: 3000 });
+    } catch (error) {
+        notification.update(toast, { ...finish, render: `"${path}" can't be attached: ${(error as Error).message}`, type: ERROR, autoClose: 10_000 });
+    }
+}

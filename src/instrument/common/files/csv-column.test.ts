@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { extractCsvSamples } from './csv-column.ts';
+
+test('an exported waveform comes back with its unit and its sampling rate', () => {
+    const samples = extractCsvSamples('Time, Ripple\n(ms),(mV)\n\n0,100\n0.002,-250.5\n0.004,?')!;
+    expect([...new Float64Array(samples.data.buffer)]).toEqual([0.1, -0.2505, NaN]);
+    expect(samples).toMatchObject({ unitName: 'volt', label: 'Ripple' });
+    expect(samples.samplingRate).toBeCloseTo(0.5);
+});
+
+test.each(['Time,U\n(s),(V)\n\n0,1', 'U,Time\n(s),(V)\n\n0,1\n1,2', 'Time,U\n(s),(V)\n\n0,1\n?,2'])('%j is none', text => {
+    expect(extractCsvSamples(text)).toBeUndefined();
+});

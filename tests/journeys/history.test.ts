@@ -1,0 +1,152 @@
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { activityLogStore } from '../../src/history/common/activity-log.ts';
+import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
+import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
+import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
+import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
+import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
+import { Application, until } from './application.ts';
+
+const ROWS = 3000;
+const FIRST_DAY = new Date(2024, 2, 30, 12).getTime();
+const DAY = 86_400_000;
+
+let application: Application;
+let bench: SimulatedInstrument;
+let page: Page;
+
+/** The user comes back to an instrument with which he worked for ten days in 2024. */
+beforeEach(async () => {
+    application = new Application();
+    bench = await SimulatedInstrument.start();
+    const database = new ApplicationDatabase(join(application.userData, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
+    const lastConnection = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port: bench.port } };
+    const oid = database.table(instrumentStore).create({ label: 'Left bench', recordHistory: true, autoConnect: true, lastConnection });
+    database.atomically(() => {
+        for (let index = 0; index < ROWS; index++) {
+            const date = new Date(FIRST_DAY + Math.floor(index / 300) * DAY + (index % 300) * 1000);
+            database.table(activityLogStore).create({ oid, date, type: index % 2 ? 'instrument/answer' : 'instrument/request', message: `step ${index}` });
+        }
+    });
+    database.close();
+    page = await application.start();
+    await page.getByRole('option', { name: /Left bench.*Connected/ }).dblclick();
+    await page.getByText('CONNECTED to').waitFor();
+});
+afterEach(async () => {
+    await application.dispose();
+    await bench.close();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const list = () => page.getByRole('grid', { name: 'History' });
+const item = (text: string) => list().getByRole('row').filter({ has: page.getByText(text, { exact: true }) });
+const panel = (name: string) => page.locator('.flexlayout__tab_button', { hasText: name });
+
+async function say(command: string) {
+    await page.getByLabel('Command', { exact: true }).fill(command);
+    await page.keyboard.press('Enter');
+}
+
+test('what was said is there at once, can be annotated, deleted, brought back and removed for good', async () => {
+    await say('SYST:ERR?');
+    await item('SYST:ERR?').waitFor();
+    await list().getByText('0,"No error"').click();
+    await button('Add Note').click();
+    await page.getByRole('textbox', { name: 'Note' }).click();
+    await page.keyboard.type('The left one.');
+    await button('OK').click();
+    await item('The left one.').waitFor();
+
+    await item('SYST:ERR?').click();
+    await item('The left one.').click({ modifiers: ['Shift'] });
+    await page.keyboard.press('Delete');
+    await button('Deleted Items (3)').waitFor();
+    expect(await item('SYST:ERR?').count()).toBe(0);
+    await page.getByRole('menuitem', { name: 'Edit' }).click();
+    await page.getByRole('menuitem', { name: 'Undo' }).click();
+    await item('The left one.').waitFor();
+    expect(await button(/^Deleted Items/).count()).toBe(0);
+
+    await item('SYST:ERR?').click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Delete' }).click();
+    await button('Deleted Items (1)').click();
+    await page.getByText('1 deleted item', { exact: true }).waitFor();
+    await button('Empty Trash').click();
+    await button('Yes').click();
+    // There is nothing left to see in the trash.
+    await item('The left one.').waitFor();
+    expect(await item('SYST:ERR?').count()).toBe(0);
+});
+
+test('the reader keeps his place while rows come at both ends, and follows them at the end', async () => {
+    await item('step 2990').click();
+    await page.keyboard.press('PageUp');
+    await page.keyboard.press('PageUp');
+    const [text, place] = await firstInView();
+    const height = await heightOfList();
+    await say('SIM:STR 200,400');
+    await until(async () => (await heightOfList()) > height + 200 * 20);
+    expect(await firstInView()).toEqual([text, place]);
+
+    // Up to the very first row, without a button and without an end.
+    await until(async () => {
+        await list().hover();
+        await page.mouse.wheel(0, -4000);
+        return (await item('step 0').count()) === 1;
+    });
+    await button('Jump To Present').click();
+    await say('VOLT 7.5');
+    await item('VOLT 7.5').waitFor();
+    expect(await list().evaluate(element => element.scrollHeight - element.scrollTop - element.clientHeight)).toBeLessThan(2);
+});
+
+test('any moment is found by day, by word and by kind', async () => {
+    await panel('Calendar').click();
+    await page.getByTitle(/^300 log items on /).nth(3).click();
+    await item('step 900').waitFor();
+    expect((await firstInView())[0]).toContain('step 900');
+
+    await page.getByRole('textbox', { name: 'Search' }).fill('P 123');
+    await page.getByText('11 log items found').waitFor();
+    await page.getByRole('option', { name: /step 1234/ }).click();
+    await until(async () => (await item('step 1234').getAttribute('aria-selected')) === 'true');
+    await page.keyboard.press('ArrowDown');
+    await item('step 1235').waitFor();
+
+    await panel('Filters').click();
+    await page.getByLabel(/^SCPI commands/).uncheck();
+    await until(async () => (await list().getByText(/^step/).count()) === 0);
+    await list().getByText('CONNECTED to').waitFor();
+});
+
+test('a session shows its own rows alone', async () => {
+    await button('View sessions list').click();
+    await button('Create a new session').click();
+    await page.getByLabel('Name', { exact: true }).fill('Free mode');
+    await button('OK').click();
+    await page.getByText('A session with this name already exists.').waitFor();
+    await page.getByLabel('Name', { exact: true }).fill('Ripple');
+    await button('OK').click();
+    await page.getByText('In session:').waitFor();
+    await page.getByText('Nothing was recorded in the session "Ripple" yet.').waitFor();
+    await say('VOLT 1.5');
+    await item('VOLT 1.5').waitFor();
+    expect(await list().getByRole('row').count()).toBe(1);
+
+    await button('Free mode').click();
+    await item('step 2999').waitFor();
+    await page.getByText('In session:').waitFor({ state: 'detached' });
+});
+
+const heightOfList = () => list().evaluate(element => element.scrollHeight);
+
+/** The text of the first item of which something can be seen, and where it stands. */
+const firstInView = () =>
+    list().evaluate((element): [string, number] => {
+        const { top } = element.getBoundingClientRect();
+        const first = [...element.querySelectorAll('[data-history-item]')].find(row => row.getBoundingClientRect().bottom > top + 1)!;
+        return [first.textContent!, Math.round(first.getBoundingClientRect().top - top)];
+    });
