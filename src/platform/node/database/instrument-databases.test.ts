@@ -84,6 +84,20 @@ test('windows change the list one by one, and it is kept in the settings', async
     expect(running.database.path).toBe(inFolder('second.db'));
 });
 
+test('the usual database is listed without a word in the settings, so that there is a way back to it', async () => {
+    await stop();
+    entries = [];
+    start();
+    expect(list()).toEqual(['*storage.db']);
+    await expect.poll(() => running.databases.databases[0]!.databaseSize).toBeGreaterThan(0);
+    expect(entries).toEqual([]);
+    await running.databases.addDatabase(inFolder('second.db'), true);
+    await stop();
+    start();
+    expect(running.database.path).toBe(inFolder('second.db'));
+    expect(list()).toEqual(['storage.db', '*second.db']);
+});
+
 test('a new database has every table, and never takes the place of a known one', async () => {
     writeFileSync(inFolder('new.db'), 'the user agreed to replace this');
     await running.databases.createDatabase(inFolder('new.db'));

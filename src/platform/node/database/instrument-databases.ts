@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { statSync } from 'node:fs';
 import { open, rename, rm } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import {
@@ -49,12 +50,15 @@ export class InstrumentDatabases {
     #settings: DatabaseSettings;
     #database: ApplicationDatabase;
     #mirror: MirrorSource<(typeof databasesMirror)['initial']>;
+    /** The list as the settings have it; the database that is open belongs to it even before it is written there. */
+    #kept: string;
 
     constructor(pages: Pages, settings: DatabaseSettings, database: ApplicationDatabase, problem = '') {
         this.#settings = settings;
         this.#database = database;
         this.#mirror = pages.mirror(databasesMirror);
-        const databases = settings.getDbPaths().map(entry => ({ ...plainEntry(entry), description: '', databaseSize: 0 }));
+        const databases = withOpenDatabase(settings.getDbPaths(), database.path).map(entry => ({ ...plainEntry(entry), description: '', databaseSize: 0 }));
+        this.#kept = toText(databases);
         this.#mirror.change({ databases, activeDatabasePath: database.path, problem });
         this.#examine(databases.map(({ filePath }) => filePath)).catch(error => {
             if (error.code !== 'closing') console.error('Examining the databases failed:', error);
@@ -134,12 +138,22 @@ export class InstrumentDatabases {
     }
 
     #change(databases: DatabaseInfo[]): void {
-        const stored = JSON.stringify(this.#settings.getDbPaths().map(plainEntry));
-        const entries = databases.map(plainEntry);
-        if (JSON.stringify(entries) !== stored) this.#settings.setDbPaths(entries);
+        const text = toText(databases);
+        if (text !== this.#kept) this.#settings.setDbPaths(databases.map(plainEntry));
+        this.#kept = text;
         this.#mirror.change({ databases });
     }
 }
+
+/** Without the database that is open, users would not find the way back to it once they have chosen another. */
+function withOpenDatabase(entries: readonly DatabaseEntry[], path: string): readonly DatabaseEntry[] {
+    if (path === ':memory:' || entries.some(({ filePath }) => resolve(filePath) === resolve(path))) return entries;
+    // A new file is as compact as can be.
+    const timeOfLastDatabaseCompactOperation = Math.round(statSync(path).birthtimeMs) || Date.now();
+    return [{ filePath: path, isActive: !entries.some(({ isActive }) => isActive), timeOfLastDatabaseCompactOperation }, ...entries];
+}
+
+const toText = (entries: readonly DatabaseEntry[]): string => JSON.stringify(entries.map(plainEntry));
 
 const plainEntry = ({ filePath, isActive, timeOfLastDatabaseCompactOperation }: DatabaseEntry): DatabaseEntry => ({
     filePath,

@@ -1,9 +1,7 @@
 import { type CSSProperties, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { classNames } from '../class-names.ts';
-import { isDarkTheme } from '../theme/theme.ts';
 import { enqueueCreation } from './creation-queue.ts';
 import type { EditorInstance } from './editor-instance.ts';
-import { keepTheme } from './keep-theme.ts';
 import './code-editor.css';
 
 /** "c_cpp" is C and C++. */
@@ -69,7 +67,6 @@ class EditorHolder implements CodeEditorHandle {
         }
         const { value = '', mode, readOnly = false, lineNumber = 1, columnNumber = 1 } = this.props;
         const { id, label = 'Code', tabIndex = 0 } = this.props;
-        keepTheme(this.element, isDarkTheme());
         this.made = { mode, readOnly };
         this.instance = new EditorInstance(this.element, {
             value,
