@@ -1,6 +1,9 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { autorun } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import { DataContext } from './data-context.ts';
+import { evalExpression } from './expression/expression.ts';
 import { openProject } from './testing/open-project.ts';
 
 const local = (name: string, defaultValue: unknown = 'null') => ({ name, fullName: name, type: 'integer', defaultValue });
@@ -68,4 +71,21 @@ test('an enumeration value may be the name of a member', () => {
     root.set('e', 'Z');
     expect(root.getEnumValue('e')).toBe(0);
     expect(error).toHaveBeenCalledOnce();
+});
+
+test('an evaluated text does not keep its project in memory', async () => {
+    setFlagsFromString('--expose-gc');
+    const collectGarbage = runInNewContext('gc') as () => void;
+    const evaluateAndClose = () => {
+        const project = openProject({ globalVariables: [{ name: 'x', type: 'integer', defaultValue: '5' }] });
+        const context = { dataContext: new DataContext(project), projectStore: project._store! };
+        // What comes again is kept.
+        expect([1, 2, 3].map(() => evalExpression(context, project, 'x + 1'))).toEqual([6, 6, 6]);
+        return new WeakRef(project);
+    };
+    const closed = evaluateAndClose();
+    await vi.waitFor(() => {
+        collectGarbage();
+        expect(closed.deref() === undefined).toBe(true);
+    });
 });

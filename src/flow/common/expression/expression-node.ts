@@ -144,3 +144,9 @@ export function childrenOf(node: ExpressionNode): ExpressionNode[] {
             return [];
     }
 }
+
+/** Takes the objects that the type pass has found out of the tree. */
+export function forgetDeclarations(node: ExpressionNode): void {
+    if (node.type === 'Identifier') node.declaration = undefined;
+    else for (const child of childrenOf(node)) forgetDeclarations(child);
+}

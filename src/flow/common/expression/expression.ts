@@ -137,10 +137,10 @@ function write(writer: WordWriter | undefined, words: number[]): number[] {
 export function evalConstantExpression(project: Project, expression: Expression): { value: unknown; valueType: string } {
     if (expression === undefined || expression === null) return { value: undefined, valueType: 'undefined' };
     if (typeof expression === 'number') return { value: expression, valueType: 'double' };
-    const { root, evaluate } = prepareExpression(expression);
+    const prepared = prepareExpression(expression);
     const scope = getExpressionScope(project);
-    const valueType = findValueTypeInExpressionNode(scope, root);
-    return { value: evaluate(new Evaluation(scope)), valueType };
+    const valueType = prepared.findValueType(scope);
+    return { value: prepared.evaluate(new Evaluation(scope)), valueType };
 }
 
 /** The value of an expression in a running flow, or in the editor, whose variables have their default values. */
@@ -157,7 +157,7 @@ export function evalExpression(context: ExpressionContext, component: QelObject 
 function checkTypesOnce(prepared: PreparedExpression, owner: object, scope: ExpressionScope): void {
     const mark = getMark(owner);
     if (prepared.checkedFor === mark) return;
-    findValueTypeInExpressionNode(scope, prepared.root);
+    prepared.findValueType(scope);
     prepared.checkedFor = mark;
 }
 
@@ -167,10 +167,10 @@ export function evalExpressionGetValueType(
     expression: Expression
 ): { value: unknown; valueType: string | undefined } {
     if (expression === undefined || expression === null) return { value: undefined, valueType: undefined };
-    const { root, evaluate } = withSyntaxMessage(() => prepareExpression(String(expression)));
+    const prepared = withSyntaxMessage(() => prepareExpression(String(expression)));
     const scope = getExpressionScope(component);
-    const valueType = findValueTypeInExpressionNode(scope, root);
-    return { value: evaluate(new Evaluation(scope, context.dataContext, context.flowState)), valueType };
+    const valueType = prepared.findValueType(scope);
+    return { value: prepared.evaluate(new Evaluation(scope, context.dataContext, context.flowState)), valueType };
 }
 
 /** The place that an assignment writes to, or the plain value of a literal. */

@@ -1,13 +1,27 @@
 import { type Evaluate, makeEvaluator } from './evaluator.ts';
-import type { ExpressionNode } from './expression-node.ts';
+import { type ExpressionNode, forgetDeclarations } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
+import type { ExpressionScope } from './expression-scope.ts';
+import { findValueTypeInExpressionNode } from './value-type-pass.ts';
 
 /** A text that was parsed, ready to be evaluated again and again at every place that holds it. */
-export interface PreparedExpression {
-    readonly root: ExpressionNode;
-    readonly evaluate: Evaluate;
+export class PreparedExpression {
     /** The mark of the component or project for which the type pass has last found no fault. */
-    checkedFor?: object;
+    checkedFor: object | undefined = undefined;
+
+    constructor(
+        private readonly root: ExpressionNode,
+        readonly evaluate: Evaluate
+    ) {}
+
+    /** The value type at a place. Texts outlive the projects that hold them, and must not keep what their names mean there. */
+    findValueType(scope: ExpressionScope): string {
+        try {
+            return findValueTypeInExpressionNode(scope, this.root);
+        } finally {
+            forgetDeclarations(this.root);
+        }
+    }
 }
 
 /** Texts that were not used while this many others came are forgotten. */
@@ -34,7 +48,7 @@ export function prepareExpression(text: string): PreparedExpression {
 
 function parse(text: string): PreparedExpression {
     const root = expressionParser.parse(text);
-    return { root, evaluate: makeEvaluator(root), checkedFor: undefined };
+    return new PreparedExpression(root, makeEvaluator(root));
 }
 
 const marks = new WeakMap<object, object>();
