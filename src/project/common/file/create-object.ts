@@ -9,23 +9,27 @@ import { Rewiring } from './rewiring.ts';
 
 type ClassOf<T extends QelObject> = QelObjectClass & (new () => T);
 
-let rewiring = new Rewiring();
+/** Present while ids are collected, and while an object is made. */
+let rewiring: Rewiring | undefined;
 let loadingProject: QelObject | undefined;
 
-/** Starts to collect the ids that copies get; to be closed with `rewireEnd` when the copies are complete. */
+/**
+ * For copies that are made in several calls: starts to collect the ids that they get. To be closed with `rewireEnd` when the
+ * copies are complete.
+ */
 export function rewireBegin(): void {
     rewiring = new Rewiring();
 }
 
 /** Lets everything inside the copies that names another copy by its id name the new one. */
 export function rewireEnd(copies: QelNode): void {
-    rewiring.apply(copies);
-    rewiring = new Rewiring();
+    rewiring?.apply(copies);
+    rewiring = undefined;
 }
 
 /** For load hooks that rename a component's outputs: the lines that leave it follow at the end of the load. */
 export function wireSourceChanged(component: QelObject, from: string, to: string): void {
-    rewiring.outputRenamed(component, from, to);
+    rewiring?.outputRenamed(component, from, to);
 }
 
 /** The project that is being loaded, for load hooks. */
@@ -56,9 +60,18 @@ export function createObject(
     freshIds = true
 ): QelObject | QelObject[] {
     const value: unknown = typeof json === 'string' ? JSON.parse(json) : structuredClone(json);
-    const loader = new ObjectLoader({ store, freshIds, rewiring });
-    if (!Array.isArray(value)) return loader.load(value, objectClass, undefined, key);
-    return loader.loadList(value, { name: key ?? '', type: PropertyType.Array, typeClass: objectClass }, objectClass);
+    const outer = rewiring;
+    rewiring ??= new Rewiring();
+    try {
+        const loader = new ObjectLoader({ store, freshIds, rewiring });
+        const made = Array.isArray(value)
+            ? loader.loadList(value, { name: key ?? '', type: PropertyType.Array, typeClass: objectClass }, objectClass)
+            : loader.load(value, objectClass, undefined, key);
+        if (!outer) rewiring.apply(made);
+        return made;
+    } finally {
+        rewiring = outer;
+    }
 }
 
 interface LoadSteps<T> {
@@ -75,7 +88,7 @@ export function loadRoot<T extends QelObject>(
     projectClass: ClassOf<T>,
     { afterSettings, afterLoad }: LoadSteps<T>
 ): T {
-    rewireBegin();
+    rewiring = new Rewiring();
     try {
         const loader = new ObjectLoader({
             store,
@@ -95,5 +108,6 @@ export function loadRoot<T extends QelObject>(
         return project;
     } finally {
         loadingProject = undefined;
+        rewiring = undefined;
     }
 }

@@ -161,12 +161,15 @@ describe('ids', () => {
         const [page] = open({ userPages: [{ name: 'Main', parts: [{ objID: 'a' }, { objID: 'b' }], lines: [{ source: 'a', target: 'b' }] }] }).pages;
         const oldForm = { parts: [{ wireID: '1' }, { wireID: '2' }], lines: [{ source: '1', target: '2' }] };
         for (const json of [objectToJS(page), oldForm]) {
-            rewireBegin();
             const copy = createObject(store, json, TestPage);
-            rewireEnd(copy);
             expect(copy.parts[0].objID).not.toBe('a');
             expect([copy.lines[0].source, copy.lines[0].target]).toEqual(copy.parts.map(({ objID }) => objID));
         }
+        rewireBegin();
+        const [part] = createObject(store, [{ objID: 'a' }], Part);
+        const lines = createObject(store, [{ source: 'a', target: 'elsewhere' }], Line);
+        rewireEnd(lines);
+        expect([lines[0].source, lines[0].target]).toEqual([part.objID, 'elsewhere']);
         expect(page.lines[0].source).toBe('a');
     });
 });
