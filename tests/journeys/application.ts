@@ -13,12 +13,26 @@ export class Application {
     #process: ChildProcess | undefined;
     #browser: Browser | undefined;
     #ended: Promise<number | null> = Promise.resolve(null);
+    #hasRestarted = false;
 
     /** Starts it, or starts it again, and answers the page of its home window. */
     async start(...commandLine: string[]): Promise<Page> {
         rmSync(this.#portFile, { force: true });
         this.#process = this.#run(commandLine);
         this.#ended = new Promise(resolve => this.#process!.once('exit', resolve));
+        return this.#connect();
+    }
+
+    /** Lets it start itself again, and answers the new page of its home window. */
+    async restart(ask: () => Promise<unknown>): Promise<Page> {
+        rmSync(this.#portFile, { force: true });
+        await ask();
+        await this.#ended;
+        this.#hasRestarted = true;
+        return this.#connect();
+    }
+
+    async #connect(): Promise<Page> {
         await until(() => existsSync(this.#portFile) && readFileSync(this.#portFile, 'utf8').includes('\n'), () => this.output);
         this.#browser = await chromium.connectOverCDP(`http://127.0.0.1:${readFileSync(this.#portFile, 'utf8').split('\n')[0]}`);
         const page = await this.window(0);
@@ -54,6 +68,8 @@ export class Application {
     async kill(): Promise<void> {
         this.#process?.kill('SIGKILL');
         await this.#ended;
+        // One that has started itself again is no child of this process, but ends with its browser.
+        if (this.#hasRestarted && this.#isBrowserRunning) process.kill(this.#browserId);
         await until(() => !this.#isBrowserRunning, () => 'the browser ended with the application');
     }
 
@@ -64,10 +80,14 @@ export class Application {
 
     get #isBrowserRunning(): boolean {
         try {
-            return process.kill(Number(readFileSync(join(this.userData, 'observed-browser.pid'), 'utf8')), 0);
+            return process.kill(this.#browserId, 0);
         } catch {
             return false;
         }
+    }
+
+    get #browserId(): number {
+        return Number(readFileSync(join(this.userData, 'observed-browser.pid'), 'utf8'));
     }
 
     get #context(): BrowserContext {

@@ -5,6 +5,8 @@ import { defineService, method } from '../../platform/common/messages/contract.t
 export const PRODUCT_LINKS = {
     home: 'https://brivon.example/',
     sourceRepository: 'https://github.brivon.example/',
+    /** What new projects can begin with. */
+    projectTemplates: 'https://github.brivon.example/project-templates',
     /** Answers the published releases as a JSON list. */
     releaseList: 'https://github.brivon.example/releases.json',
     /** A "v" and a version follow. */

@@ -22,14 +22,15 @@ const folderOf = (path: string) => path.replace(/[^/\\]*$/, '');
 
 /** What the settings page does with the list of databases. */
 class DatabaseSettings {
-    private selectedPath: string | undefined = instrumentDatabases.activeDatabase?.filePath;
+    private selectedPath = '';
 
     constructor() {
         makeObservable<this, 'selectedPath'>(this, { selectedPath: observableRef, selected: computed });
     }
 
+    /** The active one, unless the user has selected another that is still listed. */
     get selected(): DatabaseInfo | undefined {
-        return this.selectedPath === undefined ? undefined : instrumentDatabases.getDatabaseByFilePath(this.selectedPath);
+        return instrumentDatabases.getDatabaseByFilePath(this.selectedPath) ?? instrumentDatabases.activeDatabase;
     }
 
     select(path: string): void {

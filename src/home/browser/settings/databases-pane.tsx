@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useId, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { formatRelativeTime } from '../../../base/common/relative-time.ts';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import { instrumentDatabases } from '../../../platform/browser/database/instrument-databases.ts';
@@ -7,6 +7,7 @@ import { type DatabaseInfo, isCompactDatabaseAdvisable } from '../../../platform
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Alert } from '../../../ui/browser/alert/alert.tsx';
+import { classNames } from '../../../ui/browser/class-names.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
@@ -37,6 +38,10 @@ const DatabaseList = observer(function DatabaseList() {
         selected: database === selected,
         isActive: database.isActive
     }));
+    const list = useRef<HTMLDivElement>(null);
+    useEffect(() => {
+        list.current!.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
+    });
     return (
         <VerticalHeaderWithBody>
             <ToolbarHeader>
@@ -50,11 +55,13 @@ const DatabaseList = observer(function DatabaseList() {
                 />
             </ToolbarHeader>
             <Body>
-                <List
-                    nodes={nodes}
-                    selectNode={node => databaseSettings.select(node.id)}
-                    renderNode={node => <span className={node.isActive ? 'settings-active-database' : undefined}>{node.label}</span>}
-                />
+                <div ref={list}>
+                    <List
+                        nodes={nodes}
+                        selectNode={node => databaseSettings.select(node.id)}
+                        renderNode={node => <span className={classNames('row-text', node.isActive && 'settings-active-database')}>{node.label}</span>}
+                    />
+                </div>
             </Body>
         </VerticalHeaderWithBody>
     );

@@ -9,8 +9,9 @@ import { systemService } from '../../../platform/common/system/system-service.ts
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { BooleanProperty, SelectProperty } from '../../../ui/browser/property/choice-properties.tsx';
 import { AbsoluteDirectoryInputProperty, FileInputProperty } from '../../../ui/browser/property/file-property.tsx';
-import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
+import { LabelledRow, PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { StaticProperty } from '../../../ui/browser/property/static-property.tsx';
+import { PRODUCT_LINKS } from '../../../ui/common/about.ts';
 import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
 import { databaseSettings } from './database-settings.ts';
 import { DatabasesPane } from './databases-pane.tsx';
@@ -68,6 +69,15 @@ const Section = ({ title, children }: { title: string; children: ReactNode }) =>
     </section>
 );
 
+/** Settings that belong together: one row, with rows of its own. */
+const Group = ({ name, children }: { name: string; children: ReactNode }) => (
+    <PropertyList>
+        <LabelledRow name={name}>
+            <PropertyList>{children}</PropertyList>
+        </LabelledRow>
+    </PropertyList>
+);
+
 const Localization = observer(function Localization() {
     const { locale, dateFormat, timeFormat } = settingsController;
     const now = new Date();
@@ -108,7 +118,7 @@ const Python = observer(function Python() {
         });
     }, []);
     return (
-        <PropertyList>
+        <Group name="Python">
             <StaticProperty name="Default path" value={path} />
             <BooleanProperty
                 name="Set custom path"
@@ -123,13 +133,13 @@ const Python = observer(function Python() {
                     onChange={path => (settingsController.pythonCustomPath = path)}
                 />
             )}
-        </PropertyList>
+        </Group>
     );
 });
 
 const ProjectTemplates = observer(function ProjectTemplates() {
     return (
-        <PropertyList>
+        <Group name="Project Templates">
             <BooleanProperty
                 name="Use local templates folder"
                 checkboxStyleSwitch
@@ -143,6 +153,9 @@ const ProjectTemplates = observer(function ProjectTemplates() {
                     onChange={path => (settingsController.localTemplatesPath = path)}
                 />
             )}
-        </PropertyList>
+            <LabelledRow name="Repository">
+                <a href={PRODUCT_LINKS.projectTemplates}>{PRODUCT_LINKS.projectTemplates}</a>
+            </LabelledRow>
+        </Group>
     );
 });
