@@ -16,6 +16,7 @@ export function startBackgroundCheck(store: ProjectStore): () => void {
         isWanted => {
             stop();
             if (isWanted) stop = checkLater(store);
+            else store.outputSectionsStore.setLoading(Section.CHECKS, false);
         },
         { fireImmediately: true }
     );

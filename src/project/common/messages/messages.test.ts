@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { backgroundCheck, startBackgroundCheck } from '../checks/background-check.ts';
 import { getChildOfObject } from '../model/value-object.ts';
@@ -93,5 +94,8 @@ test('checks follow the changes of the project', async () => {
     await vi.waitFor(() => expect(section.numErrors).toBe(1));
     store.undoManager.undo();
     await vi.waitFor(() => expect(section.numErrors).toBe(0));
+    store.updateObject(project.settings.general, { title: 'a' });
+    runInAction(() => (store.backgroundCheckEnabled = false));
+    expect(section.loading).toBe(false);
     stop();
 });
