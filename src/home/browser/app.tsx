@@ -1,6 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
+import { Button } from '../../ui/browser/action/button.tsx';
+import { AlertDanger } from '../../ui/browser/alert/alert.tsx';
+import { ErrorBoundary } from '../../ui/browser/error-boundary.tsx';
 import { TabsView } from '../../ui/browser/tab-row/tabs-view.tsx';
+import type { ITab } from '../../ui/browser/tabs/tab.ts';
 import type { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { container as toasts } from '../../ui/browser/toast/toast.tsx';
 import { WorkSession } from './history/work-session.tsx';
@@ -27,7 +31,18 @@ const TabContents = observer(function TabContents({ tabs }: { tabs: Tabs }) {
     if (tabs.activeTab) shown.add(tabs.activeTab.id);
     return tabs.tabs.map(tab => (
         <main key={tab.id} className="app-tab" hidden={tab !== tabs.activeTab} aria-label={tab.titleStr}>
-            {shown.has(tab.id) && tab.render()}
+            {shown.has(tab.id) && <ErrorBoundary fallback={(error, retry) => <TabFailure tab={tab} error={error} retry={retry} />}>{tab.render()}</ErrorBoundary>}
         </main>
     ));
 });
+
+const TabFailure = ({ tab, error, retry }: { tab: ITab; error: Error; retry: () => void }) => (
+    <div className="app-tab-failure">
+        <AlertDanger>
+            <p>
+                “{tab.titleStr}” can't be shown: {error.message}
+            </p>
+            <Button onClick={retry}>Try Again</Button>
+        </AlertDanger>
+    </div>
+);

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { type DragEvent, memo, type MouseEvent } from 'react';
 import { classNames } from '../../../ui/browser/class-names.ts';
+import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
 import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import type { HistoryItem, HistoryItemView } from '../model/history-item.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
-import { ErrorBoundary } from './error-boundary.tsx';
 import './history-item-frame.css';
 
 /** What is dragged is an item's id. */
@@ -50,7 +50,7 @@ export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner
         >
             {request && <PickBox appStore={appStore} id={item.id} />}
             <div role="gridcell" className="history-item-content" inert={request !== undefined}>
-                <ErrorBoundary id={item.id}>
+                <ErrorBoundary fallback={() => <div className="history-item-error">Error while rendering history item {item.id}!</div>}>
                     <ItemContent item={item} appStore={appStore} viewType={viewType} />
                 </ErrorBoundary>
             </div>
