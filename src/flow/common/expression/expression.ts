@@ -33,11 +33,6 @@ export interface ExpressionContext {
 const isAbsent = (expression: Expression): boolean =>
     expression === undefined || expression === null || (typeof expression === 'string' && expression.trim() === '');
 
-/** Parses with the message that callers show. */
-function parse(text: string): ExpressionNode {
-    return withSyntaxMessage(() => expressionParser.parse(text));
-}
-
 function withSyntaxMessage<T>(read: () => T): T {
     try {
         return read();
@@ -47,21 +42,24 @@ function withSyntaxMessage<T>(read: () => T): T {
     }
 }
 
+/** The tree of a text in a property of the component, with the types that its nodes have there. */
+function parseAt(component: QelObject, text: string, assignable = false) {
+    const root = withSyntaxMessage(() => expressionParser.parse(text));
+    const scope = getExpressionScope(component);
+    return { root, scope, valueType: findValueTypeInExpressionNode(scope, root, assignable) };
+}
+
 export function checkExpression(component: QelObject, expression: Expression): void {
     if (typeof expression === 'number') return;
     if (isAbsent(expression)) throw new ExpressionError('Empty expression');
-    const root = parse(expression!);
-    const scope = getExpressionScope(component);
-    findValueTypeInExpressionNode(scope, root);
+    const { root, scope } = parseAt(component, expression!);
     checkNode(scope, root);
 }
 
 export function checkAssignableExpression(component: QelObject, expression: Expression): void {
     if (typeof expression === 'number') return;
     if (isAbsent(expression)) throw new ExpressionError('empty expression');
-    const root = parse(expression!);
-    const scope = getExpressionScope(component);
-    findValueTypeInExpressionNode(scope, root, true);
+    const { root, scope } = parseAt(component, expression!, true);
     checkTarget(scope, root);
 }
 
@@ -70,9 +68,7 @@ export function checkTemplateLiteralExpression(component: QelObject, text: strin
     const template = text!;
     // One by one first, so that a message names the place in the text as the user sees it.
     for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(template, start + 1, end - 1);
-    const root = parse(templateLiteralToExpression(template));
-    const scope = getExpressionScope(component);
-    findValueTypeInExpressionNode(scope, root, true);
+    const { root, scope } = parseAt(component, templateLiteralToExpression(template), true);
     checkNode(scope, root);
 }
 
@@ -104,9 +100,7 @@ function compileExpression(assets: ExpressionAssets, component: QelObject, expre
     if (typeof expression === 'number')
         return [makePushConstantInstruction(assets, expression, fitsInteger(expression) ? 'integer' : 'double')];
     if (isAbsent(expression)) return [makePushConstantInstruction(assets, undefined, 'undefined')];
-    const root = parse(expression!);
-    const scope = getExpressionScope(component);
-    findValueTypeInExpressionNode(scope, root);
+    const { root, scope } = parseAt(component, expression!);
     return buildExpressionNode(assets, scope, root);
 }
 
@@ -116,9 +110,7 @@ export function buildAssignableExpression(
     component: QelObject,
     expression: string
 ): number[] {
-    const root = parse(expression);
-    const scope = getExpressionScope(component);
-    const valueType = findValueTypeInExpressionNode(scope, root, true);
+    const { root, scope, valueType } = parseAt(component, expression, true);
     if (!isAssignable(root)) throw new ExpressionError('Expression is not assignable');
     return write(writer, [...buildExpressionNode(assets, scope, root), ...makeEndInstructionWithType(assets, valueType)]);
 }
@@ -176,9 +168,7 @@ export function evalExpressionGetValueType(
 /** The place that an assignment writes to, or the plain value of a literal. */
 export function evalAssignableExpression(context: ExpressionContext, component: QelObject, expression: Expression): unknown {
     if (typeof expression !== 'string') return nowhere();
-    const root = parse(expression);
-    const scope = getExpressionScope(component);
-    findValueTypeInExpressionNode(scope, root);
+    const { root, scope } = parseAt(component, expression);
     return evaluateTarget(new Evaluation(scope, context.dataContext, context.flowState), root) || nowhere();
 }
 
