@@ -21,6 +21,7 @@ import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
 import { showStartNotices } from './start-notices.ts';
 import { App } from './app.tsx';
+import { handleDragAndDrop } from './file-drop.ts';
 import { showInFrame } from './frame.tsx';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
 
@@ -42,6 +43,7 @@ onWindowCommand('show-previous-tab', () => tabs.showPreviousTab());
 onWindowCommand('show-about-box', showAboutBox);
 
 showInFrame(<App tabs={tabs} />);
+handleDragAndDrop(tabs);
 showStartNotices(mirror(applicationInfo).startNotices);
 if (instrumentDatabases.problem) showStartNotices([{ kind: 'warning', text: instrumentDatabases.problem }]);
 

@@ -44,9 +44,17 @@ function watchPlace() {
     document.documentElement.addEventListener('pointerenter', check);
 }
 
-/** Links that lead out of the application open in the user's own browser; a dropped file doesn't replace the page. */
+/** Links that lead out of the application open in the user's own browser; what is dropped doesn't replace the page. */
 function keepInPlace() {
-    for (const type of ['dragover', 'drop']) addEventListener(type, event => event.preventDefault());
+    const refuse = (event: DragEvent) => {
+        const isText = !event.dataTransfer!.types.includes('Files');
+        const isField = (event.target as Element).closest?.('input, textarea, [contenteditable]');
+        if (event.defaultPrevented || (isText && isField)) return;
+        event.preventDefault();
+        event.dataTransfer!.dropEffect = 'none';
+    };
+    addEventListener('dragover', refuse);
+    addEventListener('drop', refuse);
     const follow = (event: MouseEvent) => {
         const link = (event.target as Element).closest?.('a[href]');
         if (!(link instanceof HTMLAnchorElement) || event.defaultPrevented || link.hasAttribute('download')) return;

@@ -27,5 +27,7 @@ export const filesService = defineService('files', {
     list: method<FolderListing>()(v.string()),
     createFolder: method()(v.string()),
     exists: method<boolean>()(v.string()),
-    places: method<FolderPlace[]>()()
+    places: method<FolderPlace[]>()(),
+    /** Takes a file out of a stream, given its name and the stream's id. Answers its path; it is removed when the page goes. */
+    keepCopy: method<string>()(v.string(), v.number())
 });

@@ -52,6 +52,8 @@ export const windowsService = defineService('windows', {
     /** The window may have another place or size now. */
     moved: method()(),
     runCommand: method()(v.picklist(APPLICATION_COMMANDS)),
+    /** The path of a file that the page has laid out under this key in `brivonFiles`. */
+    getFilePath: method<string>()(v.pipe(v.string(), v.uuid())),
     /** Pastes into the text field that has the focus. */
     paste: method()(),
     /** Answers false, and forgets the file, when it is gone. */

@@ -85,6 +85,14 @@ export class DesktopWindow {
         await this.#send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['Paste'] });
     }
 
+    /** Where a file is that the page holds under this key. Pages themselves never learn it. */
+    async getFilePath(key: string): Promise<string> {
+        const { result } = await this.#send('Runtime.evaluate', { expression: `brivonFiles.get(${JSON.stringify(key)})` });
+        if (!result.objectId) throw new Error('The page holds no such file');
+        const { path } = await this.#send('DOM.getFileInfo', { objectId: result.objectId });
+        return path;
+    }
+
     async toggleDeveloperTools(): Promise<void> {
         const { targetInfos } = await this.#pipe.send('Target.getTargets', { filter: [{}] });
         const isInspector = ({ url, title }: { url: string; title: string }) => url.startsWith('devtools://') && title.includes(`window=${this.id}`);

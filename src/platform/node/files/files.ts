@@ -1,8 +1,12 @@
+import { createWriteStream } from 'node:fs';
 import { access, mkdir, readdir, stat } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { getFileName } from '../../../base/common/file-names.ts';
+import { getTempDirPath } from '../../../base/node/files.ts';
 import { type FolderEntry, type FolderListing, type FolderPlace, filesService } from '../../common/files/files-service.ts';
-import type { Pages } from '../messages/pages.ts';
+import type { PageConnection, Pages } from '../messages/pages.ts';
 
 /** Lets the application's own file dialogs see the folders of this machine. */
 export function serveFiles(pages: Pages): void {
@@ -10,8 +14,17 @@ export function serveFiles(pages: Pages): void {
         list: (_, path) => listFolder(path),
         createFolder: async (_, path) => void (await mkdir(path)),
         exists: (_, path) => exists(path),
-        places: () => listPlaces()
+        places: () => listPlaces(),
+        keepCopy
     });
+}
+
+async function keepCopy(page: PageConnection, name: string, streamId: number): Promise<string> {
+    const { path: folder, remove } = await getTempDirPath();
+    page.own(() => void remove().catch(error => console.error(`The copy of "${name}" is still there:`, error)));
+    const path = join(folder, getFileName(name));
+    await pipeline(page.stream(streamId), createWriteStream(path, { mode: 0o600 }));
+    return path;
 }
 
 async function listFolder(path: string): Promise<FolderListing> {

@@ -53,6 +53,11 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
         focused: page => inWindow(page, record => registry.setFocused(record)),
         moved: page => inWindow(page, record => registry.moved(record)),
         runCommand: (page, command) => inWindow(page, record => commands[command](record)),
+        getFilePath: (page, key) => {
+            const window = registry.findWindowOf(page)?.window;
+            if (!window) throw new Error('Only a window of the application can tell where a file is');
+            return window.getFilePath(key);
+        },
         paste: page => inWindow(page, record => record.window?.paste()),
         openRecent: async (page, path) => {
             if (!existsSync(path)) {

@@ -1,0 +1,38 @@
+import { extensions, loadExtensionCode } from '../../platform/browser/extensions/extensions.ts';
+import { getFilePath } from '../../platform/browser/files/file-path.ts';
+import type { ITab } from '../../ui/browser/tabs/tab.ts';
+import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
+
+interface DropContext {
+    activeTab: ITab | undefined;
+}
+
+type DropHook = (path: string, context: DropContext) => Promise<boolean> | boolean;
+
+/** Offers files that are dropped on the window, and that no view takes for itself, to the extensions. */
+export function handleDragAndDrop(context: DropContext): void {
+    const isFree = (event: DragEvent) => !event.defaultPrevented && event.dataTransfer!.types.includes('Files');
+    document.addEventListener('dragover', event => {
+        if (!isFree(event)) return;
+        event.preventDefault();
+        event.dataTransfer!.dropEffect = 'copy';
+    });
+    document.addEventListener('drop', event => {
+        if (!isFree(event)) return;
+        event.preventDefault();
+        void offerAll([...event.dataTransfer!.files], context);
+    });
+}
+
+async function offerAll(files: File[], { activeTab }: DropContext) {
+    for (const file of files) await tellFailure(async () => offer(await getFilePath(file), { activeTab }));
+}
+
+/** The first extension that takes the file ends it; a file that none takes is left alone. */
+async function offer(path: string, context: DropContext) {
+    for (const extension of extensions.values()) {
+        const code = await loadExtensionCode(extension).catch(error => console.error(`The code of "${extension.id}" can't be loaded:`, error));
+        const hook = code?.['handleDragAndDropFile'] as DropHook | undefined;
+        if (hook && (await hook.call(code, path, context))) return;
+    }
+}

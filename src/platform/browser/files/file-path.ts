@@ -1,0 +1,34 @@
+import { filesService } from '../../common/files/files-service.ts';
+import { mainProcess } from '../messages/main-process.ts';
+import { windows } from '../windows/current-window.ts';
+import { isApplicationWindow } from '../windows/window-address.ts';
+
+declare global {
+    /** Files whose place the main process looks up through the window. */
+    var brivonFiles: Map<string, File> | undefined;
+}
+
+/**
+ * The path of a file that was dropped or chosen. A tab of the user's own browser doesn't learn it: there it leads to a
+ * copy, which lasts as long as the page.
+ */
+export async function getFilePath(file: File): Promise<string> {
+    if (!isApplicationWindow) return copyFile(file);
+    const files = (globalThis.brivonFiles ??= new Map());
+    const key = crypto.randomUUID();
+    files.set(key, file);
+    try {
+        return await windows.getFilePath(key);
+    } finally {
+        files.delete(key);
+    }
+}
+
+async function copyFile(file: File): Promise<string> {
+    const stream = mainProcess.openStream();
+    const path = mainProcess.client(filesService).keepCopy(file.name, stream.id);
+    const reader = file.stream().getReader();
+    for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) await stream.write(chunk.value);
+    stream.end();
+    return path;
+}

@@ -1,0 +1,34 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, expect, test } from 'vitest';
+import { Application } from './application.ts';
+
+const application = new Application();
+afterEach(() => application.dispose());
+
+/** Writes down, on the page, which files it is offered, and takes those with its own ending. */
+const extension = (id: string) => `export default {
+    handleDragAndDropFile: async (path, { activeTab }) => {
+        document.body.append('[${id} ' + path + ' ' + activeTab.id + ']');
+        return path.endsWith('.${id}');
+    }
+};`;
+
+test('dropped files are offered to the extensions by their real path, one after another', async () => {
+    const inFolder = (name: string) => join(application.userData, name);
+    for (const id of ['first', 'second']) {
+        mkdirSync(inFolder(`extensions/${id}`), { recursive: true });
+        writeFileSync(inFolder(`extensions/${id}/package.json`), JSON.stringify({ id, version: '1.0', brivon: { main: 'main.js' } }));
+        writeFileSync(inFolder(`extensions/${id}/main.js`), extension(id));
+    }
+    const files = ['a b.first', 'ü.second'].map(inFolder);
+    for (const file of files) writeFileSync(file, 'content');
+
+    const page = await application.start();
+    await page.getByRole('tab', { name: 'Home' }).waitFor();
+    const session = await page.context().newCDPSession(page);
+    const data = { items: [], files, dragOperationsMask: 1 };
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) await session.send('Input.dispatchDragEvent', { type, x: 400, y: 400, data });
+    const offered = `[first ${files[0]} home][first ${files[1]} home][second ${files[1]} home]`;
+    await expect.poll(() => page.evaluate(() => document.body.textContent)).toContain(offered);
+});
