@@ -109,9 +109,9 @@ class LoadedProjectScope implements ProjectScope {
     }
 
     private makeConstants(): Record<string, BuiltInConstant> {
-        const projectFile = this.project._store?.filePath ?? '';
-        const projectFolder = projectFile.replace(/[\\/][^\\/]*$/, '');
-        return makeBuiltInConstants({ ...getHostSystem(), projectFolder, projectFile }, this.traits);
+        const { _store: store } = this.project;
+        const projectFolder = store?.getAbsoluteProjectFolderPath() ?? '';
+        return makeBuiltInConstants({ ...getHostSystem(), projectFolder, projectFile: store?.filePath ?? '' }, this.traits);
     }
 
     private collectImports(): ReadonlyMap<string, NamedImport> {
