@@ -10,7 +10,12 @@ import type { ExpressionAssets } from '../common/expression/instructions.ts';
 import '../common/flow-part.ts';
 
 export const flowCommands: ProjectCommand[] = [
-    { name: 'eval', parameters: "'EXPRESSION'", description: 'Shows the value of an expression, its type and its compiled words', run: evaluate }
+    {
+        name: 'eval',
+        parameters: "'EXPRESSION'",
+        description: 'Shows the value of an expression, its type and its compiled words',
+        run: evaluate
+    }
 ];
 
 async function evaluate(text: string): Promise<number> {

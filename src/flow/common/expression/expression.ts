@@ -171,4 +171,3 @@ export function evalAssignableExpression(context: ExpressionContext, component: 
     const { root, scope } = parseAt(component, expression);
     return evaluateTarget(new Evaluation(scope, context.dataContext, context.flowState), root) || nowhere();
 }
-

@@ -77,4 +77,3 @@ export function getDefaultValueForType(project: Project, type: string): unknown 
     if (isEnumType(type)) return getEnumFromType(project, type)?.membersMap.values().next().value?.value ?? 0;
     return null;
 }
-

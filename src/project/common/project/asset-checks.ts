@@ -1,5 +1,10 @@
 import { Message, MessageType } from '../messages/message.ts';
-import { propertyMessage, propertyNotFoundMessage, propertyNotSetMessage, propertyNotUniqueMessage } from '../messages/property-messages.ts';
+import {
+    propertyMessage,
+    propertyNotFoundMessage,
+    propertyNotSetMessage,
+    propertyNotUniqueMessage
+} from '../messages/property-messages.ts';
 import { getClassInfo } from '../model/object-tree.ts';
 import { findPropertyByNameInClassInfo, getProperty } from '../model/property-path.ts';
 import { QelObject } from '../model/qel-object.ts';

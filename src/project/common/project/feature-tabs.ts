@@ -11,7 +11,9 @@ export interface FeatureTab {
     isWanted: boolean;
 }
 
-const BORDER_TABS: [id: string, place: 'left' | 'right', isInZIDI: boolean, isWanted: (parts: NamedParts & Record<string, unknown>) => unknown][] = [
+type Parts = NamedParts & Record<string, unknown>;
+
+const BORDER_TABS: [id: string, place: 'left' | 'right', isInZIDI: boolean, isWanted: (parts: Parts) => unknown][] = [
     ['styles', 'right', false, ({ styles, lvglStyles }) => styles ?? lvglStyles],
     ['lvgl-groups', 'right', false, ({ lvglGroups }) => lvglGroups],
     ['fonts', 'right', false, ({ fonts }) => fonts],
@@ -29,7 +31,7 @@ const BORDER_TABS: [id: string, place: 'left' | 'right', isInZIDI: boolean, isWa
  * and redo. With a flow-support setting that is about to change, they are those of the project as it will be.
  */
 export function getFeatureTabs(project: Project, flowSupport?: boolean): FeatureTab[] {
-    const parts = partsOf(project) as NamedParts & Record<string, unknown>;
+    const parts = partsOf(project) as Parts;
     const { hasFlowSupport, isZIDI } = project.projectTypeTraits;
     return [
         ...BORDER_TABS.map(([id, place, isInZIDI, isWanted]) => ({ id, place, isInZIDI, isWanted: Boolean(isWanted(parts)) })),

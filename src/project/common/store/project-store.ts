@@ -181,7 +181,8 @@ export class ProjectStore {
 
     private async saveToFile(saveAs: boolean): Promise<boolean> {
         if (!this.project) return true;
-        const filePath = this.filePath && !saveAs ? this.filePath : await chooseFileToSave({ defaultPath: this.filePath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' });
+        const options = { defaultPath: this.filePath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' };
+        const filePath = this.filePath && !saveAs ? this.filePath : await chooseFileToSave(options);
         if (!filePath) return false;
         const revision = this.lastRevision;
         await save(this, filePath);

@@ -165,4 +165,3 @@ function listOf(object: QelObject): QelObject[] {
 function listFor(parent: QelObject[], object: QelObject): QelObject[] {
     return getPropertyInfo(parent)?.redirectAddObject?.(parent, object) ?? parent;
 }
-
