@@ -1,12 +1,11 @@
 import { expressionServices } from '../expression-services.ts';
-import type { PropertyInfo } from '../model/class-info.ts';
+import type { ImportedProject, PropertyInfo } from '../model/class-info.ts';
 import { getClassInfo, getKey, getParentNotObservable, getProjectStore, getRootObject, type QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { QelValueObject, TextRange } from '../model/value-object.ts';
 import { findAllReferencedObjects } from '../project/asset-checks.ts';
 import { IMPORT_AS_PREFIX } from '../project/assets.ts';
-import type { Asset } from '../project/project-parts.ts';
 import { getProject } from '../project/project-helpers.ts';
 import { hasFlowSupport } from '../project/project-types.ts';
 import { ImportDirective } from '../project/settings/directives.ts';
@@ -23,8 +22,10 @@ export function* searchForReference(
 ): Generator<QelValueObject | undefined> {
     if (!getParentNotObservable(object) || !nameOf(object)) return;
     const { getImportedProject, referencedWithin } = getClassInfo(object);
-    if (getImportedProject && !getImportedProject(object)) return;
-    yield* searchValues(referencedWithin?.(object) ?? root, found => names(found, object), extraObjects);
+    if (getImportedProject) {
+        const project = getImportedProject(object);
+        if (project) yield* searchValues(root, found => isFoundIn(project, found), extraObjects);
+    } else yield* searchValues(referencedWithin?.(object) ?? root, found => findPlaces(found, object), extraObjects);
 }
 
 /** Every value that names an object. */
@@ -36,6 +37,18 @@ export function searchForAllReferences(root: QelNode): Generator<QelValueObject 
 /** Whether anything in its project names the object. */
 export function isReferenced(object: QelObject): boolean {
     for (const hit of searchForReference(getRootObject(object), object)) if (hit) return true;
+    return false;
+}
+
+/** One walk for all costs about as much as ten walks that look for one object each. */
+const MANY_OBJECTS = 10;
+
+/** Whether anything in their project names one of the objects. */
+export function isAnyReferenced(objects: readonly QelObject[]): boolean {
+    if (objects.length < MANY_OBJECTS) return objects.some(isReferenced);
+    const wanted = new Set<unknown>(objects);
+    const isHit = (found: PropertyValue) => referencesIn(found).some(({ object }) => wanted.has(object));
+    for (const hit of searchValues(getRootObject(objects[0]), isHit)) if (hit) return true;
     return false;
 }
 
@@ -56,19 +69,48 @@ function nameOf(object: QelObject): string | undefined {
     return object instanceof ImportDirective ? object.importAs : (object as QelObject & { name?: string }).name;
 }
 
-function names(found: PropertyValue, object: QelObject): boolean | TextRange[] {
-    const { propertyInfo, value } = found;
-    if (!value) return false;
-    if (isNameOfObject(found)) return isObjectNamed(found, String(value), object);
-    if (propertyInfo.type === PropertyType.ConfigurationReference)
-        return Array.isArray(value) && value.some(name => isObjectNamed(found, name, object) === true);
-    if (typeof value !== 'string' || !(propertyInfo.flowProperty || propertyInfo.isValueType)) return false;
+/** Where the value names the object; true when the whole value does. */
+function findPlaces(found: PropertyValue, object: QelObject): boolean | TextRange[] {
     // Working out what names mean takes far longer than this look.
-    if (!value.includes(nameOf(object)!)) return false;
+    if (!String(found.value).includes(nameOf(object)!)) return false;
+    const references = referencesIn(found).filter(reference => reference.object === object);
+    return references.every(({ place }) => place) ? references.map(({ place }) => place!) : true;
+}
+
+/** Something that a value names, with the place of the name when the value holds more than it. */
+interface Reference {
+    object: unknown;
+    place?: TextRange;
+}
+
+function referencesIn(found: PropertyValue): Reference[] {
+    const { object, propertyInfo, value } = found;
+    if (!value) return [];
+    if (isNameOfObject(found)) return namedObjects(found, String(value));
+    if (propertyInfo.type === PropertyType.ConfigurationReference)
+        return Array.isArray(value) ? value.flatMap(name => namedObjects(found, String(name))) : [];
+    if (typeof value !== 'string' || !(propertyInfo.flowProperty || propertyInfo.isValueType)) return [];
     return expressionServices
-        .resolveNames(found.object, propertyInfo, value)
-        .filter(name => name.object === object)
-        .map(({ start, end }) => ({ start, end }));
+        .resolveNames(object, propertyInfo, value)
+        .map(({ start, end, object }) => ({ object, place: { start, end } }));
+}
+
+/** What a name in a reference means; "lib.Main" names the import "lib" too. */
+function namedObjects({ object, propertyInfo }: PropertyValue, name: string): Reference[] {
+    const collectionPath = collectionPathOf(propertyInfo);
+    if (!collectionPath) return [];
+    const project = getProject(object);
+    const end = name.indexOf(IMPORT_AS_PREFIX);
+    const directive = end > 0 ? project.settings.general.imports.find(({ importAs }) => importAs === name.slice(0, end)) : undefined;
+    return [
+        ...(directive ? [{ object: directive, place: { start: 0, end } }] : []),
+        ...(findAllReferencedObjects(project, collectionPath, name) ?? []).map(object => ({ object }))
+    ];
+}
+
+function isFoundIn(project: ImportedProject, found: PropertyValue): boolean {
+    const collectionPath = isNameOfObject(found) && found.value ? collectionPathOf(found.propertyInfo) : undefined;
+    return collectionPath !== undefined && project.findReferencedObject(found.object, collectionPath, String(found.value)) !== undefined;
 }
 
 /** In projects with flows a property that can hold an expression does so, even where it refers to an object. */
@@ -77,18 +119,6 @@ function isNameOfObject({ object, propertyInfo }: PropertyValue): boolean {
     if (type === PropertyType.ThemedColor) return true;
     if (type !== PropertyType.ObjectReference && !(type === PropertyType.Enum && referencedObjectCollectionPath)) return false;
     return !(typeof flowProperty === 'function' ? flowProperty(object) : flowProperty) || !hasFlowSupport(object);
-}
-
-function isObjectNamed(found: PropertyValue, name: string, object: QelObject): boolean | TextRange[] {
-    const collectionPath = collectionPathOf(found.propertyInfo);
-    if (!collectionPath) return false;
-    const importedProject = getClassInfo(object).getImportedProject?.(object);
-    if (importedProject) return Boolean(importedProject.findReferencedObject(object, collectionPath, name));
-    if (object instanceof ImportDirective) {
-        const prefix = object.importAs!;
-        return name.startsWith(prefix + IMPORT_AS_PREFIX) && [{ start: 0, end: prefix.length }];
-    }
-    return Boolean(findAllReferencedObjects(getProject(found.object), collectionPath, name)?.includes(object as Asset));
 }
 
 function collectionPathOf({ type, referencedObjectCollectionPath }: PropertyInfo): string | undefined {

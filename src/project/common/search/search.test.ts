@@ -11,7 +11,7 @@ import type { Project } from '../project/project.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import type { SearchEvent } from './current-search.ts';
 import { findAllOccurrences, type PatternParameters, replacePattern, searchForPattern } from './pattern-search.ts';
-import { isReferenced, searchForAllReferences, searchForReference } from './reference-search.ts';
+import { isAnyReferenced, isReferenced, searchForAllReferences, searchForReference } from './reference-search.ts';
 import { renameObject } from './rename.ts';
 
 class Thing extends QelObject {
@@ -116,6 +116,8 @@ describe('references', () => {
             ]
         ]);
         expect(things.map(isReferenced)).toEqual([true, false, false]);
+        // Many are looked for in one go.
+        expect(things.map(thing => isAnyReferenced(Array(10).fill(thing)))).toEqual([true, false, false]);
         expect(found(searchForAllReferences(project))).toEqual(['Uses: speed', 'Used in: Small,Default']);
     });
 
@@ -133,6 +135,13 @@ describe('references', () => {
         store.undoManager.undo();
         store.undoManager.undo();
         expect([things[0].name, things[1].formula, store.undoManager.canUndo]).toEqual(['speed', 'speed + lib.speed / speed', false]);
+    });
+
+    test('follow the new name of an import', () => {
+        store.updateObject(project.settings.general, { imports: [{ projectFilePath: 'a', importAs: 'lib' }] });
+        store.updateObject(things[1], { uses: 'lib.speed' });
+        renameObject(project.settings.general.imports[0], 'base', 'importAs');
+        expect([things[1].uses, project.settings.general.imports[0].importAs]).toEqual(['base.speed', 'base']);
     });
 
     test('to nothing and to several things are reported', () => {

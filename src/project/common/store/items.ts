@@ -8,7 +8,7 @@ import { getClassInfo, getKey, getParent, getProjectStore, type QelNode } from '
 import { findPropertyByNameInClassInfo } from '../model/property-path.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { Project } from '../project/project.ts';
-import { isReferenced } from '../search/reference-search.ts';
+import { isAnyReferenced } from '../search/reference-search.ts';
 
 /* What users do with the items of a project's lists and trees. */
 
@@ -74,7 +74,7 @@ export function deleteItems(objects: QelObject[], callback?: () => void): void {
         if (objects.length) getProjectStore(objects[0]).deleteObjects(objects);
         callback?.();
     };
-    if (!objects.some(isReferenced)) run();
+    if (!isAnyReferenced(objects)) run();
     else if (objects.length === 1) confirm('Are you sure you want to delete this item?', 'It is used in other parts.', run);
     else confirm('Are you sure you want to delete this items?', 'Some of them are used in other parts.', run);
 }
