@@ -6,12 +6,13 @@ import { mainProcess, mirror } from '../../platform/browser/messages/main-proces
 import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
 import { extensionsService } from '../../platform/common/extensions/extensions-service.ts';
 import { settingsMirror, settingsService } from '../../platform/common/settings/settings-service.ts';
-import { confirmPromise, info as showInfo, showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
+import { confirmPromise, info as showInfo } from '../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
 import * as toast from '../../ui/browser/toast/toast.tsx';
 import type { ToastId } from '../../ui/browser/toast/toasts.ts';
+import { confirmReplace } from './confirm-replace.ts';
 import { extensionsCatalog } from './extensions-catalog.ts';
 import { extensionsManagerStore as store } from './extensions-manager-store.ts';
 import { downloadAndInstallExtension } from './install-from-catalog.ts';
@@ -77,25 +78,12 @@ export async function installExtensionFromFile(): Promise<void> {
     await tellFailure(async () => {
         const extension = await installExtension(filePath, {
             notFound: () => void showInfo('This is not a valid extension package file.'),
-            confirmReplaceNewerVersion: (extension, { version }) => confirmReplace(extension, `The newer version ${version} is already installed.`),
-            confirmReplaceOlderVersion: (extension, { version }) => confirmReplace(extension, `The older version ${version} is already installed.`),
-            confirmReplaceTheSameVersion: extension => confirmReplace(extension, 'That version is already installed.')
+            ...confirmReplace('extension')
         });
         if (!extension) return;
         toast.success(`Extension "${getExtensionTitle(extension)}" installed`);
         store.selectExtensionById(extension.id);
     });
-}
-
-async function confirmReplace(extension: ExtensionDescriptor, isInstalled: string): Promise<boolean> {
-    const answer = await showMessageBox({
-        type: 'question',
-        message: `You are about to install version ${extension.version} of the '${getExtensionTitle(extension)}' extension.`,
-        detail: `${isInstalled}\nClick 'OK' to replace the installed version.\nClick 'Cancel' to stop the installation.`,
-        buttons: ['OK', 'Cancel'],
-        cancelId: 1
-    });
-    return answer === 0;
 }
 
 export async function installExtensionFromFolder(): Promise<void> {

@@ -17,7 +17,7 @@ const Frame = observer(() => (
 ));
 
 // The page loads this module alone: the menu is on the screen and answers before all the rest begins to run.
-flushSync(() => createRoot(document.getElementById('root')!).render(<Frame />));
+flushSync(() => createRoot(document.getElementById('Brivon_Content')!).render(<Frame />));
 const loadRest = () => void import('./main.tsx');
 requestAnimationFrame(() => setTimeout(loadRest));
 // A window that is out of sight draws no picture.

@@ -2,13 +2,16 @@ import { extensionsCatalog } from '../../../extensions/browser/extensions-catalo
 import { provideExtensionsLayout } from '../../../extensions/browser/extensions-list.tsx';
 import { ExtensionsManager } from '../../../extensions/browser/extensions-manager.tsx';
 import { extensionsManagerStore } from '../../../extensions/browser/extensions-manager-store.ts';
+import { importInstrumentDefinition } from '../../../extensions/browser/import-instrument-definition.ts';
 import { destroyExtensions } from '../../../platform/browser/extensions/extensions.ts';
+import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { homeLayoutModels } from '../home-tab/home-layout-models.ts';
 import { registerHomePage } from '../home-pages.ts';
 
 provideExtensionsLayout(() => homeLayoutModels.extensionManager);
 extensionsCatalog.load();
 addEventListener('pagehide', destroyExtensions);
+onWindowCommand('importInstrumentDefinitionFile', importInstrumentDefinition);
 
 registerHomePage({
     id: 'extensions',

@@ -23,5 +23,5 @@ async function createTestTab() {
 
 export type TestTab = Awaited<ReturnType<typeof createTestTab>>;
 
-createRoot(document.getElementById('root')!).render(toasts);
+createRoot(document.getElementById('Brivon_Content')!).render(toasts);
 Object.assign(globalThis, { tab: await createTestTab() });

@@ -42,6 +42,8 @@ function watchPlace() {
     };
     for (const type of ['resize', 'focus', 'blur']) addEventListener(type, check);
     document.documentElement.addEventListener('pointerenter', check);
+    // It may have been moved while the page was loading.
+    void windows.moved();
 }
 
 /** Links that lead out of the application open in the user's own browser; what is dropped doesn't replace the page. */

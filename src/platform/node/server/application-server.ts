@@ -119,7 +119,7 @@ export class ApplicationServer {
 <script type="module" src="/pages/${page}${hasFrame ? '-frame' : ''}.js"></script>
 <link rel="modulepreload" href="/pages/${page}.js">
 </head>
-<body><div id="root"></div></body>
+<body spellcheck="false"><div id="Brivon_Content"></div></body>
 </html>
 `;
     }

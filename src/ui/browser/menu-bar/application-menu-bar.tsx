@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { applicationInfo } from '../../../platform/common/application-info.ts';
+import type { MenuItem } from '../../../platform/common/windows/menu.ts';
 import { menuMirror } from '../../../platform/common/windows/menu-mirror.ts';
 import { mirror } from '../../../platform/browser/messages/main-process.ts';
 import { windowId } from '../../../platform/browser/windows/window-address.ts';
+import { isWindowCommandBound } from '../../../platform/browser/windows/window-commands.ts';
 import { chooseItem } from './choose-item.ts';
 import { MenuBar } from './menu-bar.tsx';
 import { bindFileCommands } from './file-commands.ts';
@@ -11,6 +13,7 @@ import { listenForMenuKeys } from './menu-keyboard.ts';
 import { listenForTextMenu } from './text-menu.ts';
 
 const menus = () => mirror(menuMirror).byWindow[windowId] ?? [];
+const isAvailable = ({ action }: MenuItem) => !action || !('window' in action) || isWindowCommandBound(action.window);
 const isMac = () => mirror(applicationInfo).platform === 'darwin';
 
 /** The menu of this window. While it is shown, its keys work everywhere in the window. */
@@ -28,5 +31,5 @@ export const ApplicationMenuBar = observer(() => {
         ];
         return () => undo.forEach(undoOne => undoOne());
     }, []);
-    return <MenuBar menus={menus()} isMac={isMac()} onChoose={chooseItem} />;
+    return <MenuBar menus={menus()} isMac={isMac()} isAvailable={isAvailable} onChoose={chooseItem} />;
 });

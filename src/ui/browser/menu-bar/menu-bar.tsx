@@ -1,14 +1,17 @@
+import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState, type KeyboardEvent, type PointerEvent, type ReactNode } from 'react';
 import type { MenuEntry, MenuItem as MenuItemModel, MenuModel } from '../../../platform/common/windows/menu.ts';
 import { formatKeys } from '../../../platform/common/windows/menu-keys.ts';
 import { classNames } from '../class-names.ts';
 import { Menu, MenuItem, MenuSeparator } from '../menu/menu.tsx';
-import { isTextField } from './edit-text.ts';
+import { isTextField, isTextSelected } from './edit-text.ts';
 import './menu-bar.css';
 
 export interface MenuBarProps {
     menus: MenuModel;
     isMac: boolean;
+    /** False for an item that would do nothing now; read as observable state. */
+    isAvailable: (item: MenuItemModel) => boolean;
     onChoose: (item: MenuItemModel) => void;
 }
 
@@ -16,7 +19,7 @@ export interface MenuBarProps {
  * The application's menu. A press opens a menu and the pointer then moves between them. Alt or F10 go to the bar, Alt with
  * a menu's first letter opens it, and the arrow keys move on from there. Escape gives the focus back.
  */
-export function MenuBar({ menus, isMac, onChoose }: MenuBarProps) {
+export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, onChoose }: MenuBarProps) {
     const bar = useRef<HTMLDivElement>(null);
     const [open, setOpen] = useState<number>();
     const [showsLetters, setShowsLetters] = useState(false);
@@ -74,6 +77,25 @@ export function MenuBar({ menus, isMac, onChoose }: MenuBarProps) {
         if (closedByPress.current !== index) setOpen(index);
     };
 
+    const isEnabled = (item: MenuItemModel) => {
+        const isForText = item.edit && (isTextField(focus.previous()) || (item.edit === 'Copy' && isTextSelected()));
+        return item.submenu ? item.submenu.length > 0 : isForText || (!item.isDisabled && isAvailable(item));
+    };
+    const choose = (item: MenuItemModel) => {
+        leave();
+        onChoose(item);
+    };
+    const renderEntries = (entries: readonly MenuEntry[]): ReactNode =>
+        entries.map((entry, index) => {
+            if (entry === 'separator') return <MenuSeparator key={index} />;
+            const { label, keys, submenu } = entry;
+            return (
+                <MenuItem key={index} text={label} shortcut={keys && formatKeys(keys, isMac)} disabled={!isEnabled(entry)} onClick={() => choose(entry)}>
+                    {submenu && submenu.length > 0 && renderEntries(submenu)}
+                </MenuItem>
+            );
+        });
+
     return (
         <div ref={bar} role="menubar" className={classNames('menu-bar', showsLetters && 'menu-bar-letters')}>
             {menus.map(({ label, entries }, index) => (
@@ -95,28 +117,12 @@ export function MenuBar({ menus, isMac, onChoose }: MenuBarProps) {
             ))}
             {open !== undefined && (
                 <Menu key={open} anchor={() => titles()[open]!.getBoundingClientRect()} onClose={close}>
-                    {renderEntries(menus[open]!.entries, isMac, isTextField(focus.previous()), item => {
-                        leave();
-                        onChoose(item);
-                    })}
+                    {renderEntries(menus[open]!.entries)}
                 </Menu>
             )}
         </div>
     );
-}
-
-function renderEntries(entries: readonly MenuEntry[], isMac: boolean, isEditingText: boolean, choose: (item: MenuItemModel) => void): ReactNode {
-    return entries.map((entry, index) => {
-        if (entry === 'separator') return <MenuSeparator key={index} />;
-        const { label, keys, submenu } = entry;
-        const isDisabled = submenu?.length === 0 || (entry.isDisabled && !(entry.edit && isEditingText));
-        return (
-            <MenuItem key={index} text={label} shortcut={keys && formatKeys(keys, isMac)} disabled={isDisabled} onClick={() => choose(entry)}>
-                {submenu && submenu.length > 0 && renderEntries(submenu, isMac, isEditingText, choose)}
-            </MenuItem>
-        );
-    });
-}
+});
 
 /** Remembers what had the focus before the bar took it. */
 function useFocusReturn(bar: { current: HTMLElement | null }) {

@@ -12,8 +12,8 @@ import './tab-row.css';
 /** What the row reads of a tab. */
 export type RowTab = Pick<
     ITab,
-    'id' | 'title' | 'tooltipTitle' | 'icon' | 'active' | 'permanent' | 'loading' | 'dragDisabled' | 'makeActive' | 'close' | 'openInWindow'
-> & { copyProjectPath?(): void };
+    'id' | 'title' | 'tooltipTitle' | 'icon' | 'active' | 'permanent' | 'loading' | 'dragDisabled' | 'makeActive' | 'close' | 'openInWindow' | 'copyProjectPath'
+>;
 
 const DRAG_TYPE = 'application/brivon-tab';
 

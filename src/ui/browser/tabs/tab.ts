@@ -31,6 +31,7 @@ export interface ITab {
     /** The tab has left the set: it releases what it holds. */
     terminate?(): void;
     openInWindow?(): void;
+    copyProjectPath?(): void;
 }
 
 /** A page that a feature adds to the home window, as a tab of its own. */
