@@ -1,11 +1,11 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { WebSocket } from 'ws';
 import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
 
-const ROUNDS = 7;
+const ROUNDS = 9;
 const browserPath = findBrowser()!.path;
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 
@@ -14,7 +14,8 @@ export const name = 'Start';
 /** From the start command until a click is answered, against a browser window with nothing in it but a button. */
 export async function run(): Promise<{ label: string; value: number; limit: number; unit: string }[]> {
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));
-    const starts = [startApplication(join(folder, 'user-data')), startBareWindow(join(folder, 'bare'))];
+    const browser = observedBrowser(folder);
+    const starts = [startApplication(join(folder, 'user-data'), browser), startBareWindow(join(folder, 'bare'), browser)];
     const times: [number[], number[]] = [[], []];
     try {
         for (let round = -1; round < ROUNDS; round++)
@@ -37,12 +38,15 @@ interface Start {
     run: () => ChildProcess;
 }
 
-/** The browser runs by way of a script that lets this measurement look on. */
-function startApplication(userData: string): Start {
-    mkdirSync(userData);
-    const observed = join(userData, 'observed-browser');
-    writeFileSync(observed, `#!/bin/sh\nexec "${browserPath}" "$@" --remote-debugging-port=0\n`, { mode: 0o755 });
-    const env = { ...process.env, BRIVON_USER_DATA: userData, BRIVON_BROWSER: observed };
+/** Both run the browser by way of a script that lets this measurement look on. */
+function observedBrowser(folder: string): string {
+    const path = join(folder, 'observed-browser');
+    writeFileSync(path, `#!/bin/sh\nexec "${browserPath}" "$@" --remote-debugging-port=0\n`, { mode: 0o755 });
+    return path;
+}
+
+function startApplication(userData: string, browser: string): Start {
+    const env = { ...process.env, BRIVON_USER_DATA: userData, BRIVON_BROWSER: browser };
     return {
         profile: join(userData, 'browser'),
         selector: '[role=menubar] button',
@@ -50,10 +54,10 @@ function startApplication(userData: string): Start {
     };
 }
 
-function startBareWindow(profile: string): Start {
-    const args = [`--user-data-dir=${profile}`, '--app=data:text/html,<button>Click</button>', '--remote-debugging-port=0', '--no-first-run', '--test-type'];
+function startBareWindow(profile: string, browser: string): Start {
+    const args = [`--user-data-dir=${profile}`, '--app=data:text/html,<button>Click</button>', '--no-first-run', '--test-type'];
     if (process.getuid?.() === 0) args.push('--no-sandbox');
-    return { profile, selector: 'button', run: () => spawn(browserPath, args, { stdio: 'ignore' }) };
+    return { profile, selector: 'button', run: () => spawn(browser, args, { stdio: 'ignore' }) };
 }
 
 async function measure({ profile, selector, run }: Start): Promise<number> {

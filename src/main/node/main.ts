@@ -16,12 +16,12 @@ if (project !== undefined) {
 } else {
     const userDataFolder = openUserDataFolder();
     const start = { commandLine, workingFolder: process.cwd() };
-    const instance = await SingleInstance.request(userDataFolder, start);
+    const [instance, reserved] = await Promise.all([SingleInstance.request(userDataFolder, start), ReservedPort.open(serve)]);
     if (instance) await open(instance);
+    else reserved.server.close();
 
     async function open(instance: SingleInstance) {
         const settings = new Settings(userDataFolder);
-        const reserved = await ReservedPort.open(serve);
         try {
             const window = serve ? undefined : openFirstWindow(reserved, settings, userDataFolder);
             const { startApplication } = await import('./start-application.ts');

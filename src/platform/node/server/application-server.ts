@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { Readable, type Duplex } from 'node:stream';
@@ -105,9 +105,12 @@ export class ApplicationServer {
         await send(response, request, { type: 'text/html; charset=utf-8', body: this.#shellPage(/^[a-z-]+$/.test(page) ? page : 'home') });
     }
 
-    /** A page may have a frame, which is on the screen first and then loads the rest. */
+    /** A page may have a frame, which is on the screen first and then loads the rest. All that it needs is asked for at once. */
     #shellPage(page: string): string {
-        const hasFrame = existsSync(join(this.#options.pagesFolder, `${page}-frame.js`));
+        const framePath = join(this.#options.pagesFolder, `${page}-frame.js`);
+        const frame = existsSync(framePath) ? readFileSync(framePath, 'utf8') : '';
+        const early = [...frame.matchAll(/\bimport\b[^"]*"\.\/([^"]+)"/g)].map(([, file]) => file);
+        const preloads = [...early, `${page}.js`].map(file => `<link rel="modulepreload" href="/pages/${file}">`);
         return `<!doctype html>
 <html lang="en">
 <head>
@@ -116,8 +119,8 @@ export class ApplicationServer {
 <link rel="icon" href="${APPLICATION_ICON}">
 <link rel="stylesheet" href="/pages/${page}.css">
 <script src="/start.js"></script>
-<script type="module" src="/pages/${page}${hasFrame ? '-frame' : ''}.js"></script>
-<link rel="modulepreload" href="/pages/${page}.js">
+<script type="module" src="/pages/${page}${frame && '-frame'}.js"></script>
+${preloads.join('\n')}
 </head>
 <body spellcheck="false"><div id="Brivon_Content"></div></body>
 </html>
