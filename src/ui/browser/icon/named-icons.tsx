@@ -1,7 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
 
 /** Line drawings on a 24 × 24 grid, in the colour of the surrounding text. */
-const draw = (children: ReactNode): ReactElement => (
+export const draw = (children: ReactNode): ReactElement => (
     <svg viewBox="0 0 24 24" fill="none" stroke="currentColor" strokeWidth="1.8" strokeLinecap="round" strokeLinejoin="round">
         {children}
     </svg>
