@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import { chromium, type Page } from 'playwright-core';
+import { chromium, type Locator, type Page } from 'playwright-core';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
@@ -13,8 +13,8 @@ export const name = 'History on the screen (1,000,000 rows)';
 
 const SECONDS = 10;
 const ROWS_BACK = 10_000;
-/** Pixels per frame, ten screens a second. */
-const STEP = 130;
+/** Pixels per turn of the wheel. */
+const STEP = 400;
 
 export async function run() {
     const userData = mkdtempSync(join(tmpdir(), 'bench-'));
@@ -83,31 +83,31 @@ async function measureLiveRows(page: Page): Promise<number> {
     return longest;
 }
 
-/** Per hundred frames, beyond those that a page at rest drops. The ids of the rows tell how far the view has come. */
+/** Per hundred frames, beyond those that a page at rest drops. The wheel is turned as fast as the page takes it. */
 async function measureScrolling(page: Page): Promise<number> {
     await page.getByRole('tab', { name: 'History' }).click();
-    await page.locator('main:not([hidden]) [data-history-item]').first().waitFor();
+    const list = page.getByRole('grid', { name: 'History' }).and(page.locator(':visible'));
+    await list.locator('[data-history-item]').first().waitFor();
     await page.waitForTimeout(1000);
-    return page.evaluate(
-        async ([rows, step]) => {
-            const list = document.querySelector('main:not([hidden]) .history-list')!;
-            const nextFrame = () => new Promise<number>(requestAnimationFrame);
-            const firstId = () => Number(list.querySelector<HTMLElement>('[data-history-item]')!.dataset.historyItem);
-            const countLate = async (isDone: (frames: number) => boolean, move: () => void) => {
-                let [late, frames] = [0, 0];
-                for (let last = await nextFrame(); !isDone(frames); frames++) {
-                    move();
-                    const now = await nextFrame();
-                    if (now - last > 25) late++;
-                    last = now;
-                }
-                return (100 * late) / frames;
-            };
-            const atRest = await countLate(frames => frames === 300, () => {});
-            const goal = firstId() - rows;
-            const dropped = await countLate(() => firstId() < goal, () => void (list.scrollTop -= step));
-            return Math.max(0, dropped - atRest);
-        },
-        [ROWS_BACK, STEP] as const
-    );
+    await list.hover();
+    const atRest = await countLateFrames(list, 0);
+    let isDone = false;
+    const scrolling = countLateFrames(list, ROWS_BACK).finally(() => (isDone = true));
+    while (!isDone) await page.mouse.wheel(0, -STEP);
+    return Math.max(0, (await scrolling) - atRest);
 }
+
+/** Per hundred frames, until so many rows have gone by; their ids are numbered in order. Without rows, for five seconds. */
+const countLateFrames = (list: Locator, rows: number): Promise<number> =>
+    list.evaluate(async (element, rows) => {
+        const nextFrame = () => new Promise<number>(requestAnimationFrame);
+        const firstId = () => Number(element.querySelector<HTMLElement>('[data-history-item]')!.dataset.historyItem);
+        const goal = firstId() - rows;
+        let [late, frames] = [0, 0];
+        for (let last = await nextFrame(); rows ? firstId() > goal : frames < 300; frames++) {
+            const now = await nextFrame();
+            if (now - last > 25) late++;
+            last = now;
+        }
+        return (100 * late) / frames;
+    }, rows);
