@@ -46,6 +46,39 @@ test.runIf(process.platform === 'linux')('no key of the browser acts by itself, 
     input.close();
 });
 
+test.runIf(process.platform === 'linux')('text is edited by keys, by the menu and by the menu of the field', async () => {
+    const page = await application.start();
+    const input = await ScreenInput.open();
+    const [x, y] = await placeOf(page);
+    input.movePointer(x! + 400, y! + 300);
+    await page.evaluate(() => {
+        const field = document.createElement('input');
+        field.id = 'field';
+        field.style.cssText = 'position: fixed; left: 300px; top: 300px; z-index: 1000';
+        document.body.append(field);
+        field.focus();
+    });
+    const field = page.locator('#field');
+    const press = async (...keys: string[]) => {
+        for (const key of keys) await input.press(key);
+    };
+    await press('a', 'b', 'Control+a', 'Control+x', 'Control+v', 'Control+v');
+    await until(async () => (await field.inputValue()) === 'abab');
+    await press('Control+z');
+    await until(async () => (await field.inputValue()) === 'ab');
+
+    await page.getByRole('menuitem', { name: 'Edit' }).click();
+    await page.getByRole('menuitem', { name: 'Paste' }).click();
+    await until(async () => (await field.inputValue()) === 'abab');
+    await press('Alt+e', 's', 'Enter', 'Delete');
+    await until(async () => (await field.inputValue()) === '');
+
+    await field.click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Undo' }).click();
+    await until(async () => (await field.inputValue()) === 'abab');
+    input.close();
+});
+
 test('a window asks each time before it closes; the last one ends the application', async () => {
     const first = await application.start();
     await first.keyboard.press('Control+Shift+N');

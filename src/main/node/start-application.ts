@@ -1,15 +1,17 @@
 import { spawn } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
-import { join, sep } from 'node:path';
+import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
+import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { startDatabase } from '../../platform/node/database/start-database.ts';
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
+import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
 import { serveScripts } from '../../platform/node/scripts/serve-scripts.ts';
 import { ApplicationServer } from '../../platform/node/server/application-server.ts';
@@ -48,6 +50,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     serveScripts(server.routes);
     const database = startDatabase({ settings, userDataFolder, pages, workerProgram: new URL('./worker.js', import.meta.url) });
     const transactions = database.database.undoManager;
+    if (desktop) followDesktopSettings(desktop, settingsMirror, start);
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
     publishInfo(pages, userDataFolder, settings.problem);
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
@@ -93,6 +96,17 @@ export async function startApplication({ instance, start, userDataFolder, settin
         process.exitCode = 1;
         await end();
     });
+}
+
+const INSPECTOR_EXTENSION = 'devToolsExtension=';
+
+/** The browser's own parts follow the theme. An extension of the page inspector can be named on the command line. */
+function followDesktopSettings(desktop: Desktop, settings: MirrorSource<SettingsState>, { commandLine, workingFolder }: SecondStart): void {
+    settings.subscribe(({ isDarkTheme }) => {
+        if (isDarkTheme !== undefined) desktop.setDarkTheme(isDarkTheme).catch(error => console.error('The windows do not follow the theme:', error));
+    });
+    const extension = commandLine[0]?.startsWith(INSPECTOR_EXTENSION) && commandLine[0].slice(INSPECTOR_EXTENSION.length);
+    if (extension) desktop.loadExtension(resolve(workingFolder, extension)).catch(error => console.error(`The extension "${extension}" can't be loaded:`, error.message));
 }
 
 function publishInfo(pages: Pages, userDataFolder: string, problem: string | undefined): void {

@@ -92,6 +92,12 @@ export class Desktop {
         await this.#zoom.step(direction);
     }
 
+    /** Loads an unpacked browser extension from a folder, such as one for the page inspector. */
+    async loadExtension(folder: string): Promise<void> {
+        await this.ready;
+        await this.#pipe.send('Extensions.loadUnpacked', { path: folder });
+    }
+
     /** Ends the browser without asking any window. */
     async quit(): Promise<void> {
         await this.ready.catch(() => {});
