@@ -6,11 +6,10 @@ import { Evaluation, type FlowValues, type VariableValues } from './evaluator.ts
 import { ExpressionError, ExpressionSyntaxError } from './expression-error.ts';
 import type { ExpressionNode } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
-import type { ExpressionScope } from './expression-scope.ts';
 import { type ExpressionAssets, makeEndInstruction, makeEndInstructionWithType, makePushConstantInstruction } from './instructions.ts';
 import { checkNode, checkTarget } from './node-checks.ts';
 import { getExpressionScope } from './object-scope.ts';
-import { getMark, type PreparedExpression, prepareExpression } from './prepared-expression.ts';
+import { prepareExpression } from './prepared-expression.ts';
 import { templateLiteralToExpression, templateLiteralToExpressions } from './template-literal.ts';
 import { findValueTypeInExpressionNode } from './value-type-pass.ts';
 
@@ -141,16 +140,8 @@ export function evalExpression(context: ExpressionContext, component: QelObject 
     const prepared = withSyntaxMessage(() => prepareExpression(expression));
     const owner = component ?? context.projectStore.project!;
     const scope = getExpressionScope(owner);
-    checkTypesOnce(prepared, owner, scope);
+    prepared.checkTypesOnce(owner, scope);
     return prepared.evaluate(new Evaluation(scope, context.dataContext, context.flowState));
-}
-
-/** Views evaluate at every drawing: what had fitting types is not typed again. The background check reports what changes. */
-function checkTypesOnce(prepared: PreparedExpression, owner: object, scope: ExpressionScope): void {
-    const mark = getMark(owner);
-    if (prepared.checkedFor === mark) return;
-    prepared.findValueType(scope);
-    prepared.checkedFor = mark;
 }
 
 export function evalExpressionGetValueType(

@@ -6,8 +6,7 @@ import { findValueTypeInExpressionNode } from './value-type-pass.ts';
 
 /** A text that was parsed, ready to be evaluated again and again at every place that holds it. */
 export class PreparedExpression {
-    /** The mark of the component or project for which the type pass has last found no fault. */
-    checkedFor: object | undefined = undefined;
+    private readonly checkedFor = new WeakSet<object>();
 
     constructor(
         private readonly root: ExpressionNode,
@@ -21,6 +20,13 @@ export class PreparedExpression {
         } finally {
             forgetDeclarations(this.root);
         }
+    }
+
+    /** Views evaluate at every drawing: where the types were right they are not found again. The background check reports what changes. */
+    checkTypesOnce(owner: object, scope: ExpressionScope): void {
+        if (this.checkedFor.has(owner)) return;
+        this.findValueType(scope);
+        this.checkedFor.add(owner);
     }
 }
 
@@ -49,13 +55,4 @@ export function prepareExpression(text: string): PreparedExpression {
 function parse(text: string): PreparedExpression {
     const root = expressionParser.parse(text);
     return new PreparedExpression(root, makeEvaluator(root));
-}
-
-const marks = new WeakMap<object, object>();
-
-/** Stands for an object in what outlives it. */
-export function getMark(object: object): object {
-    let mark = marks.get(object);
-    if (!mark) marks.set(object, (mark = {}));
-    return mark;
 }
