@@ -1,6 +1,7 @@
 import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { basename, join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { unzipSync, zipSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
@@ -69,9 +70,24 @@ describe('saving', () => {
 
         store.updateObject(general, { title: 'b' });
         const second = store.save();
+        await delay(0);
         store.updateObject(general, { title: 'while it is written' });
         await second;
         expect([store.isModified, chooseFileToSave.mock.calls.length]).toEqual([true, 1]);
+    });
+
+    test('leaves the newest text in the file, however long each write takes', async () => {
+        const delays = [50, 0];
+        const write = async (path: string, data: string | Uint8Array) => {
+            await delay(delays.shift());
+            await nodeProjectFiles.write(path, data);
+        };
+        provideProjectFiles({ ...nodeProjectFiles, write });
+        store.filePath = pathOf('a.qel-project');
+        const first = store.save();
+        store.updateObject(store.project!.settings.general, { title: 'newest' });
+        await Promise.all([first, store.save()]);
+        expect([await textOf('a.qel-project'), store.isModified]).toEqual([expect.stringContaining('newest'), false]);
     });
 
     test('answers false when no name is given, and fails without touching the old name', async () => {

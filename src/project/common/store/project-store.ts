@@ -58,6 +58,7 @@ export class ProjectStore {
 
     private readonly ownUndoManager: UndoManager | undefined;
     private lastChildId = 0;
+    private lastWrite: Promise<void> = Promise.resolve();
 
     static create(context: ProjectStoreContext): ProjectStore {
         return new ProjectStore(context);
@@ -184,6 +185,13 @@ export class ProjectStore {
         const options = { defaultPath: this.filePath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' };
         const filePath = this.filePath && !saveAs ? this.filePath : await chooseFileToSave(options);
         if (!filePath) return false;
+        // One after the other, so that the newest text is the last one written.
+        const write = () => this.write(filePath);
+        await (this.lastWrite = this.lastWrite.then(write, write));
+        return true;
+    }
+
+    private async write(filePath: string): Promise<void> {
         const revision = this.lastRevision;
         await save(this, filePath);
         runInAction(() => {
@@ -191,7 +199,6 @@ export class ProjectStore {
             // What was changed while the file was written isn't saved.
             this.savedRevision = revision;
         });
-        return true;
     }
 
     // Finding
