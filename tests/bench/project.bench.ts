@@ -80,8 +80,14 @@ function undoTime(store: ProjectStore): number {
     return (performance.now() - start) / EDITS;
 }
 
-/** The longest time for which nothing else got its turn. */
+/** The longest time for which nothing else got its turn: the median of several runs, for other programs hold a process too. */
 async function longestHold(work: () => Promise<unknown>): Promise<number> {
+    const holds: number[] = [];
+    for (let i = 0; i < 5; i++) holds.push(await longestHoldOnce(work));
+    return holds.sort((a, b) => a - b)[2];
+}
+
+async function longestHoldOnce(work: () => Promise<unknown>): Promise<number> {
     collect();
     let isDone = false;
     let longest = 0;
