@@ -141,6 +141,26 @@ test('a session shows its own rows alone', async () => {
     await page.getByText('In session:').waitFor({ state: 'detached' });
 });
 
+test('items stay at hand in the scrapbook until they are deleted', async () => {
+    const scrapbook = () => page.getByRole('grid', { name: 'Scrapbook' });
+    const kept = async () => (await scrapbook().getByRole('row').allTextContents()).map(text => /step \d+/.exec(text)?.[0]);
+    await panel('Scrapbook').click();
+    for (const text of ['step 2990', 'step 2991']) await item(text).dragTo(scrapbook(), { sourcePosition: { x: 300, y: 5 } });
+    await until(async () => (await scrapbook().getByRole('row').count()) === 2);
+    await scrapbook().getByRole('row').nth(1).dragTo(scrapbook().getByRole('row').first(), { sourcePosition: { x: 200, y: 5 } });
+    await until(async () => (await kept()).join() === 'step 2991,step 2990');
+
+    await page.close({ runBeforeUnload: true });
+    await application.ended;
+    page = await application.start();
+    // The dock shows the same panel as before.
+    await scrapbook().getByText('step 2990').waitFor();
+    expect(await kept()).toEqual(['step 2991', 'step 2990']);
+    await item('step 2990').click({ position: { x: 300, y: 5 } });
+    await page.keyboard.press('Delete');
+    await until(async () => (await kept()).join() === 'step 2991');
+});
+
 const heightOfList = () => list().evaluate(element => element.scrollHeight);
 
 /** The text of the first item of which something can be seen, and where it stands. */

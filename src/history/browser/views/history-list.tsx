@@ -9,9 +9,9 @@ import type { HistoryAppStore, MountedHistoryView } from '../model/history-owner
 import { historySessions } from '../model/history-sessions.ts';
 import { HistoryItemFrame, type HistoryItemsOwner } from './history-item-frame.tsx';
 import { HistoryListScroll } from './history-list-scroll.ts';
-import { useHistoryCommands } from './use-history-commands.ts';
 import { useHistoryKeys } from './use-history-keys.ts';
 import { useItemsPerFrame } from './use-items-per-frame.ts';
+import { useListCommands } from './use-list-commands.ts';
 import './history-list.css';
 
 export type MountedHistoryList = NonNullable<MountedHistoryView['history']>;
@@ -42,7 +42,12 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
     useImperativeHandle(ref, () => scroll, [scroll]);
     useEffect(() => scroll.follow(), [scroll]);
     useEffect(() => scroll.look());
-    useHistoryCommands(scroller, history);
+    const whenFree = (act: () => void) => () => appStore.selectHistoryItemsSpecification ?? act();
+    useListCommands(scroller, {
+        isMain: true,
+        deleteItems: whenFree(() => void history.deleteSelectedHistoryItems()),
+        selectAll: whenFree(() => history.selection.selectItems(history.items.slice()))
+    });
     const { current, idOf, ...keys } = useHistoryKeys(history, scroll);
 
     const clearSelection = ({ target }: MouseEvent) => {

@@ -11,6 +11,7 @@ import type { HistoryAppStore, MountedHistoryView } from '../model/history-owner
 import { Calendar } from './calendar/calendar.tsx';
 import { FiltersComponent } from './filters-panel.tsx';
 import { HistoryListComponent, type MountedHistoryList } from './history-list.tsx';
+import { Scrapbook } from './scrapbook/scrapbook.tsx';
 import { SearchResults } from './search-results.tsx';
 import { SelectionRequest } from './selection-request.tsx';
 import { SessionList } from './sessions/session-list.tsx';
@@ -88,7 +89,8 @@ const PANELS: Record<string, (appStore: HistoryAppStore, history: History) => Re
     SearchResults: (_, history) => <SearchResults history={history} />,
     Calendar: (_, history) => <Calendar history={history} />,
     Sessions: appStore => <SessionList appStore={appStore} />,
-    Filters: appStore => <FiltersComponent appStore={appStore} />
+    Filters: appStore => <FiltersComponent appStore={appStore} />,
+    Scrapbook: appStore => <Scrapbook appStore={appStore} />
 };
 
 export const renderPanel = (node: TabNode, appStore: HistoryAppStore, history: History): ReactNode => PANELS[node.getComponent() ?? '']?.(appStore, history);

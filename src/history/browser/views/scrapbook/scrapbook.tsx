@@ -1,0 +1,113 @@
+import { observer } from 'mobx-react-lite';
+import { type DragEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
+import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
+import type { HistoryItem } from '../../model/history-item.ts';
+import type { HistoryAppStore } from '../../model/history-owner.ts';
+import { getScrapbookStore, type ScrapbookStore } from '../../model/scrapbook-store.ts';
+import { CLIPBOARD_DATA_TYPE, HistoryItemFrame, type HistoryItemsOwner } from '../history-item-frame.tsx';
+import { useListCommands } from '../use-list-commands.ts';
+import './scrapbook.css';
+
+/** Keeps history items at hand that were dragged here, as thumbnails. */
+export const Scrapbook = observer(function Scrapbook({ appStore }: { appStore: HistoryAppStore }) {
+    const store = getScrapbookStore();
+    const items = store.items(appStore);
+    const grid = useRef<HTMLDivElement>(null);
+    const owner = useMemo(() => ownerOf(appStore, store), [appStore, store]);
+    const { mark, ...drop } = useDrop(items, store);
+    useListCommands(grid, {
+        deleteItems: () => store.deleteSelectedHistoryItems(),
+        selectAll: () => store.selection.selectItems(store.items(appStore))
+    });
+    const clearSelection = ({ target }: MouseEvent) => {
+        if (!(target as Element).closest('[data-history-item]')) store.selection.selectItems([]);
+    };
+    const size = store.thumbnailSize.value;
+    return (
+        <div className="vertical-layout">
+            <ScrapbookTools appStore={appStore} />
+            <div
+                ref={grid}
+                role="grid"
+                aria-label="Scrapbook"
+                aria-multiselectable
+                tabIndex={0}
+                className="scrapbook"
+                style={{ gridTemplateColumns: `repeat(auto-fill, ${size + 26}px)`, '--thumbnail': `${size}px` } as object}
+                onClick={clearSelection}
+                {...drop}
+            >
+                {items.map(item => (
+                    <HistoryItemFrame key={item.id} item={item} owner={owner} />
+                ))}
+                {items.length === 0 && <p className="scrapbook-empty">Drag history items here to keep them at hand.</p>}
+                {mark && <div className="scrapbook-mark" style={mark} />}
+            </div>
+        </div>
+    );
+});
+
+const ScrapbookTools = observer(function ScrapbookTools({ appStore }: { appStore: HistoryAppStore }) {
+    const { thumbnailSize, showAll } = getScrapbookStore();
+    return (
+        <div className="scrapbook-tools">
+            {appStore.instrument.id !== '0' && (
+                <Checkbox checked={showAll.value} onChange={isOn => (showAll.value = isOn)}>
+                    Show all instruments
+                </Checkbox>
+            )}
+            <label>
+                Thumbnail size
+                <input type="range" min={48} max={480} value={thumbnailSize.value} onChange={event => (thumbnailSize.value = event.target.valueAsNumber)} />
+            </label>
+        </div>
+    );
+});
+
+/** Where something would be dropped is marked. */
+function useDrop(items: readonly HistoryItem[], store: ScrapbookStore) {
+    const [mark, setMark] = useState<{ left: number; top: number; height: number }>();
+    const frameUnder = ({ target }: DragEvent) => (target as Element).closest<HTMLElement>('[data-history-item]');
+    return {
+        mark,
+        onDragOver: (event: DragEvent<HTMLElement>) => {
+            if (!event.dataTransfer.types.includes(CLIPBOARD_DATA_TYPE)) return;
+            event.preventDefault();
+            event.dataTransfer.dropEffect = 'copy';
+            const next = frameUnder(event);
+            const frame = next ?? [...event.currentTarget.querySelectorAll<HTMLElement>('[data-history-item]')].at(-1);
+            setMark(frame ? { left: frame.offsetLeft + (next ? 0 : frame.offsetWidth), top: frame.offsetTop, height: frame.offsetHeight } : { left: 10, top: 10, height: 100 });
+        },
+        onDragLeave: () => setMark(undefined),
+        onDrop: (event: DragEvent) => {
+            setMark(undefined);
+            const id = event.dataTransfer.getData(CLIPBOARD_DATA_TYPE);
+            if (!id) return;
+            event.preventDefault();
+            const next = frameUnder(event)?.dataset.historyItem;
+            void store.insertBeforeItem(items.find(item => item.id === next), id);
+        }
+    };
+}
+
+function ownerOf(appStore: HistoryAppStore, store: ScrapbookStore): HistoryItemsOwner {
+    const getAllItemsBetween = (first: HistoryItem, last: HistoryItem) => {
+        const items = store.items(appStore);
+        const [from, to] = [items.indexOf(first), items.indexOf(last)];
+        if (from < 0) return [last];
+        return from <= to ? items.slice(from, to + 1) : items.slice(to, from + 1).reverse();
+    };
+    return {
+        appStore,
+        selection: store.selection,
+        viewType: 'thumbs',
+        getAllItemsBetween,
+        menuFor: item => [
+            // The history may show another instrument, session or kind of items.
+            ...(appStore.history?.filterActivityLogEntry(item)
+                ? [{ text: 'Show in History', onClick: () => void appStore.history!.showItem(store.selection.items[0] ?? item) }]
+                : []),
+            { text: 'Delete', onClick: () => store.deleteSelectedHistoryItems() }
+        ]
+    };
+}
