@@ -6,6 +6,7 @@ import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { error as showError } from '../../../ui/browser/toast/toast.tsx';
+import { describeReduction } from './describe-reduction.ts';
 
 export function showCompactDatabaseDialog(database: DatabaseInfo): void {
     showDialog(<CompactDatabaseDialog database={database} />);
@@ -42,11 +43,3 @@ const Row = ({ name, children }: { name: string; children: React.ReactNode }) =>
         <td>{children}</td>
     </tr>
 );
-
-/** Such as "1.2 MB or 3.1 %": the smaller the share, the more digits it has. */
-export function describeReduction({ sizeBefore, sizeAfter }: CompactionResult): string {
-    const saved = sizeBefore - sizeAfter;
-    const percent = sizeBefore > 0 ? (100 * saved) / sizeBefore : 0;
-    const digits = percent < 1 ? 2 : percent < 10 ? 1 : 0;
-    return `${formatBytes(saved)} or ${Number(percent.toFixed(digits))} %`;
-}
