@@ -139,6 +139,15 @@ test('a session shows its own rows alone', async () => {
     await button('Free mode').click();
     await item('step 2999').waitFor();
     await page.getByText('In session:').waitFor({ state: 'detached' });
+
+    // The history of all instruments has a dock of its own.
+    await page.getByRole('menuitem', { name: 'View' }).click();
+    await page.getByRole('menuitem', { name: 'History' }).click();
+    await page.getByRole('textbox', { name: 'Search' }).fill('1.5');
+    await page.getByText('1 log items found').waitFor();
+    expect(await page.getByRole('option').count()).toBe(1);
+    await page.getByRole('tab', { name: 'Left bench' }).click();
+    expect(await button('Free mode').isVisible()).toBe(true);
 });
 
 test('items stay at hand in the scrapbook until they are deleted', async () => {

@@ -26,10 +26,12 @@ interface HistoryItemFrameProps {
     /** Place in a list that draws only some of its rows. */
     index?: number;
     id?: string;
+    /** The keys of the list go from here. */
+    isCurrent?: boolean;
 }
 
 /** Any item in a list: it can be selected, dragged, picked when the owner asks for items, and has a menu. */
-export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner, index, id }: HistoryItemFrameProps) {
+export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner, index, id, isCurrent }: HistoryItemFrameProps) {
     const { appStore, viewType } = owner;
     const request = appStore.selectHistoryItemsSpecification;
     if (request?.historyItemType === 'chart' && !item.canBePartOfMultiChart) return <div data-row={index} />;
@@ -41,7 +43,7 @@ export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner
             data-row={index}
             data-history-item={item.id}
             aria-selected={isSelected}
-            className={classNames('history-item', `history-item-${viewType}`, request && 'history-item-offered')}
+            className={classNames('history-item', `history-item-${viewType}`, isCurrent && 'history-item-current', request && 'history-item-offered')}
             draggable={!request}
             onMouseDown={event => event.shiftKey && !request && !isLink(event) && event.preventDefault()}
             onClick={event => !request && select(event, item, owner)}

@@ -68,7 +68,7 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
             <More history={history} side="older" />
             <div ref={holder} role="rowgroup" className="history-items" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
                 {items.slice(rows.first, rows.end).map((item, offset) => (
-                    <HistoryItemFrame key={item.id} id={idOf(item)} item={item} owner={owner} index={rows.first + offset} />
+                    <HistoryItemFrame key={item.id} id={idOf(item)} item={item} owner={owner} index={rows.first + offset} isCurrent={item === current} />
                 ))}
             </div>
             <More history={history} side="newer" />

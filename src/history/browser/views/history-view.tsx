@@ -5,6 +5,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { layoutModels } from '../../../ui/browser/side-dock/layout-models.ts';
+import { HISTORY_VIEW_SEARCH_RESULTS } from '../../../ui/browser/side-dock/side-dock-layouts.ts';
 import { SideDock2, type SideDockComponent2 } from '../../../ui/browser/side-dock/side-dock.tsx';
 import type { History } from '../model/history.ts';
 import type { HistoryAppStore, MountedHistoryView } from '../model/history-owner.ts';
@@ -38,6 +39,11 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
     const list = useRef<MountedHistoryList>(null);
     const dock = useRef<SideDockComponent2>(null);
     useMainHistoryView(appStore, list, dock, !simple);
+    const { searchActive } = history.search;
+    // Whoever begins to search wants to see what is found.
+    useEffect(() => {
+        if (searchActive && dock.current) layoutModels.selectTab(dock.current.layoutModel, HISTORY_VIEW_SEARCH_RESULTS.id!);
+    }, [searchActive]);
     const items = <HistoryListComponent ref={list} appStore={appStore} history={history} jumpToPresentCondition={jumpToPresentCondition} />;
     if (simple || !showSideBar) return items;
     return (
@@ -45,7 +51,7 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
             ref={dock}
             persistId={`${persistId}/side-dock-1`}
             width={getDockWidth()}
-            layoutModel={layoutModels.getHistoryViewModel(history.search.searchActive, history.isSessionsSupported)}
+            layoutModel={layoutModels.getHistoryViewModel(searchActive, history.isSessionsSupported)}
             factory={node => renderPanel(node, appStore, history)}
             header={<HistorySearchBox history={history} />}
         >

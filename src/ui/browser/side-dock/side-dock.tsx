@@ -3,6 +3,7 @@ import { computed, makeObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { DockingLayoutContainer } from '../docking/docking-layout-container.tsx';
+import { layoutFromJson } from '../docking/layout-json.ts';
 import { Body, Header, VerticalHeaderWithBody } from '../header/header.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { Splitter } from '../splitter/splitter.tsx';
@@ -32,6 +33,7 @@ export interface SideDockProps {
     ref?: Ref<SideDockComponent2> | undefined;
     /** Prefix of the keys under which the dock keeps its width and whether it is open. */
     persistId: string;
+    /** Several docks may be given the same one. */
     layoutModel: Model;
     factory: (node: TabNode) => ReactNode;
     /** Shown above the layout. */
@@ -42,10 +44,21 @@ export interface SideDockProps {
     children?: ReactNode;
 }
 
+/** A model can be shown only once. So each dock shows a copy, and the given model follows what the user does with it. */
+function useOwnLayout(given: Model): Model {
+    const [copies] = useState(() => new WeakMap<Model, Model>());
+    const known = copies.get(given);
+    if (known) return known;
+    const own = layoutFromJson(given.toJson());
+    own.addChangeListener(action => given.doAction(action));
+    copies.set(given, own);
+    return own;
+}
+
 /** A panel at the right of a view that holds a docking layout and can be closed. */
 export const SideDock2 = observer(function SideDock2({ ref, persistId, layoutModel, factory, header, width = 240, children }: SideDockProps) {
     const [dock] = useState(() => new SideDockComponent2(persistId));
-    dock.layoutModel = layoutModel;
+    dock.layoutModel = useOwnLayout(layoutModel);
     useImperativeHandle(ref, () => dock, [dock]);
 
     const handle = (
@@ -60,7 +73,7 @@ export const SideDock2 = observer(function SideDock2({ ref, persistId, layoutMod
             <Icon icon={dock.isOpen ? 'material:chevron_right' : 'material:chevron_left'} size={20} />
         </button>
     );
-    const layout = <DockingLayoutContainer model={layoutModel} factory={factory} />;
+    const layout = <DockingLayoutContainer model={dock.layoutModel} factory={factory} />;
     // The content stands in a splitter either way, so that it keeps its state when the dock opens and closes.
     return (
         <div className="side-dock">

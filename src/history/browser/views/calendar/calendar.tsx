@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { getDayOfWeekName, getFirstDayOfWeek } from '../../../../base/common/weeks.ts';
 import type { History } from '../../model/history.ts';
 import { findDay } from './find-day.ts';
-import { Month } from './month.tsx';
+import { Month, reveal } from './month.tsx';
 import './calendar.css';
 
 /** The months in which something happened, each day shaded by how much. Arrow keys go from one such day to another. */
@@ -12,6 +12,14 @@ export const Calendar = observer(function Calendar({ history }: { history: Histo
     // Making these for each month would take longer than all the rest.
     const [dayNames] = useState(() => Array.from({ length: 7 }, (_, index) => getDayOfWeekName((getFirstDayOfWeek() + index) % 7)));
     const pane = useRef<HTMLDivElement>(null);
+    useEffect(() => {
+        const observer = new ResizeObserver(() => {
+            const selected = pane.current!.querySelector<HTMLElement>('.history-month-selected');
+            if (selected) reveal(selected);
+        });
+        observer.observe(pane.current!);
+        return () => observer.disconnect();
+    }, []);
     const onKeyDown = (event: KeyboardEvent) => {
         const days = [...pane.current!.querySelectorAll<HTMLButtonElement>('button[data-day]')];
         const start = days.find(day => day === document.activeElement) ?? days.find(day => day.getAttribute('aria-current')) ?? days.at(-1);

@@ -101,7 +101,7 @@ function weeksOf(month: Date): Date[][] {
 const MARGIN = 12;
 
 /** Moves the calendar alone: at first the month stands at its end, later it moves no further than needed. */
-function reveal(month: HTMLElement, isFirst: boolean): void {
+export function reveal(month: HTMLElement, isFirst = false): void {
     const pane = month.parentElement!;
     const [outer, inner] = [pane.getBoundingClientRect(), month.getBoundingClientRect()];
     const above = inner.top - outer.top - MARGIN;
