@@ -4,7 +4,10 @@ const CODES =
     'kk km kn ko ky lb lo lt lv mi mk ml mn mr ms mt my nb ne nl nl-BE nn pa pl pt pt-BR ro ru sd se si sk sl sq sr sr-Latn sv sw ' +
     'ta te tg th tk tr ug uk ur uz uz-Latn vi yo zh-CN zh-HK zh-TW';
 
+/** What the names of some browsers lack. */
+const MISSING: Readonly<Record<string, string>> = { se: 'Northern Sami' };
+
 const names = new Intl.DisplayNames('en', { type: 'language', languageDisplay: 'standard' });
 
 /** The locales that the user can choose from: their names by their codes. */
-export const LOCALES: Readonly<Record<string, string>> = Object.fromEntries(CODES.split(' ').map(code => [code, names.of(code) ?? code]));
+export const LOCALES: Readonly<Record<string, string>> = Object.fromEntries(CODES.split(' ').map(code => [code, MISSING[code] ?? names.of(code) ?? code]));

@@ -35,6 +35,7 @@ export const MasterView = observer(function MasterView() {
     return (
         <div className="extensions-master">
             <List
+                label="Extensions"
                 nodes={store.extensionNodes}
                 selectNode={({ data }) => store.select({ selectedExtension: data })}
                 renderNode={({ data }) => <ExtensionInMasterView extension={data} />}

@@ -24,6 +24,7 @@ export const Groups = observer(function Groups({ shortcutsStore, groupsStore }: 
     );
     return (
         <Table
+            label="Groups"
             className="shortcut-groups"
             columns={getColumns(groupsStore)}
             rows={[createExtensionsRow(names.filter(isExtensionGroup).length), ...rows]}

@@ -26,6 +26,7 @@ interface ShortcutsProps {
 export const Shortcuts = observer(function Shortcuts({ shortcutsStore, groupsStore }: ShortcutsProps) {
     return (
         <Table
+            label="Shortcuts"
             className="shortcuts"
             columns={getColumns(shortcutsStore, groupsStore)}
             rows={getShortcutRuns(shortcutsStore, groupsStore).map(run => createRow(run, shortcutsStore, groupsStore))}

@@ -57,6 +57,7 @@ const DatabaseList = observer(function DatabaseList() {
             <Body>
                 <div ref={list}>
                     <List
+                        label="Databases"
                         nodes={nodes}
                         selectNode={node => databaseSettings.select(node.id)}
                         renderNode={node => <span className={classNames('row-text', node.isActive && 'settings-active-database')}>{node.label}</span>}

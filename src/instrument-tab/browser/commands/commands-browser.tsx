@@ -67,9 +67,9 @@ const CommandsList = observer(function CommandsList({ terminalState }: { termina
                 {searchText && !foundNodes.length ? (
                     <p className="commands-hint">No such command</p>
                 ) : searchText ? (
-                    <List nodes={foundNodes} selectNode={selectNode} />
+                    <List label="Commands" nodes={foundNodes} selectNode={selectNode} />
                 ) : (
-                    <Tree<CommandNode> rootNode={terminalState.commandsTree} selectNode={selectNode} showOnlyChildren />
+                    <Tree<CommandNode> label="Commands" rootNode={terminalState.commandsTree} selectNode={selectNode} showOnlyChildren />
                 )}
             </Body>
         </VerticalHeaderWithBody>

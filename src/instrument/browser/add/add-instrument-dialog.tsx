@@ -61,6 +61,7 @@ const Setup = observer(function Setup() {
         <div className="add-instrument-lists">
             <ListContainer minHeight={220} maxHeight={400}>
                 <List
+                    label="Manufacturers"
                     nodes={setupState.manufacturers}
                     selectNode={node => setupState.selectManufacturer(node)}
                     renderNode={({ extension }) => <span className="row-text">{getManufacturer(extension)}</span>}
@@ -68,6 +69,7 @@ const Setup = observer(function Setup() {
             </ListContainer>
             <ListContainer minHeight={220} maxHeight={400}>
                 <List
+                    label="Models"
                     nodes={setupState.extensionNodes}
                     selectNode={node => setupState.selectExtension(node)}
                     renderNode={({ extension }) => (

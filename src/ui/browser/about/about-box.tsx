@@ -56,7 +56,7 @@ export function AboutBox({ version, buildTime, listReleases, openLink }: AboutBo
         </a>
     );
     return (
-        <Dialog className="about-box" cancelButtonText="Close">
+        <Dialog label="About Brivon" className="about-box" cancelButtonText="Close">
             <div className="about-box-content">
                 <ProductLogo />
                 <div>

@@ -27,6 +27,8 @@ export interface DialogFrameProps {
     size?: 'large' | 'small' | 'medium' | (string & {}) | undefined;
     title?: string | undefined;
     titleIcon?: ReactNode;
+    /** Names a dialog without a title to assistive technology. */
+    label?: string | undefined;
     className?: string | undefined;
     /** A click on the backdrop cancels, "static" ignores it. A dialog over another one has no backdrop. */
     backdrop?: boolean | 'static' | undefined;
@@ -155,6 +157,7 @@ function ModalFrame(props: DialogFrameProps) {
                 role={role}
                 aria-modal
                 aria-labelledby={title ? titleId : undefined}
+                aria-label={title ? undefined : props.label}
                 aria-describedby={role === 'alertdialog' ? bodyId : undefined}
                 tabIndex={-1}
                 className={classNames('dialog', size === 'large' && 'dialog-large', size === 'small' && 'dialog-small', className)}

@@ -159,6 +159,7 @@ const Entries = observer(({ model }: { model: FileDialogModel }) => {
         >
             <List
                 key={path}
+                label="Files and folders"
                 nodes={nodes}
                 renderNode={({ entry }) => <Entry entry={entry} />}
                 selectNode={node => model.select(node.id, keys.current)}

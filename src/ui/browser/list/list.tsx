@@ -16,6 +16,8 @@ export interface ListNode {
 
 export interface ListProps<Node extends ListNode> {
     nodes: readonly Node[];
+    /** The name that assistive technology reads. */
+    label?: string | undefined;
     renderNode?: ((node: Node) => ReactNode) | undefined;
     selectNode?: ((node: Node) => void) | undefined;
     onDoubleClick?: ((node: Node) => void) | undefined;
@@ -61,6 +63,7 @@ function ListView<Node extends ListNode>(props: ListProps<Node>) {
         <div
             ref={list}
             role="listbox"
+            aria-label={props.label}
             className={classNames('list', selectNode && 'list-selectable', props.className)}
             style={props.style}
             tabIndex={props.tabIndex ?? (selectNode ? 0 : undefined)}

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useRef, useState } from 'react';
+import { humanize } from '../../../base/common/text.ts';
 import { classNames } from '../class-names.ts';
 import { Icon } from '../icon/icon.tsx';
 import { readViewState, writeViewState } from '../view-state.ts';
@@ -24,6 +25,8 @@ export interface TableRow {
 }
 
 export interface TableProps {
+    /** The name that assistive technology reads. */
+    label?: string | undefined;
     columns: readonly TableColumn[];
     rows: readonly TableRow[];
     /** Where the sort order is kept. Tables with the same one share it. */
@@ -64,6 +67,7 @@ export const Table = observer(function Table(props: TableProps) {
     return (
         <VirtualTable
             role="grid"
+            label={props.label}
             className={className}
             anchor="position"
             columnCount={columns.length}
@@ -115,7 +119,12 @@ function HeaderCell({ column, sorting, onClick }: HeaderCellProps) {
     const icon = !sorting ? 'unfold_more' : sorting.asc ? 'arrow_drop_up' : 'arrow_drop_down';
     return (
         <th className={columnClass(column.name)} aria-sort={!sorting ? 'none' : sorting.asc ? 'ascending' : 'descending'}>
-            <button type="button" className={classNames('table-sorter', sorting && 'table-sorter-first')} onClick={onClick}>
+            <button
+                type="button"
+                className={classNames('table-sorter', sorting && 'table-sorter-first')}
+                aria-label={column.title ? undefined : humanize(column.name)}
+                onClick={onClick}
+            >
                 <span>{column.title}</span>
                 <Icon icon={`material:${icon}`} size={sorting ? 18 : 14} />
             </button>

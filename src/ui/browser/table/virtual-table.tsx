@@ -13,6 +13,7 @@ export const columnClass = (columnName: string): string => `col${capitalize(colu
 
 interface VirtualTableProps {
     role: 'grid' | 'treegrid';
+    label?: string | undefined;
     className?: string | undefined;
     /** The cells of the header row. */
     header: ReactNode;
@@ -34,7 +35,7 @@ interface VirtualTableProps {
 
 /** A table that draws only the rows that can be seen, under a header that stays in place. */
 export const VirtualTable = observer(function VirtualTable(props: VirtualTableProps) {
-    const { role, className, header, columnCount, count, keyAt, renderRow, anchor, current, revealed = -1, onMove, onKey } = props;
+    const { role, label, className, header, columnCount, count, keyAt, renderRow, anchor, current, revealed = -1, onMove, onKey } = props;
     const head = useRef<HTMLTableSectionElement>(null);
     const { rows, holder } = useVirtualRows({
         count,
@@ -63,7 +64,7 @@ export const VirtualTable = observer(function VirtualTable(props: VirtualTablePr
             </tr>
         );
     return (
-        <table role={role} aria-rowcount={count + 1} className={classNames('table', className)} tabIndex={0} onKeyDown={onKeyDown}>
+        <table role={role} aria-label={label} aria-rowcount={count + 1} className={classNames('table', className)} tabIndex={0} onKeyDown={onKeyDown}>
             <thead ref={head}>
                 <tr aria-rowindex={1}>{header}</tr>
             </thead>

@@ -25,6 +25,8 @@ export interface TreeTableNode {
 }
 
 export interface TreeTableProps<Node extends TreeTableNode> {
+    /** The name that assistive technology reads. */
+    label?: string | undefined;
     columns: readonly TreeTableColumn[];
     rootNode: Node;
     showOnlyChildren?: boolean | undefined;
@@ -76,6 +78,7 @@ function TreeTableView<Node extends TreeTableNode>(props: TreeTableProps<Node>) 
     return (
         <VirtualTable
             role="treegrid"
+            label={props.label}
             className={classNames('tree-table', className)}
             anchor="row"
             columnCount={columns.length}

@@ -12,6 +12,8 @@ import './tree.css';
 export type { TreeNode };
 
 export interface TreeProps<Node extends TreeNode> {
+    /** The name that assistive technology reads. */
+    label?: string | undefined;
     rootNode: Node;
     selectNode: (node: Node) => void;
     /** The node is the one that the click before has selected. */
@@ -87,6 +89,7 @@ const TreeRows = observer(function TreeRows(props: TreeRowsProps<any>) {
         <div
             ref={area}
             role="tree"
+            aria-label={props.label}
             className={classNames('tree', selected === -1 && 'tree-unselected', className)}
             style={style}
             tabIndex={0}
