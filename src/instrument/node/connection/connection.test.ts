@@ -1,83 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { ConnectionErrorCode, ConnectionState, type ConnectionStatus } from '../../common/connection-state.ts';
-import { parametersOf } from '../testing/connection-parameters.ts';
-import { MemoryActivityLog } from '../testing/memory-activity-log.ts';
-import { type ConnectedInstrument, Connection } from './connection.ts';
-import type { TransportHost } from './transport.ts';
-
-const IDENTIFICATION = 'ACME,Model 1,0815,1.0';
+import { ConnectionErrorCode, ConnectionState } from '../../common/connection-state.ts';
+import { Bench, IDENTIFICATION, pass, settle } from '../testing/bench.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
-
-/** A connection whose other end is the test itself. */
-class Bench {
-    readonly log = new MemoryActivityLog();
-    readonly written: string[] = [];
-    readonly statuses: ConnectionStatus[] = [];
-    identification: string | undefined;
-    host!: TransportHost;
-    readonly connection: Connection;
-
-    constructor(instrument: Partial<ConnectedInstrument> = {}) {
-        const stored: ConnectedInstrument = {
-            id: '7',
-            commandsProtocol: 'SCPI',
-            commandLineEnding: 'newline',
-            lastConnection: parametersOf({ timeout: 5000 }),
-            ...instrument
-        };
-        this.connection = new Connection({
-            instrument: () => stored,
-            activityLog: this.log,
-            transports: {
-                ethernet: host => {
-                    this.host = host;
-                    return {
-                        connect: () => {},
-                        write: bytes => void this.written.push(Buffer.from(bytes).toString('latin1')),
-                        disconnect: () => host.disconnected()
-                    };
-                }
-            },
-            onStatus: status => this.statuses.push(status),
-            onIdentified: text => (this.identification = text)
-        });
-    }
-
-    async connect(): Promise<this> {
-        this.connection.connect();
-        this.host.connected();
-        this.receive(`${IDENTIFICATION}\n`);
-        await settle();
-        expect(this.connection.isConnected).toBe(true);
-        this.written.length = 0;
-        this.log.rows.length = 0;
-        return this;
-    }
-
-    receive(...chunks: string[]): void {
-        for (const chunk of chunks) this.host.onData(Buffer.from(chunk, 'latin1'));
-    }
-
-    /** What the query gives in the end, as far as it's known now. */
-    query(command: string, options = {}): { result?: unknown } {
-        const outcome: { result?: unknown } = {};
-        this.connection.send(command, { isQuery: true, ...options }).then(
-            result => (outcome.result = result),
-            error => (outcome.result = error)
-        );
-        return outcome;
-    }
-
-    get answers(): string[] {
-        return this.log.messages('instrument/answer');
-    }
-}
-
-/** Lets promises run that are settled. */
-const settle = async () => void (await vi.advanceTimersByTimeAsync(0));
-const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
 describe('answers', () => {
     it.each([
@@ -111,21 +37,19 @@ describe('answers', () => {
         expect(bench.answers).toEqual(['1234.5\n']);
     });
 
-    it('go to their own query when one comes twice', async () => {
+    it('go to their own query when the instrument says more than it was asked', async () => {
         const bench = await new Bench().connect();
-        const first = bench.query('A?');
-        bench.receive('1\n1\n');
+        const first = bench.query('HELP?');
+        bench.receive('one\ntwo\nth');
         await settle();
         const second = bench.query('B?');
+        expect(bench.written).toEqual(['HELP?\n', '*IDN?\n']);
+        bench.receive('ree\n', 'four\n', `${IDENTIFICATION}\n`);
+        expect(bench.written.at(-1)).toBe('B?\n');
         bench.receive('2\n');
         await settle();
-        bench.receive('2\n');
-        const third = bench.query('C?');
-        bench.receive('3\n');
-        await settle();
-        expect([first.result, second.result, third.result]).toEqual([1, 2, 3]);
-        expect(bench.answers.join('')).toBe('1\n1\n2\n2\n3\n');
-        expect(bench.written).toEqual(['A?\n', 'B?\n', 'C?\n']);
+        expect([first.result, second.result]).toEqual(['one', 2]);
+        expect(bench.answers.join('')).toBe('one\ntwo\nthree\nfour\n2\n');
     });
 
     it('never go to another query when they come too late', async () => {
@@ -146,6 +70,15 @@ describe('answers', () => {
 
         bench.query('Y?');
         expect(bench.written.at(-1)).toBe('Y?\n');
+    });
+
+    it('never go to a query when they belong to a command line with a question in it', async () => {
+        const bench = await new Bench().connect();
+        void bench.connection.send('VOLT 5;VOLT?');
+        const query = bench.query('CURR?');
+        bench.receive('5\n', `${IDENTIFICATION}\n`, '1\n');
+        await settle();
+        expect(query.result).toBe(1);
     });
 
     it('never go to another query when only their rest comes too late', async () => {
@@ -169,30 +102,45 @@ describe('answers', () => {
         expect(silent.map(({ result }) => (result as Error).message)).toEqual(
             ['A?', 'B?', 'C?'].map(command => `Timeout while executing query: ${command}`)
         );
-        // It wakes up and works off what it was asked meanwhile.
+        expect(bench.log.messages('instrument/request')).toEqual(['A?', 'B?', 'C?']);
         const next = bench.query('X?');
-        bench.receive(`a\n${IDENTIFICATION}\n`, `${IDENTIFICATION}\n`);
-        bench.receive('42\n');
+        void bench.connection.send('ABORT');
+        expect(bench.written).toEqual(['A?\n', '*IDN?\n', 'ABORT\n']);
+        // It may have heard nothing while it was busy.
+        await pass(2000);
+        expect(bench.written.at(-1)).toBe('*IDN?\n');
+        bench.receive(`a\n${IDENTIFICATION}\n`);
+        expect(bench.written.at(-1)).toBe('X?\n');
+        bench.receive(`${IDENTIFICATION}\n`, '42\n');
         await settle();
         expect(next.result).toBe(42);
-        bench.receive(`late\n${IDENTIFICATION}\n`);
-        const last = bench.query('*OPC?;*IDN?');
-        bench.receive(`1;${IDENTIFICATION}\n`);
-        await settle();
-        expect(last.result).toBe(`1;${IDENTIFICATION}`);
-        expect(bench.answers).toEqual(['a\n', '42\n', 'late\n', `1;${IDENTIFICATION}\n`]);
+        expect(bench.answers).toEqual(['a\n', '42\n']);
     });
 
-    it('go on when the instrument no longer identifies itself as it did', async () => {
+    it.each([`*IDN?`, '*OPC?;*idn?'])('come when the identification is asked for: %s', async command => {
+        const bench = await new Bench().connect();
+        bench.query('*IDN?', { timeout: 100 });
+        await pass(100);
+        const query = bench.query(command);
+        bench.receive(`${IDENTIFICATION}\n`);
+        expect(bench.written).toEqual(['*IDN?\n', '*IDN?\n']);
+        bench.receive(`${IDENTIFICATION}\n`);
+        expect(bench.written.at(-1)).toBe(`${command}\n`);
+        bench.receive('this\n');
+        await settle();
+        expect(query.result).toBe('this');
+    });
+
+    it('go on when the instrument calls itself by another name', async () => {
         const bench = await new Bench().connect();
         bench.query('SLOW?', { timeout: 100 });
         await pass(100);
-        const next = bench.query('X?');
+        const next = bench.query('X?', { timeout: 10_000 });
         bench.receive('late\n');
-        await pass(500);
-        expect(bench.written.at(-1)).toBe('*IDN?\n');
-        bench.receive('Somebody,else,0,0\n');
-        await pass(500);
+        for (let round = 0; round < 2; round++) {
+            await pass(2000);
+            bench.receive('Somebody,else,0,0\n');
+        }
         expect(bench.written.at(-1)).toBe('X?\n');
         bench.receive('42\n');
         await settle();

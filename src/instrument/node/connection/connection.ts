@@ -9,14 +9,12 @@ import { ConnectionLock, type Lock } from './connection-lock.ts';
 import { Exchange } from './exchange.ts';
 import { FileDownload } from './file-download.ts';
 import { FileUpload } from './file-upload.ts';
+import { CONF_IDN_EXPECTED_TIMEOUT } from './late-answers.ts';
 import type { LongOperation, LongOperationHost } from './long-operation.ts';
 import { toText } from './received-text.ts';
 import { SendQueue } from './send-queue.ts';
 import { TrafficLog } from './traffic-log.ts';
 import type { Transport, TransportFactories, TransportHost } from './transport.ts';
-
-/** How long a new connection waits for the answer to "*IDN?", in milliseconds. */
-const CONF_IDN_EXPECTED_TIMEOUT = 2000;
 
 /** What a connection needs of its instrument. */
 export type ConnectedInstrument = Pick<InstrumentRecord, 'id' | 'commandsProtocol' | 'commandLineEnding' | 'lastConnection'>;
@@ -128,6 +126,8 @@ export class Connection {
 
     /** Completes when the instrument has the file. */
     async upload(instructions: UploadInstructions): Promise<void> {
+        // Its steps would take any answer for theirs.
+        if (this.#exchange.isBehind) await this.send('*OPC?', { isQuery: true, log: false });
         const upload = this.startLongOperation(
             host => new FileUpload(host, instructions),
             ({ state }) => state !== 'success' && this.#exchange.mute()
@@ -293,7 +293,6 @@ export class Connection {
         this.#operation = undefined;
         operation?.abort();
         this.#exchange.close('connection is diconnected');
-        this.#exchange.identification = undefined;
         this.#log.forgetAnswer();
         const error = this.#status.error ?? undefined;
         if (this.#connectedSince !== undefined) this.#log.logDisconnected(Date.now() - this.#connectedSince, error);

@@ -1,13 +1,12 @@
 import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import type { CommandValueType } from '../../common/scpi/command-definition.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
+import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { findLineEnd, isBlank, isBlockStart, skipBlank, toText } from './received-text.ts';
 import type { TrafficLog } from './traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
 const COMBINE_BELOW = 250;
-/** After so much silence an identification stands, although it isn't the one that the instrument gave before, in milliseconds. */
-const SETTLE_TIME = 500;
 /** Text without an end isn't gathered beyond this many characters. */
 const MAX_UNASKED_LENGTH = 102_400;
 
@@ -38,26 +37,19 @@ interface Pending extends Send {
  *
  * One query waits at a time; further ones, and everything sent after them, wait behind it. An answer never slips to
  * another query: what came before a query was sent is recorded and dropped. When something may still come, because a
- * query was given up or a line was cut, the next query is preceded by "*IDN?", which the instrument has answered before:
- * all up to that known answer is old.
+ * query was given up or the instrument says more than it was asked, the next query is only sent when `LateAnswers` knows
+ * that all has come.
  */
 export class Exchange {
     #write: (command: string, delay: number) => void;
     #log: TrafficLog;
-    /** The instrument's answer to "*IDN?". */
-    identification: string | undefined;
-
+    #late: LateAnswers;
     #current: Pending | undefined;
-    #phase: 'idle' | 'syncing' | 'synced' | 'waiting' = 'idle';
+    /** The current query waits until it can be sent, or for its answer. */
+    #phase: 'idle' | 'clearing' | 'waiting' = 'idle';
     #held: Pending[] = [];
     /** The start of a line. */
     #text: string[] = [];
-    /** Answers that may still come would be taken for those of the next query. */
-    #isUnsure = false;
-    /** A line that looks like an identification, but is another one than expected. */
-    #otherIdentification: string | undefined;
-    /** How many identification answers are still to come that nobody asked for. */
-    #strayIdentifications = 0;
     #commandsSent = false;
     /** The rest of a broken block comes in: it isn't worth recording. */
     #isMuted = false;
@@ -67,6 +59,17 @@ export class Exchange {
     constructor(write: (command: string, delay: number) => void, log: TrafficLog) {
         this.#write = write;
         this.#log = log;
+        this.#late = new LateAnswers(() => write('*IDN?', this.#current!.delay));
+    }
+
+    /** What the instrument has answered to "*IDN?". */
+    set identification(identification: string) {
+        this.#late.identification = identification;
+    }
+
+    /** Whether something may still come that would be taken for an answer to what is sent next. */
+    get isBehind(): boolean {
+        return this.#current !== undefined || this.#late.mayCome;
     }
 
     /** A query gives its answer; a command nothing, once it's on its way. */
@@ -91,8 +94,10 @@ export class Exchange {
         this.#held = [];
         this.#finish();
         this.#flush();
-        this.#isUnsure = this.#isMuted = this.#commandsSent = false;
-        this.#strayIdentifications = 0;
+        this.#late.stop();
+        this.#late.settle();
+        this.#late.identification = undefined;
+        this.#isMuted = this.#commandsSent = false;
         for (const { reject } of unanswered) reject(new Error(reason));
     }
 
@@ -102,13 +107,14 @@ export class Exchange {
      */
     receive(bytes: Uint8Array, endOfMessage?: boolean): Uint8Array | undefined {
         clearTimeout(this.#silenceTimer);
+        this.#late.interruptSilence();
         while (bytes.length > 0) {
             if (this.#text.length === 0 && !this.#isMuted) {
                 bytes = skipBlank(bytes);
                 if (this.#beginsBlock(bytes)) return bytes;
             }
             // What nobody waits for is recorded as it came, in one row.
-            const all = this.#current === undefined && this.#strayIdentifications === 0;
+            const all = this.#current === undefined && !this.#late.mayIdentify;
             const end = endOfMessage === undefined ? findLineEnd(bytes, all) : endOfMessage ? bytes.length : 0;
             if (end === 0) {
                 this.#text.push(toText(bytes));
@@ -134,12 +140,14 @@ export class Exchange {
         if (!query) return;
         if (answer instanceof Error) return this.#giveUp(answer.message);
         this.#finish();
+        this.#late.settle();
         query.resolve(answer);
     }
 
     /** What still comes of a block that broke off is neither text nor an answer. */
     mute(): void {
-        this.#isUnsure = this.#isMuted = true;
+        this.#late.expect();
+        this.#isMuted = true;
         this.#awaitSilence();
     }
 
@@ -148,23 +156,20 @@ export class Exchange {
         return this.#phase === 'waiting' ? this.#current : undefined;
     }
 
-    /** Sends what can be sent now. */
+    /** Sends what can be sent now. While a query waits, commands pass, but nothing overtakes another query. */
     proceed(): void {
-        if (this.#phase === 'synced') this.#writeQuery();
-        while (this.#held.length > 0 && !(this.#current && this.#mustWait())) {
+        if (this.#phase === 'clearing' && !this.#late.mayCome) this.#writeQuery();
+        while (this.#held.length > 0 && !(this.#current && this.#held[0].isQuery)) {
             const send = this.#held.shift()!;
             if (send.isQuery) this.#startQuery(send);
             else this.#sendCommand(send);
         }
     }
 
-    /** While a query waits, commands pass, but nothing overtakes another query. */
-    #mustWait(): boolean {
-        return this.#held[0].isQuery || this.#phase !== 'waiting';
-    }
-
     #sendCommand(send: Pending): void {
         this.#commandsSent = true;
+        // A question among commands is answered, but to nobody.
+        if (send.command.includes('?')) this.#late.expect(send.command);
         this.#write(send.command, send.delay);
         if (send.log) this.#log.logRequest(send.command);
         send.resolve(undefined);
@@ -172,23 +177,21 @@ export class Exchange {
 
     #startQuery(query: Pending): void {
         this.#current = query;
-        this.#flush();
+        clearTimeout(this.#silenceTimer);
         this.#timeoutTimer = setTimeout(() => this.#giveUp(`Timeout while executing query: ${query.command}`), query.timeout);
-        if (this.#isUnsure && this.identification !== undefined) {
-            this.#phase = 'syncing';
-            this.#otherIdentification = undefined;
-            this.#strayIdentifications++;
-            this.#write('*IDN?', query.delay);
-        } else {
-            this.#writeQuery();
-        }
+        // The rest of a line that has begun would come too late.
+        if (!this.#late.mayCome && !isBlank(this.#text.join(''))) this.#late.expect();
+        if (!this.#late.mayCome) return this.#writeQuery();
+        this.#phase = 'clearing';
+        this.#late.start();
     }
 
     #writeQuery(): void {
         const query = this.#current!;
         this.#phase = 'waiting';
+        this.#late.stop();
         this.#flush();
-        this.#isUnsure = this.#isMuted = false;
+        this.#isMuted = false;
         query.followsCommands = this.#commandsSent;
         this.#commandsSent = false;
         // The instrument works on its answer while the request is recorded.
@@ -199,38 +202,29 @@ export class Exchange {
     /** A whole line, or several when nobody waits for one. */
     #hear(line: string): void {
         if (isBlank(line)) return;
-        if (this.#strayIdentifications > 0 && this.#isStrayIdentification(line)) {
-            this.#strayIdentifications--;
+        const query = this.#phase === 'waiting' ? this.#current! : undefined;
+        // Whoever asks for the identification takes the first that comes.
+        const asksForIt = query !== undefined && asksIdentification(query.command);
+        if (!asksForIt && this.#late.takes(line)) {
             this.#isMuted = false;
-            if (this.#phase === 'syncing') this.#phase = 'synced';
-            return;
-        }
-        if (this.#phase !== 'waiting') {
+        } else if (query) {
+            this.#log.logAnswerSoon(line);
+            const value = parseScpiValue(line);
+            this.#finish();
+            if (!asksForIt) this.#late.settle();
+            if (typeof value === 'object' && query.followsCommands) this.#late.expect();
+            query.resolve(value);
+        } else {
             if (!this.#isMuted) this.#log.logAnswer(line);
-            this.#otherIdentification = /,.*,/.test(line) ? line.trim() : undefined;
-            return;
+            if (this.#phase === 'idle') this.#late.expect();
         }
-        this.#log.logAnswerSoon(line);
-        const query = this.#current!;
-        const value = parseScpiValue(line);
-        this.#finish();
-        if (typeof value === 'object' && query.followsCommands) this.#isUnsure = true;
-        query.resolve(value);
-    }
-
-    #isStrayIdentification(line: string): boolean {
-        const text = line.trim();
-        if (this.#phase !== 'waiting') return text.endsWith(this.identification!);
-        // Whoever asks for the identification takes the first that comes: they are all the same.
-        return text === this.identification && !asksIdentification(this.#current!.command);
     }
 
     #giveUp(reason: string): void {
         const query = this.#current!;
-        if (this.#phase === 'waiting') {
-            this.#isUnsure = true;
-            if (asksIdentification(query.command) && this.identification !== undefined) this.#strayIdentifications++;
-        }
+        if (this.#phase === 'waiting') this.#late.expect(query.command);
+        else if (query.log) this.#log.logRequest(query.command);
+        this.#late.stop();
         this.#finish();
         this.#awaitSilence();
         query.reject(new Error(reason));
@@ -246,11 +240,8 @@ export class Exchange {
     /** The start of a line is kept while a query waits for it; otherwise silence ends it. */
     #awaitSilence(): void {
         clearTimeout(this.#silenceTimer);
-        if (this.#phase === 'waiting') return;
-        if (this.#phase === 'syncing') {
-            if (this.#otherIdentification !== undefined && this.#text.length === 0)
-                this.#silenceTimer = setTimeout(() => this.#settle(), SETTLE_TIME);
-        } else if (this.#text.length > 0 || this.#isMuted) {
+        if (this.#phase !== 'idle') return;
+        if (this.#text.length > 0 || this.#isMuted) {
             if (this.#text.reduce((length, part) => length + part.length, 0) > MAX_UNASKED_LENGTH) this.#flush();
             this.#silenceTimer = setTimeout(() => {
                 this.#flush();
@@ -259,21 +250,13 @@ export class Exchange {
         }
     }
 
-    /** What was taken for the instrument's identification was something else, such as a greeting. */
-    #settle(): void {
-        this.identification = this.#otherIdentification;
-        this.#strayIdentifications--;
-        this.#phase = 'synced';
-        this.proceed();
-    }
-
     /** Records the start of a line that nobody waits for. The rest of it may still come. */
     #flush(): void {
         clearTimeout(this.#silenceTimer);
         const text = this.#takeText();
         if (isBlank(text)) return;
         if (!this.#isMuted) this.#log.logAnswer(text);
-        this.#isUnsure = true;
+        this.#late.expect();
     }
 
     #takeText(): string {
@@ -285,8 +268,4 @@ export class Exchange {
     #beginsBlock(bytes: Uint8Array): boolean {
         return isBlockStart(bytes, this.query?.responseType === 'non-standard-data-block');
     }
-}
-
-function asksIdentification(command: string): boolean {
-    return command.trim().toUpperCase() === '*IDN?';
 }

@@ -61,6 +61,9 @@ describe('a simulated instrument', () => {
         await expect(query('SIM:SLOW? 200', 50)).rejects.toThrow('Timeout while executing query: SIM:SLOW? 200');
         expect(await query('VOLT?')).toBe(0);
         await vi.waitFor(() => expect(log.messages('instrument/answer').slice(-2)).toEqual(['done\n', '0.000\n']));
+        await expect(query('SIM:SLOW? 100', 50)).rejects.toThrow('Timeout');
+        await connection.upload({ ...UPLOAD, sourceData: 'abc' });
+        expect(String(instrument.model.files.get('/Data/a.bin'))).toBe('abc');
     });
 
     it('sends blocks of any size', async () => {

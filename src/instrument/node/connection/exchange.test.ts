@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Bench, IDENTIFICATION, pass } from '../testing/bench.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+interface Character {
+    /** What comes while it works is lost, as with small devices on a serial port. */
+    forgetful: boolean;
+    /** How long it takes to identify itself, in milliseconds. */
+    identificationTime: number;
+    /** It tells something new each time, such as how long it is on. */
+    counts: boolean;
+}
+
+/** Random numbers from 0 to 1, the same in every run. */
+function createRandom(seed: number): () => number {
+    let state = seed;
+    return () => {
+        state = (Math.imul(state ^ (state >>> 15), 0x2c1b3c6d) + 0x9e3779b9) | 0;
+        let mixed = Math.imul(state ^ (state >>> 13), 0x297a2d39);
+        mixed ^= mixed >>> 16;
+        return (mixed >>> 0) / 2 ** 32;
+    };
+}
+
+/** Answers in order, but late, in pieces, twice, or not at all. "ASK? 7" is answered with "answer 7". */
+class FickleInstrument {
+    #bench: Bench;
+    #random: () => number;
+    #character: Character;
+    #messages: string[] = [];
+    #isBusy = false;
+    #identified = 0;
+    #answered = new Set<string>();
+
+    constructor(bench: Bench, random: () => number, character: Character) {
+        this.#bench = bench;
+        this.#random = random;
+        this.#character = character;
+        bench.onWrite = message => this.#take(message.trim());
+    }
+
+    hasAnswered(query: string): boolean {
+        return this.#answered.has(query);
+    }
+
+    #take(message: string): void {
+        if (this.#isBusy && this.#character.forgetful) return;
+        this.#messages.push(message);
+        if (!this.#isBusy) void this.#work();
+    }
+
+    async #work(): Promise<void> {
+        this.#isBusy = true;
+        for (let message = this.#messages.shift(); message !== undefined; message = this.#messages.shift()) {
+            const isIdentification = message === '*IDN?';
+            await pause(isIdentification ? this.#character.identificationTime : this.#pick([0, 1, 30, 400, 3000]));
+            if (isIdentification) await this.#send(`${IDENTIFICATION}${this.#character.counts ? ` up ${++this.#identified}` : ''}\n`);
+            else if (message.startsWith('ASK?') && this.#random() < 0.9) {
+                const answer = `${message.replace('ASK?', 'answer')}\n`;
+                await this.#send(answer.repeat(this.#random() < 0.1 ? 2 : 1));
+                this.#answered.add(message);
+            }
+        }
+        this.#isBusy = false;
+    }
+
+    async #send(text: string): Promise<void> {
+        while (text !== '') {
+            let length = this.#random() < 0.7 ? text.length : Math.ceil(this.#random() * text.length);
+            // Nobody could tell a second answer from the next one if it began after the next query.
+            if (text[length - 1] === '\n' && length < text.length) length++;
+            this.#bench.receive(text.slice(0, length));
+            text = text.slice(length);
+            if (text !== '') await pause(this.#pick([0, 1, 300]));
+        }
+    }
+
+    #pick(values: number[]): number {
+        return values[Math.floor(this.#random() * values.length)]!;
+    }
+}
+
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
+
+/** Asks twelve times, sometimes before the instrument is ready, and tells each outcome. */
+async function converse(bench: Bench, random: () => number): Promise<string[]> {
+    const outcomes: string[] = [];
+    for (let number = 1; number <= 12; number++) {
+        // For the last answer there is time enough, whatever has happened.
+        const timeout = number === 12 ? 120_000 : [50, 500, 5000][Math.floor(random() * 3)];
+        const command = number < 12 && random() < 0.15 ? '*IDN?' : `ASK? ${number}`;
+        const query = bench.query(command, { timeout });
+        if (random() < 0.2) void bench.connection.send('GO');
+        while (query.result === undefined) await pass(25);
+        outcomes.push(query.result instanceof Error ? query.result.message : `${command} -> ${query.result}`);
+        if (random() < 0.4) await pass(random() * 1000);
+    }
+    return outcomes;
+}
+
+const OWN_ANSWER = /^ASK\? (\d+) -> answer \1$|^\*IDN\? -> ACME,|^Timeout while executing query: /;
+
+it.each<[string, Character]>([
+    ['a usual instrument', { forgetful: false, identificationTime: 1, counts: false }],
+    ['one that identifies itself slowly', { forgetful: false, identificationTime: 1500, counts: false }],
+    ['one that identifies itself differently each time', { forgetful: false, identificationTime: 1, counts: true }],
+    ['one that hears nothing while it works', { forgetful: true, identificationTime: 1, counts: false }],
+    ['one that has all of this', { forgetful: true, identificationTime: 1500, counts: true }]
+])('gives every query its own answer or none: %s', async (_, character) => {
+    for (let seed = 1; seed <= 60; seed++) {
+        const random = createRandom(seed);
+        const bench = await new Bench().connect();
+        const instrument = new FickleInstrument(bench, random, character);
+        const outcomes = await converse(bench, random);
+        expect(outcomes.filter(outcome => !OWN_ANSWER.test(outcome)), `round ${seed}`).toEqual([]);
+        expect(bench.written).toContain('ASK? 12\n');
+        if (instrument.hasAnswered('ASK? 12')) expect(outcomes.at(-1)).toBe('ASK? 12 -> answer 12');
+        bench.connection.disconnect();
+    }
+});

@@ -1,0 +1,107 @@
+/** An instrument identifies itself within this time unless it is busy, in milliseconds. */
+export const CONF_IDN_EXPECTED_TIMEOUT = 2000;
+
+/**
+ * Finds out when answers that no query waits for have all come. Instruments answer in order, so they are asked "*IDN?",
+ * which they have answered before: what comes before that answer is old, and nothing old comes after it.
+ */
+export class LateAnswers {
+    /** What the instrument says about itself; without it, nothing can be found out. */
+    identification: string | undefined;
+    #ask: () => void;
+    /** How many more identifications must come until all old answers have. */
+    #needed = 0;
+    /** How many may come that no query has asked for. */
+    #expected = 0;
+    /** The last line that isn't the known identification, and the one before the instrument was asked again. */
+    #line: string | undefined;
+    #lineBefore: string | undefined;
+    #silentSince = -Infinity;
+    #timer: NodeJS.Timeout | undefined;
+
+    /** `ask` writes "*IDN?". */
+    constructor(ask: () => void) {
+        this.#ask = ask;
+    }
+
+    /** Whether the next answer could be an old one. */
+    get mayCome(): boolean {
+        return this.#needed > 0 && this.identification !== undefined;
+    }
+
+    /** Whether the next line could be an identification that no query has asked for. */
+    get mayIdentify(): boolean {
+        return this.#expected > 0 && this.identification !== undefined;
+    }
+
+    /** Something may still come: the answer to a query that was given up, or more of what the instrument is saying. */
+    expect(command = ''): void {
+        if (asksIdentification(command)) this.#expected++;
+        // Those asked for earlier prove nothing.
+        this.#needed = this.#expected + 1;
+        this.#line = this.#lineBefore = undefined;
+    }
+
+    /** A query has its answer, so everything before it has come. */
+    settle(): void {
+        this.#needed = this.#expected = 0;
+    }
+
+    /** Asks the instrument, and again whenever it is silent, until `stop`. */
+    start(): void {
+        const remaining = this.#silentSince + CONF_IDN_EXPECTED_TIMEOUT - performance.now();
+        if (this.#expected >= this.#needed && remaining > 0) this.#awaitSilence(remaining);
+        else this.#askAgain();
+    }
+
+    stop(): void {
+        clearTimeout(this.#timer);
+        this.#timer = undefined;
+    }
+
+    /** The instrument is saying something. */
+    interruptSilence(): void {
+        if (this.#expected > 0) this.#silentSince = performance.now();
+        if (this.#timer) this.#awaitSilence(CONF_IDN_EXPECTED_TIMEOUT);
+    }
+
+    /** Whether a line is an identification that no query has asked for. */
+    takes(line: string): boolean {
+        if (!this.mayIdentify) return false;
+        const text = line.trim();
+        // What it says each time it is asked is its name now.
+        if (text === this.#lineBefore) this.identification = text;
+        if (!text.includes(nameIn(this.identification!))) {
+            this.#line = text;
+            return false;
+        }
+        this.#line = this.#lineBefore = undefined;
+        this.#expected--;
+        this.#needed = Math.max(this.#needed - 1, 0);
+        return true;
+    }
+
+    #awaitSilence(time: number): void {
+        clearTimeout(this.#timer);
+        this.#timer = setTimeout(() => this.#askAgain(), time);
+    }
+
+    /** A busy instrument may have lost the question. */
+    #askAgain(): void {
+        this.#lineBefore = this.#line;
+        this.#line = undefined;
+        this.#expected++;
+        this.#silentSince = performance.now();
+        this.#awaitSilence(CONF_IDN_EXPECTED_TIMEOUT);
+        this.#ask();
+    }
+}
+
+export function asksIdentification(command: string): boolean {
+    return /\*IDN\?/i.test(command);
+}
+
+/** Maker and model: some instruments also tell how long they are on, or how warm they are. */
+function nameIn(identification: string): string {
+    return /^[^,]*,[^,]*|^\S*/.exec(identification)![0];
+}
