@@ -79,6 +79,14 @@ test.runIf(process.platform === 'linux')('text is edited by keys, by the menu an
     input.close();
 });
 
+test('a command given as soon as the menu is there is carried out when the page can', async () => {
+    const page = await application.start();
+    await page.keyboard.press('Alt+h');
+    await page.keyboard.press('a');
+    await page.keyboard.press('Enter');
+    await page.getByRole('dialog').waitFor();
+});
+
 test('a window asks each time before it closes; the last one ends the application', async () => {
     const first = await application.start();
     await first.keyboard.press('Control+Shift+N');

@@ -2,7 +2,7 @@ import { INITIAL_CONTENT_STATE, windowPageService, windowsService, type WindowCo
 import { mainProcess } from '../messages/main-process.ts';
 import { guardPage, mayClose, reloadWindow } from './before-close.ts';
 import { isApplicationWindow } from './window-address.ts';
-import { onWindowCommand } from './window-commands.ts';
+import { onWindowCommand, runEarlyCommands } from './window-commands.ts';
 
 /** The windows of the application, as the main process manages them. */
 export const windows = mainProcess.client(windowsService);
@@ -28,6 +28,7 @@ export function startWindow(): void {
 
 /** The last step of a page's start: what waits for the window is done now, such as opening a file of the command line. */
 export function windowStarted(): void {
+    runEarlyCommands();
     void windows.openCommandLineProject();
 }
 

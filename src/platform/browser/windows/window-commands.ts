@@ -14,12 +14,24 @@ export function onWindowCommand<Name extends WindowCommandName>(name: Name, hand
     return () => runInAction(() => handlers.set(name, handlersOf(name).filter(other => other !== handler)));
 }
 
-/** A command that nobody has bound has no effect. */
-export function runWindowCommand({ window, args = [] }: WindowCommand): void {
-    for (const handler of handlersOf(window)) handler(...args);
+/** The menu answers before the rest of the page has started: what nobody can carry out yet waits until then. */
+const starting = observable.box(true);
+const early: WindowCommand[] = [];
+
+/** In a page that has started, a command that nobody has bound has no effect. */
+export function runWindowCommand(command: WindowCommand): void {
+    const { window, args = [] } = command;
+    const bound = handlersOf(window);
+    if (bound.length === 0 && starting.get()) early.push(command);
+    for (const handler of bound) handler(...args);
 }
 
-/** Whether anybody would carry the command out now; read as observable state. */
-export const isWindowCommandBound = (name: WindowCommandName): boolean => handlersOf(name).length > 0;
+export function runEarlyCommands(): void {
+    runInAction(() => starting.set(false));
+    early.splice(0).forEach(runWindowCommand);
+}
+
+/** Whether anybody would carry the command out; read as observable state. */
+export const isWindowCommandBound = (name: WindowCommandName): boolean => starting.get() || handlersOf(name).length > 0;
 
 mainProcess.on(windowCommandEvent, runWindowCommand);
