@@ -5,11 +5,13 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from 'esbuild';
 import { chromium } from 'playwright-core';
+import { activityLogStore } from '../../src/history/common/activity-log.ts';
+import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
+import { ActivityLogWriter } from '../../src/history/node/activity-log.ts';
 import type { ConnectionParameters } from '../../src/instrument/common/connection-parameters.ts';
 import { ConnectionState } from '../../src/instrument/common/connection-state.ts';
 import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
-import type { ActivityLog } from '../../src/instrument/node/connection/activity-log.ts';
 import { Connection } from '../../src/instrument/node/connection/connection.ts';
 import { InstrumentConnections } from '../../src/instrument/node/instrument-connections.ts';
 import { TRANSPORTS } from '../../src/instrument/node/transports/transports.ts';
@@ -22,7 +24,6 @@ import { ApplicationServer } from '../../src/platform/node/server/application-se
 import { WorkerPool } from '../../src/platform/node/workers/worker-pool.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
 import { instrumentBenchService, QUERIES_PER_ROUND } from './instrument-bench-service.ts';
-import { logStore } from './log-store.ts';
 
 export const name = 'Instruments';
 
@@ -37,13 +38,13 @@ const median = (values: number[]): number => values.toSorted((a, b) => a - b)[va
 export async function run() {
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));
     const instrument = await startBenchInstrument();
-    const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, logStore] });
+    const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
     const workers = new WorkerPool(pathToFileURL('out/worker.js'), { databasePath: database.path });
     setDatabaseBackend(createMainBackend(database, workers.run));
     const stopCheckpoints = startCheckpoints(database);
     const parameters = { ...getDefaultConnectionParameters({}), ethernetParameters: { address: '127.0.0.1', port: instrument.port } };
     const pages = new Pages();
-    const connections = new InstrumentConnections({ pages, database, activityLog: logInto(database) });
+    const connections = new InstrumentConnections({ pages, database, activityLog: new ActivityLogWriter(database) });
     const page = await openPage(folder, pages);
     try {
         const [id, ...streaming] = await addInstruments(database, connections, parameters, 4);
@@ -78,19 +79,6 @@ export async function run() {
     }
 }
 
-/** Writes as the history does. */
-function logInto(database: ApplicationDatabase): ActivityLog {
-    const table = database.table(logStore);
-    const options = { undoable: false, isTraffic: true };
-    return {
-        log: entry => table.create({ ...entry, date: new Date() }, options),
-        update: (id, changes) => {
-            table.update({ id, ...changes }, options);
-            return true;
-        }
-    };
-}
-
 async function addInstruments(database: ApplicationDatabase, connections: InstrumentConnections, lastConnection: ConnectionParameters, count: number) {
     const ids = Array.from({ length: count }, () => database.table(instrumentStore).create({ recordHistory: true, autoConnect: true, lastConnection }));
     for (const id of ids) await reachConnected(connections.get(id)!);
@@ -101,7 +89,7 @@ async function addInstruments(database: ApplicationDatabase, connections: Instru
 async function connectUnrecorded(lastConnection: ConnectionParameters): Promise<Connection> {
     const connection = new Connection({
         instrument: () => ({ id: '0', commandsProtocol: 'SCPI', commandLineEnding: 'newline', lastConnection }),
-        activityLog: { log: () => '0', update: () => true },
+        activityLog: { log: () => '0', logAll: () => {}, update: () => true },
         transports: TRANSPORTS,
         onStatus: () => {},
         onIdentified: () => {}

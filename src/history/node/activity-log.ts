@@ -43,16 +43,21 @@ export class ActivityLogWriter implements ActivityLog {
     /** Answers the new row's id. */
     log(entry: HistoryEntry, options: LogOptions = TRAFFIC, store: Store = activityLogStore): string {
         const { transaction, ...writeOptions } = options;
-        const row = { ...entry, date: entry.date ?? new Date(), message: entry.message ?? '' };
-        if (store === activityLogStore) {
-            row.sid = this.getActiveSession() ?? entry.sid;
-            row.temporary = entry.temporary ?? this.#isTemporary(entry.oid);
-        }
+        const row = store === activityLogStore ? this.#complete(entry, this.getActiveSession()) : complete(entry);
         const table = this.#database.table(store);
         const create = () => table.create(row, writeOptions);
         const id = transaction === undefined ? create() : this.#database.transaction(transaction, create);
         if (store === activityLogStore) this.#removeSurplus();
         return id;
+    }
+
+    /** For connections: all in one go. */
+    logAll(entries: HistoryEntry[]): void {
+        this.#database.atomically(() => {
+            const session = this.getActiveSession();
+            this.#database.table(activityLogStore).createAll(entries.map(entry => this.#complete(entry, session)));
+            this.#removeSurplus();
+        }, true);
     }
 
     /** For connections: false when the row can't take more, because it is gone or an answer that the user has deleted. */
@@ -87,6 +92,10 @@ export class ActivityLogWriter implements ActivityLog {
         return this.#activeSession.get() as string | undefined;
     }
 
+    #complete(entry: HistoryEntry, session: string | undefined): HistoryEntry {
+        return { ...complete(entry), sid: session ?? entry.sid, temporary: entry.temporary ?? this.#isTemporary(entry.oid) };
+    }
+
     #isTemporary(oid: string | null | undefined): boolean {
         return oid !== undefined && oid !== null && this.#recordHistory.get(oid) === 0;
     }
@@ -95,4 +104,8 @@ export class ActivityLogWriter implements ActivityLog {
         const surplus = this.#surplus.all() as { id: string; oid: string | null }[];
         for (const row of surplus) this.logDelete(row, { deletePermanently: true, isTraffic: true });
     }
+}
+
+function complete(entry: HistoryEntry): HistoryEntry {
+    return { ...entry, date: entry.date ?? new Date(), message: entry.message ?? '' };
 }

@@ -6,12 +6,16 @@ export interface ActivityLogEntry {
     /** Plain text for requests and answers, JSON text otherwise. */
     message: string;
     data?: Uint8Array;
+    /** When it happened; now, unless it is given. */
+    date?: Date;
 }
 
 /** Where a connection records what happens; the history provides it. */
 export interface ActivityLog {
     /** Writes a row and gives its id. */
     log(entry: ActivityLogEntry): string;
+    /** Writes several rows at once, which takes half the time. */
+    logAll(entries: ActivityLogEntry[]): void;
     /** Changes a row; false when it isn't there any more. */
     update(id: string, changes: Pick<ActivityLogEntry, 'oid'> & Partial<ActivityLogEntry>): boolean;
 }

@@ -102,6 +102,7 @@ describe('answers', () => {
         expect(silent.map(({ result }) => (result as Error).message)).toEqual(
             ['A?', 'B?', 'C?'].map(command => `Timeout while executing query: ${command}`)
         );
+        await pass(5);
         expect(bench.log.messages('instrument/request')).toEqual(['A?', 'B?', 'C?']);
         const next = bench.query('X?');
         void bench.connection.send('ABORT');
@@ -177,8 +178,9 @@ describe('answers', () => {
     it('that nobody asked for are recorded, unfinished ones after a silence', async () => {
         const bench = await new Bench().connect();
         bench.receive('a\nb\nc', 'd');
+        await settle();
         expect(bench.answers).toEqual(['a\nb\n']);
-        await pass(250);
+        await pass(251);
         expect(bench.answers).toEqual(['a\nb\n', 'cd']);
     });
 });
@@ -248,6 +250,7 @@ describe('blocks', () => {
         bench.receive('#3100abc');
         await expect(bench.connection.send('Y')).rejects.toThrow('file transfer in progress');
         expect(bench.written).toEqual(['X?\n']);
+        await settle();
         expect(bench.answers).toEqual(['**ERROR: file transfer in progress\n']);
         bench.connection.abortLongOperation();
         await settle();
@@ -307,6 +310,7 @@ describe('connecting', () => {
         expect(bench.connection.holds(lock)).toBe(false);
         await expect(bench.connection.send('X')).rejects.toThrow('not connected');
         bench.receive('ghost\n');
+        await settle();
         expect(bench.answers).toEqual(['12', '**ERROR: not connected\n']);
     });
 
@@ -354,6 +358,7 @@ describe('the lock', () => {
         expect(await mine).toBe('not connected');
         expect(await query).toBe('The window has closed');
         bench.query('X?');
+        await pass(5);
         expect(bench.log.messages('instrument/request')).toEqual(['SLOW?']);
     });
 });

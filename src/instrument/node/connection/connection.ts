@@ -5,6 +5,7 @@ import { COMMAND_LINE_ENDING, type InstrumentRecord } from '../../common/instrum
 import type { SendOptions } from '../../common/send-options.ts';
 import type { UploadInstructions } from '../../common/upload-instructions.ts';
 import type { ActivityLog } from './activity-log.ts';
+import { ConnectionLog } from './connection-log.ts';
 import { ConnectionLock, type Lock } from './connection-lock.ts';
 import { Exchange } from './exchange.ts';
 import { FileDownload } from './file-download.ts';
@@ -38,7 +39,7 @@ export class Connection {
     #connectedSince: number | undefined;
     #operation: LongOperation | undefined;
     #onRead: ((bytes: Uint8Array | undefined) => void) | undefined;
-    #activityLog: ActivityLog;
+    #activityLog: ConnectionLog;
     #log: TrafficLog;
     #lock = new ConnectionLock(holder => (this.#log.traceEnabled = holder?.traced ?? true));
     #sendQueue = new SendQueue(command => this.#transport?.write(Buffer.from(command, 'latin1')));
@@ -46,7 +47,9 @@ export class Connection {
 
     constructor(options: ConnectionOptions) {
         this.#options = options;
-        this.#activityLog = this.#guard(options.activityLog);
+        this.#activityLog = new ConnectionLog(options.activityLog, ({ message }) =>
+            this.#setStatus({ error: `The history can't be written: ${message}` })
+        );
         this.#log = new TrafficLog(this.#activityLog, options.instrument().id, () => !this.#isScpi);
         this.#exchange = new Exchange((command, delay) => this.#sendQueue.push(command + this.#lineEnding, delay), this.#log);
     }
@@ -300,23 +303,6 @@ export class Connection {
         this.#connectedSince = undefined;
         this.#setStatus({ state: ConnectionState.IDLE, isPlotterEnabled: false });
         this.#lock.close();
-    }
-
-    /** The instrument can be used while the history can't be written, as with a full disk; the user is told. */
-    #guard(log: ActivityLog): ActivityLog {
-        const attempt = <Result>(write: () => Result, instead: Result): Result => {
-            try {
-                return write();
-            } catch (error) {
-                console.error(error);
-                this.#setStatus({ error: `The history can't be written: ${(error as Error).message}` });
-                return instead;
-            }
-        };
-        return {
-            log: entry => attempt(() => log.log(entry), ''),
-            update: (id, changes) => attempt(() => log.update(id, changes), true)
-        };
     }
 
     #refuse(reason: string): Error {

@@ -208,7 +208,7 @@ export class Exchange {
         if (!asksForIt && this.#late.takes(line)) {
             this.#isMuted = false;
         } else if (query) {
-            this.#log.logAnswerSoon(line);
+            this.#log.logAnswer(line);
             const value = parseScpiValue(line);
             this.#finish();
             if (!asksForIt) this.#late.settle();

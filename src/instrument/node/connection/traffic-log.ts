@@ -1,22 +1,24 @@
 import type { ConnectionParameters } from '../../common/connection-parameters.ts';
-import type { ActivityLog } from './activity-log.ts';
+import type { ConnectionLog } from './connection-log.ts';
 
 /** A longer answer goes on in a row of its own. */
-const MAX_ANSWER_LENGTH = 102_400;
+const MAX_ANSWER_LOG_ENTRY_MESSAGE_LENGTH = 102_400;
+
+/** A row that grows is written again this often at most, in milliseconds. */
+const REWRITE_INTERVAL = 100;
 
 /** Records what goes over one connection, while it is asked to. */
 export class TrafficLog {
     /** Whether requests and answers are recorded; connecting and disconnecting always are. */
     traceEnabled = true;
-    #log: ActivityLog;
+    #log: ConnectionLog;
     #instrumentId: string;
     /** Answers that don't come in lines are gathered in one row until the next request. */
     #gathersAnswers: () => boolean;
-    #lastAnswer: { id: string; message: string } | undefined;
-    /** An answer that is recorded as soon as whoever waits for it has it. */
-    #soon: { text: string; immediate: NodeJS.Immediate } | undefined;
+    #lastAnswer: { id: string; message: string; written: number } | undefined;
+    #rewriteTimer: NodeJS.Timeout | undefined;
 
-    constructor(log: ActivityLog, instrumentId: string, gathersAnswers: () => boolean) {
+    constructor(log: ConnectionLog, instrumentId: string, gathersAnswers: () => boolean) {
         this.#log = log;
         this.#instrumentId = instrumentId;
         this.#gathersAnswers = gathersAnswers;
@@ -24,63 +26,57 @@ export class TrafficLog {
 
     logRequest(text: string): void {
         if (!this.traceEnabled) return;
-        this.#write('instrument/request', text);
         this.forgetAnswer();
+        this.#log.logWithNext({ oid: this.#instrumentId, type: 'instrument/request', message: text });
     }
 
     logAnswer(text: string): void {
-        if (this.traceEnabled && text.trim() !== '') this.#writeAnswer(text);
-    }
-
-    /** The same, after the present event: the answer is on its way before the row is written. */
-    logAnswerSoon(text: string): void {
-        this.#flush();
-        if (this.traceEnabled) this.#soon = { text, immediate: setImmediate(() => this.#flush()) };
+        if (!this.traceEnabled || text.trim() === '') return;
+        if (!this.#gathersAnswers()) return this.#log.logSoon(this.#answer(text));
+        if (!this.#lastAnswer) return this.#startAnswer(text);
+        this.#lastAnswer.message += text;
+        if (this.#lastAnswer.message.length > MAX_ANSWER_LOG_ENTRY_MESSAGE_LENGTH) this.forgetAnswer();
+        else this.#rewriteTimer ??= setTimeout(() => this.#rewriteAnswer(), REWRITE_INTERVAL);
     }
 
     /** What comes next starts a row of its own. */
     forgetAnswer(): void {
+        this.#rewriteAnswer();
         this.#lastAnswer = undefined;
     }
 
     logConnected(connectionParameters: ConnectionParameters): void {
-        this.#write('instrument/connected', JSON.stringify({ connectionParameters }));
+        this.#logEvent('instrument/connected', { connectionParameters });
     }
 
     logConnectFailed(connectionParameters: ConnectionParameters | undefined, error: string | undefined): void {
-        this.#write('instrument/connect-failed', JSON.stringify({ connectionParameters, error }));
+        this.#logEvent('instrument/connect-failed', { connectionParameters, error });
     }
 
     logDisconnected(duration: number, error: string | undefined): void {
-        this.#write('instrument/disconnected', JSON.stringify({ duration, error }));
+        this.#logEvent('instrument/disconnected', { duration, error });
     }
 
-    /** What was put off comes before everything else. */
-    #flush(): void {
-        const soon = this.#soon;
-        if (!soon) return;
-        this.#soon = undefined;
-        clearImmediate(soon.immediate);
-        this.#writeAnswer(soon.text);
+    #answer(message: string) {
+        return { oid: this.#instrumentId, type: 'instrument/answer', message };
     }
 
-    #writeAnswer(text: string): void {
-        this.#flush();
-        if (this.#lastAnswer && this.#appendToLast(text)) return;
-        const id = this.#write('instrument/answer', text);
-        this.#lastAnswer = this.#gathersAnswers() ? { id, message: text } : undefined;
+    #startAnswer(message: string): void {
+        this.#lastAnswer = { id: this.#log.log(this.#answer(message)), message, written: message.length };
     }
 
-    #appendToLast(text: string): boolean {
-        const last = this.#lastAnswer!;
-        last.message += text;
-        if (!this.#log.update(last.id, { oid: this.#instrumentId, message: last.message })) return false;
-        if (last.message.length > MAX_ANSWER_LENGTH) this.forgetAnswer();
-        return true;
+    #rewriteAnswer(): void {
+        clearTimeout(this.#rewriteTimer);
+        this.#rewriteTimer = undefined;
+        const last = this.#lastAnswer;
+        if (!last || last.written === last.message.length) return;
+        const rest = last.message.slice(last.written);
+        last.written = last.message.length;
+        // The user may have deleted the row meanwhile.
+        if (!this.#log.update(last.id, { oid: this.#instrumentId, message: last.message })) this.#startAnswer(rest);
     }
 
-    #write(type: string, message: string): string {
-        this.#flush();
-        return this.#log.log({ oid: this.#instrumentId, type, message });
+    #logEvent(type: string, message: object): void {
+        this.#log.log({ oid: this.#instrumentId, type, message: JSON.stringify(message) });
     }
 }

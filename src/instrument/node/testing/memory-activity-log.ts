@@ -10,6 +10,10 @@ export class MemoryActivityLog implements ActivityLog {
         return id;
     }
 
+    logAll(entries: ActivityLogEntry[]): void {
+        for (const entry of entries) this.log(entry);
+    }
+
     update(id: string, changes: Partial<ActivityLogEntry>): boolean {
         const row = this.rows.find(row => row.id === id);
         if (row) Object.assign(row, changes);

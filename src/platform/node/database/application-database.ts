@@ -81,10 +81,13 @@ export class ApplicationDatabase {
         });
     }
 
-    /** Commits all that `change` writes or nothing of it, without an undo step, and tells watchers afterwards. */
-    atomically<Result>(change: () => Result): Result {
+    /**
+     * Commits all that `change` writes or nothing of it, without an undo step, and tells watchers afterwards. What is
+     * traffic doesn't wait for the disk.
+     */
+    atomically<Result>(change: () => Result, isTraffic = false): Result {
         if (this.#isAtomic) return change();
-        this.#waitForDisk(true);
+        this.#waitForDisk(!isTraffic);
         this.#isAtomic = true;
         let result: Result;
         try {
@@ -165,7 +168,7 @@ export class ApplicationDatabase {
             get isRecording() {
                 return database.#transaction !== undefined;
             },
-            atomically: change => this.atomically(change),
+            atomically: (change, isTraffic) => this.atomically(change, isTraffic),
             record: (command: Command) => this.#transaction!.commands.push(command),
             removed: (table, row, ids, isPermanent) => {
                 const removal = { table, row, ids: new Set(ids), isPermanent };

@@ -13,7 +13,7 @@ export interface TableOwner {
     /** A labelled transaction is being made. */
     readonly isRecording: boolean;
     record(command: Command): void;
-    atomically<Result>(change: () => Result): Result;
+    atomically<Result>(change: () => Result, isTraffic?: boolean): Result;
     /** Rows are gone for good: after the commit, undo steps forget them. `row` is what the caller named, `ids` what was there. */
     removed(table: Table, row: GoneRow, ids: string[], isPermanent: boolean): void;
     /** Tells watchers, after the commit. */
@@ -148,7 +148,7 @@ export class Table<Type extends Properties = any> {
             if (inBatches) this.#inserted(rows.slice(0, inBatches), options);
             for (const columns of rows.slice(inBatches)) this.insert(columns, options);
             return rows.map(([id]) => id!);
-        });
+        }, options.isTraffic);
     }
 
     /** Sets columns by name, with the values as they stand in the table. */

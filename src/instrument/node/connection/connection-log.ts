@@ -1,0 +1,68 @@
+import type { ActivityLog, ActivityLogEntry } from './activity-log.ts';
+
+/** A request is recorded together with its answer if that comes within this time, in milliseconds. */
+const GATHERING_TIME = 5;
+
+/**
+ * The history as a connection writes it: what goes to and fro is written when nobody waits, several rows at once, and
+ * everything stays in order. An instrument can be used while the history can't be written, as with a full disk.
+ */
+export class ConnectionLog implements ActivityLog {
+    #log: ActivityLog;
+    #onFailure: (error: Error) => void;
+    #waiting: ActivityLogEntry[] = [];
+    #timer: NodeJS.Timeout | undefined;
+    #immediate: NodeJS.Immediate | undefined;
+
+    constructor(log: ActivityLog, onFailure: (error: Error) => void) {
+        this.#log = log;
+        this.#onFailure = onFailure;
+    }
+
+    log(entry: ActivityLogEntry): string {
+        this.#flush();
+        return this.#attempt(() => this.#log.log(entry), '');
+    }
+
+    logAll(entries: ActivityLogEntry[]): void {
+        this.#flush();
+        this.#attempt(() => this.#log.logAll(entries), undefined);
+    }
+
+    update(id: string, changes: Parameters<ActivityLog['update']>[1]): boolean {
+        this.#flush();
+        return this.#attempt(() => this.#log.update(id, changes), true);
+    }
+
+    /** Writes the row after the present event: by then an answer is on its way to whoever has asked. */
+    logSoon(entry: ActivityLogEntry): void {
+        this.#waiting.push({ ...entry, date: new Date() });
+        this.#immediate ??= setImmediate(() => this.#flush());
+    }
+
+    /** Writes the row together with the next one, or alone after a few milliseconds. */
+    logWithNext(entry: ActivityLogEntry): void {
+        this.#waiting.push({ ...entry, date: new Date() });
+        this.#timer ??= setTimeout(() => this.#flush(), GATHERING_TIME);
+    }
+
+    #flush(): void {
+        clearTimeout(this.#timer);
+        clearImmediate(this.#immediate);
+        this.#timer = this.#immediate = undefined;
+        const entries = this.#waiting;
+        if (entries.length === 0) return;
+        this.#waiting = [];
+        this.#attempt(() => this.#log.logAll(entries), undefined);
+    }
+
+    #attempt<Result>(write: () => Result, instead: Result): Result {
+        try {
+            return write();
+        } catch (error) {
+            console.error(error);
+            this.#onFailure(error as Error);
+            return instead;
+        }
+    }
+}
