@@ -133,9 +133,9 @@ test('a file is found, opened and saved by keyboard alone', async () => {
     const toast = page.locator('.toast').last();
     await openByKey('Open files');
     for (const key of ['m', 'Enter']) await page.keyboard.press(key);
-    await expect.poll(() => page.getByLabel('Folder').inputValue()).toBe('/home/Measurements');
+    await expect.poll(() => page.getByLabel('Folder', { exact: true }).inputValue()).toBe('/home/Measurements');
     await page.keyboard.press('Backspace');
-    await expect.poll(() => page.getByLabel('Folder').inputValue()).toBe('/home');
+    await expect.poll(() => page.getByLabel('Folder', { exact: true }).inputValue()).toBe('/home');
     await page.keyboard.type('sweep.');
     await page.keyboard.press('Enter');
     await expect.poll(() => toast.textContent()).toContain('{"canceled":false,"filePaths":["/home/sweep.csv"]}');
@@ -143,9 +143,9 @@ test('a file is found, opened and saved by keyboard alone', async () => {
     await openByKey('Save file');
     await page.getByRole('listbox').focus();
     for (const key of ['d', 'Enter']) await page.keyboard.press(key);
-    await expect.poll(() => page.getByLabel('Folder').inputValue()).toBe('/home/Documents');
+    await expect.poll(() => page.getByLabel('Folder', { exact: true }).inputValue()).toBe('/home/Documents');
     await page.keyboard.press('Backspace');
-    await expect.poll(() => page.getByLabel('Folder').inputValue()).toBe('/home');
+    await expect.poll(() => page.getByLabel('Folder', { exact: true }).inputValue()).toBe('/home');
     await page.getByLabel('Name').focus();
     await page.keyboard.press('Escape');
 
