@@ -19,7 +19,7 @@ import { registeredTabKinds } from '../../ui/browser/tabs/tab-registry.ts';
 import { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
-import { showStartNotices } from './start-notices.ts';
+import { noticeDisconnection, showStartNotices } from './start-notices.ts';
 import { App } from './app.tsx';
 import { handleDragAndDrop } from './file-drop.ts';
 import { showInFrame } from './frame.tsx';
@@ -44,6 +44,7 @@ onWindowCommand('show-about-box', showAboutBox);
 
 showInFrame(<App tabs={tabs} />);
 handleDragAndDrop(tabs);
+noticeDisconnection();
 showStartNotices(mirror(applicationInfo).startNotices);
 if (instrumentDatabases.problem) showStartNotices([{ kind: 'warning', text: instrumentDatabases.problem }]);
 
