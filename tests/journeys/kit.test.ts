@@ -128,6 +128,17 @@ test('a menu is used by keyboard alone', async () => {
     expect(await focused()).toBe('Context menu');
 });
 
+test('a popup closes by Escape and by a press anywhere else', async () => {
+    await open('headers-and-labels');
+    const popup = page.getByText('Closes at the next press outside.');
+    for (const close of [() => page.keyboard.press('Escape'), () => page.mouse.click(5, 5)]) {
+        await button('Popup').click();
+        await popup.click();
+        await close();
+        await expect.poll(() => popup.count()).toBe(0);
+    }
+});
+
 test('a file is found, opened and saved by keyboard alone', async () => {
     await open('file-dialogs');
     const toast = page.locator('.toast').last();

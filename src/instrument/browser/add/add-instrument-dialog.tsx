@@ -23,6 +23,7 @@ const AddInstrumentDialog = observer(function AddInstrumentDialog({ callback }: 
     const [open, setOpen] = useState(true);
     const [adding, setAdding] = useState(false);
     const { extensionInstalling: installing } = setupState;
+    const isChosen = setupState.extensionNodes.some(node => node.selected);
     const close = () => setOpen(false);
     const add = async () => {
         setAdding(true);
@@ -47,7 +48,7 @@ const AddInstrumentDialog = observer(function AddInstrumentDialog({ callback }: 
                     style: { marginLeft: 'auto' },
                     onClick: close
                 },
-                { id: 'ok', type: 'primary', text: 'OK', disabled: adding || installing !== undefined, onClick: () => void add() }
+                { id: 'ok', type: 'primary', text: 'OK', disabled: adding || installing !== undefined || !isChosen, onClick: () => void add() }
             ]}
         >
             {installing ? <Installation {...installing} /> : <Setup />}

@@ -8,12 +8,23 @@ function Popup({ target, onClose, children }: { target: Element; onClose: () => 
         const onPress = (event: Event) => {
             if (!box.current!.contains(event.target as Node)) onClose();
         };
+        // What lies below the popup stays open.
+        const onKeyDown = (event: KeyboardEvent) => {
+            if (event.key !== 'Escape') return;
+            event.preventDefault();
+            event.stopPropagation();
+            onClose();
+        };
         addEventListener('pointerdown', onPress, true);
-        return () => removeEventListener('pointerdown', onPress, true);
+        addEventListener('keydown', onKeyDown, true);
+        return () => {
+            removeEventListener('pointerdown', onPress, true);
+            removeEventListener('keydown', onKeyDown, true);
+        };
     }, []);
     return (
         <Floating anchor={() => target.getBoundingClientRect()} placement="above-center" gap={6}>
-            <div ref={box} tabIndex={0} className="popup" onKeyDown={event => event.key === 'Escape' && onClose()}>
+            <div ref={box} tabIndex={0} className="popup">
                 {children}
             </div>
         </Floating>

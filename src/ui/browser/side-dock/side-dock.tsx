@@ -61,22 +61,10 @@ export const SideDock2 = observer(function SideDock2({ ref, persistId, layoutMod
     dock.layoutModel = useOwnLayout(layoutModel);
     useImperativeHandle(ref, () => dock, [dock]);
 
-    const handle = (
-        <button
-            type="button"
-            className="side-dock-switch"
-            data-open={dock.isOpen}
-            title={dock.isOpen ? 'Hide Side bar' : 'Show Side bar'}
-            aria-expanded={dock.isOpen}
-            onClick={() => dock.toggleIsOpen()}
-        >
-            <Icon icon={dock.isOpen ? 'material:chevron_right' : 'material:chevron_left'} size={20} />
-        </button>
-    );
     const layout = <DockingLayoutContainer model={dock.layoutModel} factory={factory} />;
     // The content stands in a splitter either way, so that it keeps its state when the dock opens and closes.
     return (
-        <div className="side-dock">
+        <div className="side-dock" data-open={dock.isOpen}>
             <Splitter
                 type="horizontal"
                 sizes={dock.isOpen ? `100%|${width}px` : '100%'}
@@ -85,20 +73,21 @@ export const SideDock2 = observer(function SideDock2({ ref, persistId, layoutMod
             >
                 <>{children}</>
                 {dock.isOpen && (
-                    <>
-                        {header ? (
-                            <VerticalHeaderWithBody>
-                                <Header className="side-dock-header">{header}</Header>
-                                <Body>{layout}</Body>
-                            </VerticalHeaderWithBody>
-                        ) : (
-                            layout
-                        )}
-                        {handle}
-                    </>
+                    <VerticalHeaderWithBody>
+                        <Header className="side-dock-header">{header}</Header>
+                        <Body>{layout}</Body>
+                    </VerticalHeaderWithBody>
                 )}
             </Splitter>
-            {!dock.isOpen && handle}
+            <button
+                type="button"
+                className="side-dock-switch"
+                title={dock.isOpen ? 'Hide Side bar' : 'Show Side bar'}
+                aria-expanded={dock.isOpen}
+                onClick={() => dock.toggleIsOpen()}
+            >
+                <Icon icon={dock.isOpen ? 'material:chevron_right' : 'material:chevron_left'} size={20} />
+            </button>
         </div>
     );
 });
