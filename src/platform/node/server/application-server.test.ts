@@ -1,5 +1,7 @@
+import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
+import { connect as connectSocket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
@@ -7,6 +9,7 @@ import { WebSocket } from 'ws';
 import { Pages } from '../messages/pages.ts';
 import { ApplicationServer } from './application-server.ts';
 import { fileAnswer } from './folder-files.ts';
+import { readBody } from './routes.ts';
 
 let folder: string;
 let server: ApplicationServer;
@@ -23,7 +26,7 @@ beforeAll(async () => {
     server = await ApplicationServer.listen(options);
     previous = await ApplicationServer.listen(options);
     server.routes.get('/data/', ({ rest }) => fileAnswer(join(folder, 'pages'), rest));
-    server.routes.post('/upload', async ({ body }) => ({ type: 'text/plain', body: `${(await body.toArray()).length}` }));
+    server.routes.post('/upload', async ({ body }) => ({ type: 'text/plain', body: `${(await readBody(body, 100_000)).length}` }));
 });
 afterAll(async () => {
     await server.close();
@@ -36,6 +39,8 @@ const own = (): Record<string, string> => ({
     'sec-fetch-site': 'same-origin',
     cookie: `${server.identity.cookieName}=${server.identity.secret}`
 });
+
+const post = { origin: 'http://brivon.localhost', 'content-type': 'application/octet-stream' };
 
 /** Node's own client sends any header as it stands, as an attacker would. */
 function ask(path: string, headers: Record<string, string>, method = 'GET', body = ''): Promise<{ status: number; text: string; headers: Record<string, unknown> }> {
@@ -52,8 +57,7 @@ function ask(path: string, headers: Record<string, string>, method = 'GET', body
 test('the application gets its pages, its start record and its routes', async () => {
     expect(await ask('/pages/home.js', own())).toMatchObject({ status: 200, text: 'ours' });
     expect((await ask('/start.js', own())).text).toContain('brivonStart');
-    const upload = { ...own(), origin: 'http://brivon.localhost', 'content-type': 'application/octet-stream' };
-    expect(await ask('/upload', upload, 'POST', 'x')).toMatchObject({ status: 200, text: '1' });
+    expect(await ask('/upload', { ...own(), ...post }, 'POST', 'x')).toMatchObject({ status: 200, text: '1' });
     const shell = await ask('/', { host: 'brivon.localhost', 'sec-fetch-site': 'none', 'sec-fetch-dest': 'document' });
     expect(shell.status).toBe(200);
     expect(shell.text).not.toContain(server.identity.secret);
@@ -80,6 +84,9 @@ describe('hostile requests', () => {
         ['a path that climbs out', 404, () => ask('/pages/%2e%2e%2fsecret.txt', own())],
         ['a route whose path climbs out', 404, () => ask('/data/..%2fsecret.txt', own())],
         ['a link that leads out', 404, () => ask('/pages/link.txt', own())],
+        ['an address that is none', 404, () => ask('//[', own())],
+        ['a path that can\'t be decoded', 400, () => ask('/pages/%zz', own())],
+        ['more than a route takes', 413, () => ask('/upload', { ...own(), ...post }, 'POST', 'x'.repeat(5_000_000))],
         ['a form of a foreign page', 403, () => ask('/upload', { ...own(), origin: 'http://evil.example', 'content-type': 'application/json' }, 'POST')],
         ['a form\'s body type', 415, () => ask('/upload', { ...own(), origin: 'http://brivon.localhost', 'content-type': 'text/plain' }, 'POST')],
         ['another method', 405, () => ask('/upload', own(), 'DELETE')],
@@ -117,6 +124,15 @@ describe('sockets', () => {
         ['the secret of another start', () => ({ ...head, cookie: `${server.identity.cookieName}=${previous.identity.secret}` }), '401']
     ])('%s', async (_, headers, outcome) => {
         expect(await connect(headers())).toContain(outcome);
+    });
+
+    test('neither an address that is none nor a connection that breaks off ends the application', async () => {
+        expect(await connect({ ...head, ...cookie() }, '//[')).toContain('404');
+        const socket = connectSocket(server.port, '127.0.0.1');
+        socket.write('GET / HTTP/1.1\r\nhost: evil.example\r\nconnection: upgrade\r\nupgrade: websocket\r\n\r\n'.repeat(2));
+        await once(socket, 'data');
+        socket.resetAndDestroy();
+        expect(await connect({ ...head, ...cookie() })).toBe('open');
     });
 
     test('a malformed or oversized message closes its socket alone', async () => {

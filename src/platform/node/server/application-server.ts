@@ -13,7 +13,7 @@ import { ContentHost } from './content-host.ts';
 import { fileAnswer } from './folder-files.ts';
 import { type Identity, isSameText, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
 import { ReservedPort } from './reserved-port.ts';
-import { type HttpAnswer, HttpError, HttpRoutes } from './routes.ts';
+import { decodePath, type HttpAnswer, HttpError, HttpRoutes } from './routes.ts';
 
 /** A message above this size closes the socket that it came from. What is larger goes over HTTP. */
 const MESSAGE_LIMIT = 32 << 20;
@@ -69,7 +69,7 @@ export class ApplicationServer {
 
     async #answer(request: IncomingMessage, response: ServerResponse) {
         try {
-            const url = new URL(request.url ?? '/', `http://${this.identity.host}`);
+            const url = this.#addressOf(request);
             if (request.headers.host === this.content.host) return await send(response, request, await this.content.answer(request, url));
             for (const [name, value] of Object.entries(this.#headers)) response.setHeader(name, value);
             if (url.pathname === '/') return await this.#answerShell(request, response, url);
@@ -78,7 +78,8 @@ export class ApplicationServer {
             if (refusal) return await send(response, request, toAnswer(refusal));
             await send(response, request, await this.#find(request, url));
         } catch (error) {
-            if (!(error instanceof HttpError)) console.error(`Answering ${request.method} ${request.url?.split('?')[0]} failed:`, error);
+            const isGone = (error as NodeJS.ErrnoException).code === 'ERR_STREAM_PREMATURE_CLOSE';
+            if (!(error instanceof HttpError) && !isGone) console.error(`Answering ${request.method} ${request.url?.split('?')[0]} failed:`, error);
             const status = error instanceof HttpError ? error.status : 500;
             if (!response.headersSent) await send(response, request, toAnswer({ status, reason: (error as Error).message })).catch(() => {});
             else response.destroy();
@@ -88,7 +89,7 @@ export class ApplicationServer {
     async #find(request: IncomingMessage, url: URL): Promise<HttpAnswer | undefined> {
         if (request.method === 'GET' && url.pathname === '/start.js') return this.#startRecord();
         if (request.method === 'GET' && url.pathname.startsWith('/pages/')) {
-            const answer = await fileAnswer(this.#options.pagesFolder, decodeURIComponent(url.pathname.slice('/pages/'.length)));
+            const answer = await fileAnswer(this.#options.pagesFolder, decodePath(url.pathname.slice('/pages/'.length)));
             if (answer && NAMED_BY_CONTENT.test(url.pathname)) answer.headers = { ...answer.headers, 'cache-control': 'private, max-age=31536000, immutable' };
             return answer;
         }
@@ -146,9 +147,12 @@ ${preloads.join('\n')}
     }
 
     #upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
-        const url = new URL(request.url ?? '/', `http://${this.identity.host}`);
+        // Whoever hangs up while being refused must not end the application.
+        socket.on('error', () => socket.destroy());
+        const url = this.#addressOf(request);
         const refusal = refuseSocket(request, this.identity) ?? (url.pathname === '/messages' ? undefined : { status: 404, reason: 'Not found' });
         if (refusal) {
+            socket.once('finish', () => socket.destroy());
             socket.end(`HTTP/1.1 ${refusal.status} Refused\r\nconnection: close\r\ncontent-length: 0\r\n\r\n`);
             return;
         }
@@ -157,6 +161,11 @@ ${preloads.join('\n')}
             const { searchParams } = url;
             this.#options.pages.connect(searchParams.get('window') ?? '', Number(searchParams.get('revision')) || 0, pageSocket(client));
         });
+    }
+
+    /** Whatever was asked for, this is an address: what is none asks for nothing. */
+    #addressOf({ url = '' }: IncomingMessage): URL {
+        return new URL(`http://${this.identity.host}${url.startsWith('/') ? url : '/-'}`);
     }
 
     get #headers() {

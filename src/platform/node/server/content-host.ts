@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import { fileAnswer } from './folder-files.ts';
-import type { HttpAnswer } from './routes.ts';
+import { decodePath, type HttpAnswer } from './routes.ts';
 
 type ContentSource = (path: string) => HttpAnswer | undefined | Promise<HttpAnswer | undefined>;
 
@@ -34,7 +34,7 @@ export class ContentHost {
     async answer(request: Pick<IncomingMessage, 'method'>, url: URL): Promise<HttpAnswer | undefined> {
         const [, word = '', ...path] = url.pathname.split('/');
         const source = request.method === 'GET' ? this.#sources.get(word) : undefined;
-        const answer = await source?.(decodeURIComponent(path.join('/')));
+        const answer = await source?.(decodePath(path.join('/')));
         return answer && { ...answer, headers: { ...answer.headers, ...this.#headers } };
     }
 

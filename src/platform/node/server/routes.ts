@@ -59,7 +59,8 @@ export class HttpRoutes {
 export async function readBody(body: IncomingMessage, limit: number): Promise<Buffer> {
     const chunks: Buffer[] = [];
     let size = 0;
-    for await (const chunk of body) {
+    // A body that is refused is not cut off: the page must get the answer.
+    for await (const chunk of body.iterator({ destroyOnReturn: false })) {
         size += chunk.length;
         if (size > limit) throw new HttpError(413, `The body is larger than ${limit} bytes`);
         chunks.push(chunk);
@@ -67,7 +68,8 @@ export async function readBody(body: IncomingMessage, limit: number): Promise<Bu
     return Buffer.concat(chunks);
 }
 
-function decodePath(path: string): string {
+/** A malformed address is the asking side's mistake. */
+export function decodePath(path: string): string {
     try {
         return decodeURIComponent(path);
     } catch {
