@@ -11,6 +11,7 @@ import { classNames } from '../../../ui/browser/class-names.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { success } from '../../../ui/browser/toast/toast.tsx';
 import { homeLayoutModels } from '../home-tab/home-layout-models.ts';
 import { showCompactDatabaseDialog } from './compact-database-dialog.tsx';
@@ -77,10 +78,11 @@ const DatabaseDetails = observer(function DatabaseDetails() {
     const { selected } = databaseSettings;
     const [descriptionId, pathId] = [useId(), useId()];
     if (!selected) return null;
-    const copyPath = async () => {
-        await navigator.clipboard.writeText(selected.filePath);
-        success('The path is on the clipboard.');
-    };
+    const copyPath = () =>
+        tellFailure(async () => {
+            await navigator.clipboard.writeText(selected.filePath);
+            success('The path is on the clipboard.');
+        });
     return (
         <div className="settings-database">
             {!selected.isActive && (
