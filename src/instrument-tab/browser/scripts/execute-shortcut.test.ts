@@ -85,11 +85,13 @@ describe('JavaScript', () => {
 describe('commands', () => {
     it('of SCPI are sent as one text, others line by line with a pause', async () => {
         await run('scpi-commands', 'VOLT 1\nCURR 1');
-        expect(rows('instrument/request').at(-1)!.message).toBe('VOLT 1\nCURR 1');
+        // What went to the instrument is recorded a moment later.
+        const requests = () => rows('instrument/request').map(({ message }) => message);
+        await expect.poll(() => requests().at(-1)).toBe('VOLT 1\nCURR 1');
         const start = Date.now();
         await run('commands', ' VOLT 2 \nVOLT 3');
         expect(Date.now() - start).toBeGreaterThan(990);
-        expect(rows('instrument/request').slice(-2).map(({ message }) => message)).toEqual(['VOLT 2', 'VOLT 3']);
+        await expect.poll(() => requests().slice(-2)).toEqual(['VOLT 2', 'VOLT 3']);
         expect(await isLockFree()).toBe(true);
     });
 });
