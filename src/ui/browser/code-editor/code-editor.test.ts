@@ -43,3 +43,15 @@ test('after Escape, Tab leaves the editor instead of indenting', async () => {
     await page.keyboard.press('Tab');
     expect(await editor().evaluate(element => element === document.activeElement)).toBe(false);
 });
+
+test('an open editor follows the theme and keeps its undo history', async () => {
+    await editor().click();
+    await page.keyboard.type('x');
+    const colors = () => page.evaluate(() => [document.body, document.querySelector('[aria-label=operated]')!.closest('.cm-editor')!].map(each => getComputedStyle(each).backgroundColor));
+    const [light] = await colors();
+    await page.evaluate(() => (document.documentElement.dataset.theme = 'dark'));
+    const [dark, ofEditor] = await colors();
+    expect([dark === light, ofEditor]).toEqual([false, dark]);
+    await press('Undo');
+    expect(await value()).not.toContain('x');
+});

@@ -52,7 +52,7 @@ const Gallery = observer(() => {
                     </label>
                 </nav>
             )}
-            <main className="gallery-content" key={`${section.title} ${isDarkTheme()}`}>
+            <main className="gallery-content" key={section.title}>
                 <h1>{section.title}</h1>
                 {Object.entries(section.states).map(([name, State]) => (
                     <section key={name} aria-label={name}>

@@ -1,3 +1,4 @@
+import { isBrowserKey } from '../../../platform/common/windows/browser-keys.ts';
 import type { MenuItem, MenuModel } from '../../../platform/common/windows/menu.ts';
 import { isPressed, itemsOf } from '../../../platform/common/windows/menu-keys.ts';
 import { isTextField, isTextSelected } from './edit-text.ts';
@@ -24,20 +25,21 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
         const isAllowed = keyboard.isWindowFree() || (item.action && 'application' in item.action);
         if (isAllowed && !item.isDisabled && !event.repeat) keyboard.choose(item);
     };
+    const mayBrowserAct = (event: KeyboardEvent) => isBrowserKey(event, keyboard.isMac, isTextField(document.activeElement));
     const first = (event: KeyboardEvent) => {
         if (event.isComposing) return;
         const item = findItem(event);
         if (item && !item.edit && !item.areKeysFree) {
             event.stopPropagation();
             choose(item, event);
-        } else if (isBrowserKey(event, keyboard.isMac)) preventWhenStopped(event);
+        } else if (mayBrowserAct(event)) preventWhenStopped(event);
     };
     const last = (event: KeyboardEvent) => {
         if (event.defaultPrevented || event.isComposing) return;
         const item = findItem(event);
         if (item?.edit && isTextKey(item)) return;
         if (item) choose(item, event);
-        else if (isBrowserKey(event, keyboard.isMac)) event.preventDefault();
+        else if (mayBrowserAct(event)) event.preventDefault();
     };
     /** Views still get the event, and may zoom their own content. */
     const wheel = (event: WheelEvent) => {
@@ -55,22 +57,6 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
 
 /** The browser's own editing does what the key says. */
 const isTextKey = ({ edit }: MenuItem) => isTextField(document.activeElement) || (edit === 'Copy' && isTextSelected());
-
-const BROWSER_KEYS = /^(F\d+|Browser.*|Launch.*|Help|Refresh|ZoomToggle)$/;
-const BROWSER_KEYS_WITH_ALT = /^(ArrowLeft|ArrowRight|Home|[a-z])$/i;
-const EDITING_KEYS = /^([acvxyz]|Arrow.*|Home|End|Backspace|Delete|Insert|Enter|Control|Shift|Meta)$/i;
-
-/** Whether the browser might act on a key: load, print, find, close, zoom and so on. Typing and editing text is left alone. */
-function isBrowserKey(event: KeyboardEvent, isMac: boolean): boolean {
-    const { key, altKey, shiftKey } = event;
-    const belongsToSystem = (key === 'F4' && altKey) || (key === 'F10' && shiftKey);
-    if (BROWSER_KEYS.test(key)) return !belongsToSystem;
-    if (key === 'Escape') return shiftKey;
-    // Characters that are typed with a third-level key arrive as if Ctrl and Alt were held.
-    if (event.getModifierState('AltGraph')) return false;
-    if (isMac ? event.metaKey : event.ctrlKey) return !(isTextField(document.activeElement) && EDITING_KEYS.test(key));
-    return altKey && !isMac && BROWSER_KEYS_WITH_ALT.test(key);
-}
 
 /** A view that ends the event's way has taken the key; the browser must not act on it as well. */
 function preventWhenStopped(event: KeyboardEvent): void {
