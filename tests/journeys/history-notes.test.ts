@@ -24,7 +24,9 @@ async function record(milliseconds: number) {
 
 test('a note is written, changed and taken back', async () => {
     await button('Add Note').click();
-    await page.locator('.ql-editor').pressSequentially('Fuse replaced');
+    await page.getByRole('dialog').waitFor();
+    // At once and fast: nothing is lost or mixed up.
+    await page.keyboard.type('Fuse replaced');
     await page.keyboard.press('Escape');
     await page.getByText('Discard the note?').waitFor();
     await page.keyboard.press('Escape');

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
-import { RichTextEditor } from '../../../ui/browser/rich-text/rich-text-editor.tsx';
+import { loadRichTextEditor, RichTextEditor } from '../../../ui/browser/rich-text/rich-text-editor.tsx';
 import { useCloseQuestion } from './use-close-question.ts';
 
 /** Keeps what the user has made. While that lasts the dialog is open, and it stays open with all it holds if that fails. */
@@ -38,5 +38,6 @@ export function showAddNoteDialog(keep: Keep<string>): void {
 }
 
 export function showEditNoteDialog(note: string, keep: Keep<string>): void {
-    showDialog(<NoteDialog note={note} keep={keep} />);
+    const show = () => showDialog(<NoteDialog note={note} keep={keep} />);
+    void loadRichTextEditor().then(show, show);
 }

@@ -55,6 +55,7 @@ export class NoteEditor {
             }
         });
         const { root } = this.quill;
+        root.tabIndex = 0;
         root.setAttribute('role', 'textbox');
         root.setAttribute('aria-multiline', 'true');
         root.setAttribute('aria-label', label);

@@ -1,5 +1,5 @@
 import 'quill/dist/quill.core.css';
-import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react';
 import { IconAction } from '../action/actions.tsx';
 import { Button } from '../action/button.tsx';
 import { classNames } from '../class-names.ts';
@@ -37,6 +37,13 @@ export interface RichTextEditorProps {
     label?: string | undefined;
     className?: string | undefined;
     style?: CSSProperties | undefined;
+}
+
+let code: typeof import('./note-editor.ts') | undefined;
+
+/** Who shows an editor after this has completed can write in it at once. */
+export async function loadRichTextEditor(): Promise<void> {
+    code ??= await import('./note-editor.ts');
 }
 
 /** Writes a note. The editor's code is loaded when the first one is shown. */
@@ -107,37 +114,45 @@ export function RichTextEditor(props: RichTextEditorProps) {
 }
 
 /** Loads the editor, and gives it the value whenever that is not what it wrote itself. */
-function useNoteEditor({ value, onChange, label = 'Note' }: RichTextEditorProps) {
+function useNoteEditor(props: RichTextEditorProps) {
     const area = useRef<HTMLDivElement>(null);
     const [editor, setEditor] = useState<NoteEditor>();
     const [formats, setFormats] = useState<Formats>({});
-    const shown = useRef<string>(undefined);
-    const change = useRef(onChange);
-    change.current = onChange;
+    /** What the editor shows comes last. Before it stands what it wrote and the owner hasn't given back yet. */
+    const written = useRef<string[]>([]);
+    const latest = useRef(props);
+    latest.current = props;
 
-    useEffect(() => {
+    useLayoutEffect(() => {
         let isRemoved = false;
-        void import('./note-editor.ts').then(({ NoteEditor }) => {
+        const create = () => {
             const element = area.current;
             if (isRemoved || !element) return;
-            const onNote = (note: string) => {
-                shown.current = note;
-                change.current(note);
+            const { value, label = 'Note' } = latest.current;
+            const onChange = (note: string) => {
+                written.current.push(note);
+                latest.current.onChange(note);
             };
-            const created = new NoteEditor(element, { label, onChange: onNote, onFormats: setFormats });
+            const created = new code!.NoteEditor(element, { label, onChange, onFormats: setFormats });
+            created.note = value;
+            written.current = [value];
             setEditor(created);
             // A dialog that opened before gave the focus to the first button it found.
             if (element.closest('.rich-text-editor')!.contains(document.activeElement)) created.focus();
-        });
+        };
+        if (code) create();
+        else void loadRichTextEditor().then(create);
         return () => {
             isRemoved = true;
         };
     }, []);
 
-    useEffect(() => {
-        if (!editor || value === shown.current) return;
-        shown.current = value;
-        editor.note = value;
+    const { value } = props;
+    useLayoutEffect(() => {
+        if (!editor) return;
+        const index = written.current.indexOf(value);
+        if (index < 0) editor.note = value;
+        written.current = index < 0 ? [value] : written.current.slice(index);
     }, [editor, value]);
 
     return { area, editor, formats };
