@@ -14,8 +14,8 @@ import './instrument-view.css';
 export const InstrumentView = observer(function InstrumentView({ appStore, isActive }: { appStore: InstrumentAppStore; isActive: boolean }) {
     const { navigationStore, instrument } = appStore;
     const view = useRef<HTMLDivElement>(null);
-    useFirstFocus(view, isActive, instrument.isConnected);
     const selected = navigationStore.mainNavigationSelectedItem;
+    useFirstFocus(view, isActive, instrument.isConnected, selected?.id);
     const items = navigationStore.navigationItems;
     return (
         <div ref={view} className="vertical-layout">

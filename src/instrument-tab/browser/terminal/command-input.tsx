@@ -32,6 +32,10 @@ export interface CommandInputProps {
 export const CommandInput = observer(function CommandInput({ instrument, state, field, onToggleHelp, isHelpVisible }: CommandInputProps) {
     const [history] = useState(() => new CommandHistory(instrument.id));
     const { isWaiting, send } = useSending(instrument, state, history);
+    const press = () => {
+        field.current?.focus();
+        send();
+    };
     return (
         <div className="command-input">
             {onToggleHelp && <IconAction icon="material:help" title="Show/hide commands catalog" selected={isHelpVisible} onClick={onToggleHelp} />}
@@ -40,7 +44,7 @@ export const CommandInput = observer(function CommandInput({ instrument, state, 
             {isWaiting ? (
                 <Loader size={20} className="command-input-loader" />
             ) : (
-                <IconAction icon="material:play_arrow" title="Run command" enabled={instrument.isConnected} onClick={send} />
+                <IconAction icon="material:play_arrow" title="Run command" enabled={instrument.isConnected} onClick={press} />
             )}
         </div>
     );

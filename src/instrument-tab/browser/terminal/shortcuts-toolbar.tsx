@@ -65,11 +65,9 @@ function ShortcutButton({ shortcut, enabled, onClick }: { shortcut: IShortcut; e
             title={keybinding ? `${keybinding}: ${name}` : name}
             disabled={!enabled}
             style={{ backgroundColor: color, color: mostReadable(color, TEXT_COLORS) }}
-            onClick={event => {
-                // After a press with the pointer, Enter goes elsewhere.
-                if (event.detail > 0) event.currentTarget.blur();
-                onClick();
-            }}
+            // The command line keeps the focus.
+            onMouseDown={event => event.preventDefault()}
+            onClick={onClick}
         >
             {keybinding && <kbd>{keybinding}</kbd>}
             {name}

@@ -77,13 +77,14 @@ const NO_PORTS = 'No serial port is known. Plug the device in and refresh the li
 const SerialRows = observer(function SerialRows({ form, baudRates }: { form: ConnectionForm; baudRates: readonly number[] }) {
     const { fields, serialPort } = form;
     const ports = (serialPorts.ports ?? [{ path: serialPort }]).filter(({ path }) => path !== '');
+    const problem = serialPorts.error ?? (serialPort ? undefined : ports.length > 0 ? VALIDATION_MESSAGE_REQUIRED : NO_PORTS);
     return (
         <>
             <SelectProperty
                 name="Port"
                 value={serialPort}
                 onChange={serialPort => form.set({ serialPort })}
-                errors={serialPort ? undefined : [ports.length > 0 ? VALIDATION_MESSAGE_REQUIRED : NO_PORTS]}
+                errors={problem && [problem]}
                 inputGroupButton={
                     <IconAction icon="material:refresh" iconSize={18} title="Refresh list of available serial ports" onClick={() => void serialPorts.refresh()} />
                 }

@@ -1,4 +1,4 @@
-import { makeObservable, observableRef, runInAction } from 'mobx';
+import { makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { mainProcess, mirror } from '../../../platform/browser/messages/main-process.ts';
 import { applicationInfo } from '../../../platform/common/application-info.ts';
 import { connectionService, type SerialPortInfo } from '../../common/connection-service.ts';
@@ -9,10 +9,12 @@ const service = mainProcess.client(connectionService);
 class SerialPorts {
     /** Undefined until they were listed. */
     ports: readonly SerialPortInfo[] | undefined = undefined;
+    /** Why the last try to list them has failed. */
+    error: string | undefined = undefined;
     #wasAsked = false;
 
     constructor() {
-        makeObservable(this, { ports: observableRef });
+        makeObservable(this, { ports: observableRef, error: observable });
     }
 
     /** Until the ports are known, every one may be there. */
@@ -30,14 +32,20 @@ class SerialPorts {
         this.#wasAsked = true;
         try {
             const ports = await service.serialPorts();
-            runInAction(() => (this.ports = ports));
+            runInAction(() => Object.assign(this, { ports, error: undefined }));
         } catch (error) {
-            console.error('The serial ports could not be listed:', error);
+            runInAction(() => (this.error = `The serial ports can't be listed: ${describeFailure(error as Error)}`));
         }
     };
 }
 
 export const serialPorts = new SerialPorts();
+
+/** Some systems have no program that lists devices. */
+function describeFailure({ message }: Error): string {
+    const program = /^spawn (\S+) ENOENT$/.exec(message)?.[1];
+    return program ? `this computer lacks the program "${program}".` : message;
+}
 
 /** The path, and what is known of the device. */
 export const describeSerialPort = ({ path, manufacturer, productId }: SerialPortInfo): string =>

@@ -29,7 +29,7 @@ const IdleConnection = observer(function IdleConnection({ instrument }: { instru
                 availableConnections={instrument.availableConnections}
                 serialBaudRates={instrument.serialBaudRates}
             />
-            <div>
+            <div className="instrument-connection-buttons">
                 <Button color="success" disabled={!isValidConnectionParameters(shown)} onClick={() => void tellFailure(() => connection.connect(shown))}>
                     Connect
                 </Button>
@@ -44,7 +44,7 @@ const RunningConnection = observer(function RunningConnection({ instrument }: { 
         <>
             {connection.isTransitionState && <Loader />}
             <ConnectionParametersDetails instrument={instrument} />
-            <div>
+            <div className="instrument-connection-buttons">
                 <Button color="danger" onClick={() => void tellFailure(() => connection.disconnect())}>
                     {connection.isConnected ? 'Disconnect' : 'Abort'}
                 </Button>
