@@ -84,7 +84,7 @@ const SerialRows = observer(function SerialRows({ form, baudRates }: { form: Con
                 name="Port"
                 value={serialPort}
                 onChange={serialPort => form.set({ serialPort })}
-                errors={problem && [problem]}
+                errors={problem ? [problem] : undefined}
                 inputGroupButton={
                     <IconAction icon="material:refresh" iconSize={18} title="Refresh list of available serial ports" onClick={() => void serialPorts.refresh()} />
                 }
