@@ -1,17 +1,17 @@
 import { type RefObject, useEffect } from 'react';
 
 /**
- * Lets the user go on by keyboard when an instrument comes to the front, is connected or shows another page: in the
- * command line or, without a connection, at the button that makes one. These have the attribute `data-first-focus`.
+ * Lets the user go on by keyboard when an instrument comes to the front, gets or loses its connection, or shows another
+ * page: in the command line or, without a connection, at the button that makes one. These have the attribute
+ * `data-first-focus`.
  */
 export function useFirstFocus(view: RefObject<HTMLElement | null>, isActive: boolean, isConnected: boolean, pageId: string | undefined): void {
-    const takeFocus = () => {
+    useEffect(() => {
+        if (!isActive) return;
         // After the press that has brought the instrument to the front, which leaves the focus on the tab.
         const frame = requestAnimationFrame(() => isFocusFree() && findFirst(view.current)?.focus());
         return () => cancelAnimationFrame(frame);
-    };
-    useEffect(() => (isActive ? takeFocus() : undefined), [isActive, pageId]);
-    useEffect(() => (isActive && isConnected ? takeFocus() : undefined), [isConnected]);
+    }, [isActive, isConnected, pageId]);
 }
 
 /** Whoever works somewhere by keyboard stays there. */
