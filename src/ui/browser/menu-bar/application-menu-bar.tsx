@@ -8,12 +8,12 @@ import { windowId } from '../../../platform/browser/windows/window-address.ts';
 import { isWindowCommandBound } from '../../../platform/browser/windows/window-commands.ts';
 import { chooseItem } from './choose-item.ts';
 import { MenuBar } from './menu-bar.tsx';
-import { bindFileCommands } from './file-commands.ts';
+import { bindFileCommands, FOLLOWING_COMMANDS } from './file-commands.ts';
 import { listenForMenuKeys } from './menu-keyboard.ts';
 import { listenForTextMenu } from './text-menu.ts';
 
 const menus = () => mirror(menuMirror).byWindow[windowId] ?? [];
-const isAvailable = ({ action }: MenuItem) => !action || !('window' in action) || isWindowCommandBound(action.window);
+const isAvailable = ({ action }: MenuItem) => !action || !('window' in action) || isWindowCommandBound(FOLLOWING_COMMANDS[action.window] ?? action.window);
 const isMac = () => mirror(applicationInfo).platform === 'darwin';
 
 /** The menu of this window. While it is shown, its keys work everywhere in the window. */
@@ -24,6 +24,7 @@ export const ApplicationMenuBar = observer(() => {
                 menus,
                 isMac: isMac(),
                 isWindowFree: () => document.querySelector('.menu-bar')?.closest('[inert]') === null,
+                isAvailable,
                 choose: chooseItem
             }),
             listenForTextMenu(),

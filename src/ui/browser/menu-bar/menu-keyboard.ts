@@ -8,6 +8,8 @@ export interface MenuKeyboard {
     isMac: boolean;
     /** False while a dialog has the window for itself: then only what the application does as a whole goes on. */
     isWindowFree: () => boolean;
+    /** False for an item that would do nothing now. */
+    isAvailable: (item: MenuItem) => boolean;
     choose: (item: MenuItem) => void;
 }
 
@@ -23,7 +25,7 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
     const choose = (item: MenuItem, event: KeyboardEvent) => {
         event.preventDefault();
         const isAllowed = keyboard.isWindowFree() || (item.action && 'application' in item.action);
-        if (isAllowed && !item.isDisabled && !event.repeat) keyboard.choose(item);
+        if (isAllowed && !item.isDisabled && keyboard.isAvailable(item) && !event.repeat) keyboard.choose(item);
     };
     const mayBrowserAct = (event: KeyboardEvent) => isBrowserKey(event, keyboard.isMac, isTextField(document.activeElement));
     const first = (event: KeyboardEvent) => {
