@@ -53,6 +53,7 @@ if (shownInWindow) tabs.openTabById(shownInWindow, true);
 else {
     tabs.restore(TABS_KEY);
     tabs.follow(TABS_KEY);
+    onWindowCommand('home/show-section', ({ sectionId, itemId }) => tabs.navigateToTab(sectionId, itemId));
     onWindowCommand('openTab', id => void tabs.openTabById(id, true));
 }
 // The menu depends on the active tab, from the first one on.

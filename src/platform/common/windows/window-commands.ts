@@ -35,6 +35,8 @@ export interface WindowCommands {
     findProjectComponent: [];
 
     openTab: [id: string];
+    /** Opens the tab of a feature's own page, and there selects something if it is named. */
+    'home/show-section': [place: { sectionId: string; itemId?: string | undefined }];
     'show-next-tab': [];
     'show-previous-tab': [];
     showScrapbookManager: [];

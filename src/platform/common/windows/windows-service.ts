@@ -38,6 +38,8 @@ export const windowsService = defineService('windows', {
     /** False when no such window is open. */
     focusWindow: method<boolean>()(windowParams),
     closeWindow: method()(windowParams),
+    /** Brings the home window to the front and shows the page of a feature there, with an item if one is named. */
+    showSection: method()(v.object({ sectionId: v.string(), itemId: v.optional(v.string()) })),
     windowSetState: method()(
         v.object({
             modified: v.optional(v.boolean(), false),

@@ -48,6 +48,7 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
             const found = registry.findWindowByParams(params);
             if (found) void registry.closeWindow(found);
         },
+        showSection: async (_, place) => (await registry.bringHomeWindowToFocus()).send({ window: 'home/show-section', args: [place] }),
         windowSetState: (page, state) => inWindow(page, record => runInAction(() => (record.state = state))),
         tabsChange: (page, tabs) => inWindow(page, record => record.tabsChanged(tabs)),
         focused: page => inWindow(page, record => registry.setFocused(record)),

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ITab } from './tab.ts';
-import { registerTabDefinition, registerTabKind } from './tab-registry.ts';
+import { registerHomeSection, registerTabDefinition, registerTabKind } from './tab-registry.ts';
 import { Tabs } from './tabs.ts';
 
 const storage = new Map<string, string>();
@@ -55,6 +55,16 @@ test('an id opens its tab once; a page of the Home tab and unknown ids open none
     expect(tabs.openTabById('404', true)).toBeUndefined();
     tabs.openTabById('settings', true);
     expect(shown(tabs)).toBe('[home] history 7 homeSection_notebooks');
+});
+
+test('a feature is asked to select an item on its page', () => {
+    const selectItem = vi.fn();
+    undo.push(registerHomeSection({ id: 'scripts', title: 'Scripts', icon: '', category: 'none', renderContent: () => null, selectItem }));
+    const tabs = open();
+    tabs.navigateToTab('scripts', '7');
+    tabs.navigateToTab('none', '7');
+    expect(shown(tabs)).toBe('home [homeSection_scripts]');
+    expect(selectItem.mock.calls).toEqual([['7']]);
 });
 
 test('the old tab lets go before the new one is told', () => {
