@@ -15,6 +15,7 @@ it.each([
     ['1,2,\n', undefined, undefined, 'application/octet-stream'],
     [' \n\n', undefined, 'csv', 'text/csv'],
     ['', undefined, 'csv', 'text/csv'],
+    ['0\xdao\xbb\x1e\xc9\x01\xbb', undefined, undefined, 'application/octet-stream'],
     ['abc', 'wave.RAW', 'RAW', 'application/qel-raw'],
     ['abc', 'folder.d/name', undefined, 'application/octet-stream']
 ])('recognises %j named %s', (text, name, ext, mime) => {

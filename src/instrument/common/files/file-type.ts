@@ -75,8 +75,8 @@ const latin1 = new TextDecoder('latin1');
 
 /** Lines of the same number of numeric fields; three columns are a list of dwell, voltage and current. */
 function detectNumericCsv(bytes: Uint8Array): FileType | undefined {
-    // Most other data is told apart by its first character, however large it is.
-    if (/^\s*[^\s\d+.=-]/.test(latin1.decode(bytes.subarray(0, 400)))) return undefined;
+    // Most other data is told apart by its beginning, however large it is. Samples may begin like a digit, but are no text.
+    if (/^\s*[^\s\d+.=-]|[\0-\x08\x0e-\x1f]/.test(latin1.decode(bytes.subarray(0, 400)))) return undefined;
     let columns: number | undefined;
     for (let start = 0; start < bytes.length; ) {
         const end = bytes.indexOf(LINE_FEED, start);
