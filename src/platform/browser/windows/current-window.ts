@@ -67,4 +67,10 @@ function keepInPlace() {
     };
     addEventListener('click', follow);
     addEventListener('auxclick', follow);
+    navigation.addEventListener('navigate', event => {
+        const { url } = event.destination;
+        if (!event.cancelable || event.downloadRequest !== null || new URL(url).origin === location.origin) return;
+        event.preventDefault();
+        void windows.openLink(url);
+    });
 }

@@ -1,8 +1,9 @@
 import { APPLICATION_ORIGIN } from '../../common/origins.ts';
 import type { BrowserPipe } from './browser-pipe.ts';
 import { DesktopWindow, type WishedPlacement } from './desktop-window.ts';
+import { ForeignFrames } from './foreign-frames.ts';
 import { launchBrowser, type RunningBrowser, windowArguments } from './launch-browser.ts';
-import { openLink } from './open-outside.ts';
+import { isLink, openLink } from './open-outside.ts';
 import { Zoom } from './zoom.ts';
 
 export interface DesktopOptions {
@@ -31,7 +32,11 @@ const PERMISSIONS = ['clipboardReadWrite', 'clipboardSanitizedWrite', 'audioCapt
 
 interface Target {
     targetId: string;
+    type: string;
     url: string;
+    /** The page from which this one was opened, and the frame in it. */
+    openerId?: string;
+    openerFrameId?: string;
 }
 
 /** The application's windows: a browser of its own, without browser controls, steered over a pipe. */
@@ -47,6 +52,7 @@ export class Desktop {
     #windows = new Map<string, DesktopWindow>();
     #awaited = new Map<string, (window: DesktopWindow) => void>();
     #zoom: Zoom | undefined;
+    #frames!: ForeignFrames;
 
     /** Starts the browser at once, with its first window. */
     constructor(options: DesktopOptions, first: NewWindow) {
@@ -145,7 +151,11 @@ export class Desktop {
     async #handOver(pipe: BrowserPipe) {
         const { name, value } = this.#options.secretCookie;
         const url = `${APPLICATION_ORIGIN.replace('http:', 'https:')}/`;
-        pipe.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => this.#attached(sessionId, targetInfo));
+        this.#frames = new ForeignFrames(pipe);
+        pipe.on('Target.attachedToTarget', ({ sessionId, targetInfo }, parent) => {
+            if (targetInfo.type === 'iframe') void this.#frames.attached(sessionId, parent);
+            else this.#attached(sessionId, targetInfo);
+        });
         pipe.on('Target.targetInfoChanged', ({ targetInfo }) => this.#changed(targetInfo));
         pipe.on('Target.targetDestroyed', ({ targetId }) => this.#destroyed(targetId));
         pipe.on('Inspector.targetCrashed', (_, session) => this.#ofSession(session, window => (window.isCrashed = true)));
@@ -165,15 +175,19 @@ export class Desktop {
     #attached(session: string, target: Target) {
         this.#sessions.set(target.targetId, session);
         this.#pipe.send('Page.enable', {}, session).catch(ignore);
+        this.#frames.watch(session).catch(ignore);
         this.#changed(target);
     }
 
     #changed(target: Target) {
-        const session = this.#sessions.get(target.targetId);
-        if (session === undefined || !/^(https?|mailto):/.test(target.url)) return;
-        const window = this.#windows.get(target.targetId);
-        const { origin, searchParams } = new URL(target.url);
-        if (origin !== APPLICATION_ORIGIN) return this.#sendAway(target, window);
+        const { targetId, url, openerId, openerFrameId } = target;
+        const session = this.#sessions.get(targetId);
+        const isOpenedByFrame = openerFrameId !== openerId;
+        // Pages of the browser itself, such as its inspector, are left alone.
+        if (session === undefined || !url || !(isLink(url) || isOpenedByFrame)) return;
+        const window = this.#windows.get(targetId);
+        const { origin, searchParams } = new URL(url);
+        if (origin !== APPLICATION_ORIGIN || isOpenedByFrame) return this.#sendAway(target, window);
         if (window) return;
         const id = searchParams.get('window') ?? '';
         const opened = new DesktopWindow(id, this.#pipe, target.targetId, session);
@@ -185,7 +199,7 @@ export class Desktop {
 
     /** Windows show the application alone: whatever leads elsewhere opens in the user's own browser. */
     #sendAway({ targetId, url }: Target, window: DesktopWindow | undefined) {
-        openLink(url);
+        if (isLink(url) && new URL(url).origin !== APPLICATION_ORIGIN) openLink(url);
         if (!window) this.#pipe.send('Target.closeTarget', { targetId }).catch(ignore);
         else this.#pipe.send('Page.navigate', { url: `${APPLICATION_ORIGIN}/?window=${window.id}` }, this.#sessions.get(targetId)).catch(ignore);
     }

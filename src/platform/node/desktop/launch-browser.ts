@@ -34,15 +34,15 @@ const UNWANTED_FEATURES = ['Translate', 'MediaRouter', 'OptimizationHints', 'Aut
 export const windowArguments = (port: number, profileFolder: string): string[] => [
     ...COMMON_ARGUMENTS,
     `--user-data-dir=${profileFolder}`,
-    `--host-resolver-rules=MAP ${APPLICATION_HOST}:80 127.0.0.1:${port},MAP ${CONTENT_HOST}:80 127.0.0.1:${port}`,
-    // Keeps the browser from warning about the line above.
+    // Whatever the port in an address, nobody else on this computer can answer for these names.
+    `--host-resolver-rules=MAP ${APPLICATION_HOST} 127.0.0.1:${port},MAP ${CONTENT_HOST} 127.0.0.1:${port}`,
+    // Keeps the browser from warning about the rules above.
     '--test-type',
     '--class=Brivon',
     '--disable-background-timer-throttling',
     '--disable-renderer-backgrounding',
     '--disable-backgrounding-occluded-windows',
     '--disable-background-mode',
-    '--disable-popup-blocking',
     '--disable-pinch',
     '--overscroll-history-navigation=0',
     '--hide-crash-restore-bubble',

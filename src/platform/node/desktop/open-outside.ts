@@ -1,10 +1,11 @@
 import { spawn } from 'node:child_process';
 
+export const isLink = (url: string): boolean => /^(https?|mailto):/i.test(url);
+
 /** Opens an address in the user's own browser or mail program. Others than http, https and mailto are refused. */
 export function openLink(url: string): void {
-    const { protocol, href } = new URL(url);
-    if (!['http:', 'https:', 'mailto:'].includes(protocol)) throw new Error(`"${url}" is no address of a web page or a mail`);
-    open(href);
+    if (!isLink(url)) throw new Error(`"${url}" is no address of a web page or a mail`);
+    open(new URL(url).href);
 }
 
 /** Opens a file or folder with the program that the system has for it. */

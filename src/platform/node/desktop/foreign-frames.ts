@@ -1,0 +1,85 @@
+import * as v from 'valibot';
+import { isBrowserKey } from '../../common/windows/browser-keys.ts';
+import type { BrowserPipe } from './browser-pipe.ts';
+import { openLink } from './open-outside.ts';
+
+const BINDING = 'brivonFrame';
+
+/** A world of its own in each frame: scripts of the frame see nothing of it. */
+const WORLD = 'Brivon';
+
+/** Runs in frames: keys of the browser and links that lead elsewhere are passed on instead of having their usual effect. */
+const watchFrame = (isMac: boolean) => `{
+    const isBrowserKey = ${isBrowserKey};
+    const tell = message => ${BINDING}(JSON.stringify(message));
+    addEventListener('keydown', event => {
+        if (!event.isTrusted || !isBrowserKey(event, ${isMac}, true)) return;
+        event.preventDefault();
+        const { key, code, altKey, ctrlKey, metaKey, shiftKey, repeat } = event;
+        tell({ pressed: { key, code, altKey, ctrlKey, metaKey, shiftKey, repeat } });
+    }, true);
+    addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), { capture: true, passive: false });
+    addEventListener('click', event => {
+        const link = event.composedPath().find(element => element.localName === 'a' && element.href);
+        if (!event.isTrusted || !link || link.origin === location.origin || !/^(https?|mailto):$/.test(link.protocol)) return;
+        event.preventDefault();
+        tell({ link: link.href });
+    });
+}`;
+
+const told = v.union([
+    v.object({
+        pressed: v.object({
+            key: v.string(),
+            code: v.string(),
+            ...Object.fromEntries(['altKey', 'ctrlKey', 'metaKey', 'shiftKey', 'repeat'].map(name => [name, v.boolean()]))
+        })
+    }),
+    v.object({ link: v.string() })
+]);
+
+/**
+ * Frames with content of others are pages of their own for the browser, which would reload, print or search them by its
+ * keys. Pressed there, keys count as pressed in the window around the frame.
+ */
+export class ForeignFrames {
+    #pipe: BrowserPipe;
+    /** The session of the window around each frame, by the frame's own. */
+    #windows = new Map<string, string>();
+
+    constructor(pipe: BrowserPipe) {
+        this.#pipe = pipe;
+        pipe.on('Runtime.bindingCalled', ({ name, payload }, frame) => name === BINDING && this.#told(frame, payload));
+        pipe.on('Target.detachedFromTarget', ({ sessionId }) => this.#windows.delete(sessionId));
+    }
+
+    /** Follows the frames of a page, or those within a frame. */
+    watch(session: string): Promise<unknown> {
+        const filter = [{ type: 'iframe' }, { exclude: true }];
+        return this.#pipe.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true, filter }, session);
+    }
+
+    /** The frame waits until it is being watched. */
+    async attached(frame: string, parent: string): Promise<void> {
+        this.#windows.set(frame, this.#windows.get(parent) ?? parent);
+        const source = watchFrame(process.platform === 'darwin');
+        await Promise.allSettled([
+            this.#pipe.send('Page.enable', {}, frame),
+            this.#pipe.send('Runtime.enable', {}, frame),
+            this.#pipe.send('Runtime.addBinding', { name: BINDING, executionContextName: WORLD }, frame),
+            this.#pipe.send('Page.addScriptToEvaluateOnNewDocument', { source, worldName: WORLD, runImmediately: true }, frame),
+            this.watch(frame),
+            this.#pipe.send('Runtime.runIfWaitingForDebugger', {}, frame)
+        ]);
+    }
+
+    #told(frame: string, payload: string) {
+        const window = this.#windows.get(frame);
+        const message = v.safeParse(told, JSON.parse(payload));
+        if (window === undefined || !message.success) return;
+        if ('link' in message.output) return openLink(message.output.link);
+        const init = JSON.stringify({ ...message.output.pressed, bubbles: true, cancelable: true });
+        const expression = `(document.activeElement ?? document.body).dispatchEvent(new KeyboardEvent('keydown', ${init}))`;
+        this.#pipe.send('Runtime.evaluate', { expression }, window).catch(() => {});
+    }
+}

@@ -1,0 +1,121 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import type { Frame, Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Application, until } from './application.ts';
+import { ScreenInput } from './screen-input.ts';
+
+let application: Application;
+let page: Page;
+let frame: Frame;
+const path = process.env.PATH;
+
+beforeEach(async () => {
+    application = new Application();
+    recordOpenedLinks();
+    installHelpPage();
+    page = await application.start();
+    frame = await showHelpPage();
+});
+afterEach(async () => {
+    process.env.PATH = path;
+    await application.dispose();
+});
+
+const openedLinks = () => join(application.userData, 'opened-links');
+
+/** The user's own browser takes links; here they are written down. */
+function recordOpenedLinks() {
+    const folder = join(application.userData, 'programs');
+    mkdirSync(folder);
+    writeFileSync(join(folder, 'xdg-open'), `#!/bin/sh\necho "$1" >> "${openedLinks()}"\n`, { mode: 0o755 });
+    process.env.PATH = folder + delimiter + path;
+}
+
+function installHelpPage() {
+    const folder = join(application.userData, 'extensions/foreign');
+    mkdirSync(join(folder, 'docs'), { recursive: true });
+    const brivon = { instrumentCommands: [{ command: 'HELP', helpLink: 'help.html' }] };
+    writeFileSync(join(folder, 'package.json'), JSON.stringify({ id: 'foreign', name: 'foreign', version: '1.0', brivon }));
+    writeFileSync(join(folder, 'docs/help.html'), '<a href="http://elsewhere.example/">Elsewhere</a><p>Help</p><input>');
+}
+
+/** As the commands of an instrument show it. */
+async function showHelpPage(): Promise<Frame> {
+    await page.getByRole('tab', { name: 'Home' }).waitFor();
+    await page.evaluate(async () => {
+        const socket = new WebSocket('/messages?window=first&revision=1e9');
+        await new Promise(resolve => (socket.onopen = resolve));
+        socket.send(JSON.stringify([0, 1, 'instrument-extensions', 'loadCommands', ['foreign']]));
+        const answer = await new Promise<string>(resolve => (socket.onmessage = ({ data }) => data.includes('helpLink') && resolve(data)));
+        const frame = document.createElement('iframe');
+        frame.setAttribute('sandbox', 'allow-scripts allow-popups');
+        frame.src = JSON.parse(answer)[2].commands[0].helpLink;
+        frame.style.cssText = 'position: fixed; inset: 200px; z-index: 1000; background: white';
+        await new Promise(resolve => {
+            frame.onload = resolve;
+            document.body.append(frame);
+        });
+    });
+    return page.frames()[1]!;
+}
+
+test('content of others reaches nothing of the application', async () => {
+    const outcomes = await frame.evaluate(async () => {
+        const attempts: Record<string, () => unknown> = {
+            'read the application': () => fetch('http://brivon.localhost/start.js'),
+            'run its code': () => import('http://brivon.localhost/pages/home.js' as string),
+            'talk to the main process': () =>
+                new Promise((resolve, reject) => Object.assign(new WebSocket('ws://brivon.localhost/messages'), { onopen: resolve, onerror: reject })),
+            'leave its frame': () => (top!.location.href = 'http://brivon.localhost/start.js'),
+            'read the page around it': () => parent.document.title,
+            'read what the application stores': () => localStorage.length,
+            'use its cookies': () => document.cookie
+        };
+        const succeeded = [];
+        for (const [name, attempt] of Object.entries(attempts)) {
+            try {
+                await attempt();
+                succeeded.push(name);
+            } catch {
+                continue;
+            }
+        }
+        return succeeded;
+    });
+    expect(outcomes).toEqual([]);
+});
+
+test('content of others opens no window, and its links open in the user\'s browser', async () => {
+    await frame.evaluate(() => {
+        open('http://brivon.localhost/?window=window-1');
+        open('about:blank');
+        open(URL.createObjectURL(new Blob(['Enter your password'], { type: 'text/html' })), '', 'noopener');
+    });
+    await frame.getByText('Elsewhere').click();
+    await until(() => existsSync(openedLinks()));
+    expect(readFileSync(openedLinks(), 'utf8')).toBe('http://elsewhere.example/\n');
+    await until(() => application.windows.length === 1);
+    expect(await frame.getByText('Help').count()).toBe(1);
+});
+
+test('a window that is led elsewhere stays', async () => {
+    await page.evaluate(() => void (location.href = 'http://elsewhere.example/'));
+    await until(() => existsSync(openedLinks()));
+    await page.getByRole('menubar').waitFor();
+    expect(readFileSync(openedLinks(), 'utf8')).toBe('http://elsewhere.example/\n');
+});
+
+test.runIf(process.platform === 'linux')('keys that are pressed there belong to the window', async () => {
+    const input = await ScreenInput.open();
+    const [x, y] = await page.evaluate(() => [screenX, screenY]);
+    input.movePointer(x! + 400, y! + 400);
+    await frame.locator('input').click();
+    await frame.evaluate(() => Object.assign(globalThis, { isSamePage: true }));
+    for (const key of ['F5', 'Control+p', 'Control+f', 'Control+Plus', 'a', 'b', 'Control+a', 'Control+c', 'Control+v', 'Control+v']) await input.press(key);
+    await until(async () => (await frame.locator('input').inputValue()) === 'abab');
+    expect(await frame.evaluate(() => (globalThis as { isSamePage?: boolean }).isSamePage)).toBe(true);
+    await input.press('Control+Shift+N');
+    await until(() => application.windows.length === 2);
+    input.close();
+});
