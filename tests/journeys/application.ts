@@ -18,9 +18,20 @@ export class Application {
     /** Starts it, or starts it again, and answers the page of its home window. */
     async start(...commandLine: string[]): Promise<Page> {
         rmSync(this.#portFile, { force: true });
+        this.#launch(commandLine);
+        return this.#connect();
+    }
+
+    /** Starts it without a window, and answers the address that it prints. */
+    async serve(): Promise<string> {
+        this.#launch(['--serve']);
+        await until(() => this.output.includes('Open http'), () => this.output);
+        return /^Open (.*)$/m.exec(this.output)![1]!;
+    }
+
+    #launch(commandLine: string[]) {
         this.#process = this.#run(commandLine);
         this.#ended = new Promise(resolve => this.#process!.once('exit', resolve));
-        return this.#connect();
     }
 
     /** Lets it start itself again, and answers the new page of its home window. */

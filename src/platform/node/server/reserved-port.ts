@@ -19,7 +19,10 @@ export class ReservedPort {
     #early: Parameters<Answer>[] = [];
     #answer: Answer = (...request) => void this.#early.push(request);
 
-    /** Visible addresses carry the port; behind the application's own windows the host stands alone. */
+    /**
+     * Behind the application's own windows the host stands alone. Visible addresses carry the port, and a word that is new
+     * each time: a browser gives the cookie of a host to all its ports, and another program may have one of them.
+     */
     static async open(withPort: boolean, port = 0): Promise<ReservedPort> {
         const server = createServer();
         await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve));
@@ -31,7 +34,7 @@ export class ReservedPort {
         this.port = (server.address() as AddressInfo).port;
         this.suffix = withPort ? `:${this.port}` : '';
         this.identity = {
-            host: APPLICATION_HOST + this.suffix,
+            host: withPort ? `${randomBytes(8).toString('hex')}.${APPLICATION_HOST}${this.suffix}` : APPLICATION_HOST,
             cookieName: `__Host-brivon-${this.port}`,
             secret: randomBytes(32).toString('base64url')
         };
