@@ -89,9 +89,9 @@ export interface ButtonActionProps extends ActionProps {
 export function ButtonAction({ text, icon, iconSize = 18, iconStyle, attention, loader, className, ...action }: ButtonActionProps) {
     return (
         <ActionButton {...action} className={buttonClass(undefined, undefined, className)}>
-            {icon && <Icon icon={icon} size={iconSize} style={{ marginRight: 5, ...iconStyle }} attention={attention} />}
+            {icon && <Icon icon={icon} size={iconSize} style={iconStyle} attention={attention} />}
             <span className="button-text">{text}</span>
-            {loader && <Loader size={20} style={{ marginLeft: 5 }} />}
+            {loader && <Loader size={20} />}
         </ActionButton>
     );
 }
