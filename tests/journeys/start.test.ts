@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -87,7 +87,7 @@ test('a command given as soon as the menu is there is carried out when the page 
     await page.getByRole('dialog').waitFor();
 });
 
-test('a window asks each time before it closes; the last one ends the application', async () => {
+test('a window asks each time before it closes; the last one ends the application, and what is left is the user\'s alone', async () => {
     const first = await application.start();
     await first.keyboard.press('Control+Shift+N');
     const second = await application.window(1);
@@ -98,6 +98,11 @@ test('a window asks each time before it closes; the last one ends the applicatio
     await until(() => application.windows.length === 1);
     await tryToClose(first);
     expect(await application.ended).toBe(0);
+
+    const isOpenToOthers = (name: string) => (statSync(join(application.userData, name), { throwIfNoEntry: false })?.mode ?? 0) & 0o077;
+    const kept = readdirSync(application.userData, { recursive: true, encoding: 'utf8' }).filter(name => !name.startsWith('observed-browser'));
+    expect(kept).toContain('storage.db');
+    if (process.platform !== 'win32') expect(kept.filter(isOpenToOthers)).toEqual([]);
 });
 
 test('a crashed window closes alone', async () => {

@@ -52,7 +52,7 @@ export const windowArguments = (port: number, profileFolder: string): string[] =
 
 /** Starts a browser that only this process can steer. It ends when this process does, whatever the reason. */
 export function launchBrowser(path: string, args: string[]): RunningBrowser {
-    const browser = spawn(path, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+    const browser = spawnPrivately(path, args);
     const lastWords = keepLastWords(browser);
     const [, , , toBrowser, fromBrowser] = browser.stdio;
     return {
@@ -63,6 +63,16 @@ export function launchBrowser(path: string, args: string[]): RunningBrowser {
         }),
         kill: () => browser.kill('SIGKILL')
     };
+}
+
+/** What the browser keeps is for this user alone. */
+function spawnPrivately(path: string, args: string[]): ChildProcess {
+    const umask = process.umask(0o077);
+    try {
+        return spawn(path, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+    } finally {
+        process.umask(umask);
+    }
 }
 
 function keepLastWords({ stderr }: ChildProcess): () => string {

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { chmodSync, closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
+import { chmodSync, closeSync, lstatSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
 import { connect, createServer, type Server, type Socket } from 'node:net';
 import { tmpdir, userInfo } from 'node:os';
 import { join } from 'node:path';
@@ -74,7 +74,8 @@ function socketPath(userDataFolder: string): string {
     if (Buffer.byteLength(path) <= MAX_PATH) return path;
     const folder = join(tmpdir(), `brivon-${userInfo().uid}`);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    if (statSync(folder).uid !== userInfo().uid) throw new Error(`"${folder}" belongs to another user`);
+    const info = lstatSync(folder);
+    if (!info.isDirectory() || info.uid !== userInfo().uid) throw new Error(`"${folder}" belongs to another user`);
     chmodSync(folder, 0o700);
     return join(folder, `${name}.sock`);
 }

@@ -34,8 +34,8 @@ export class Zoom {
     }
 
     async #step(direction: number) {
-        mkdirSync(this.#folder, { recursive: true });
-        for (const [name, text] of Object.entries(EXTENSION)) writeFileSync(join(this.#folder, name), text);
+        mkdirSync(this.#folder, { recursive: true, mode: 0o700 });
+        for (const [name, text] of Object.entries(EXTENSION)) writeFileSync(join(this.#folder, name), text, { mode: 0o600 });
         const { id } = await this.#pipe.send('Extensions.loadUnpacked', { path: this.#folder });
         try {
             const { sessionId } = await this.#pipe.send('Target.attachToTarget', { targetId: await this.#findWorker(id), flatten: true });

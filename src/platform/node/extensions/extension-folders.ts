@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
-import { readdir, rename } from 'node:fs/promises';
+import { mkdir, readdir, rename } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { guid } from '../../../base/common/guid.ts';
-import { makeFolder, readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
+import { readJsObjectFromFile, removeFolder, writeJsObjectToFile } from '../../../base/node/files.ts';
 
 /** A folder of this name takes no part any more, and is removed at the next start at the latest. */
 const LEFTOVER = '.gone-';
@@ -73,7 +73,7 @@ export class ExtensionFolders {
 
     /** Makes the user's folder ready. A process that was killed left folders behind: what it had put aside comes back. */
     async prepare(): Promise<void> {
-        await makeFolder(this.own);
+        await mkdir(this.own, { recursive: true, mode: 0o700 });
         for (const name of await readdir(this.own)) {
             const path = join(this.own, name);
             const place = name.startsWith(ASIDE) ? join(this.own, name.slice(ASIDE.length)) : undefined;
