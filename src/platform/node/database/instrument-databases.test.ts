@@ -96,6 +96,11 @@ test('the usual database is listed without a word in the settings, so that there
     start();
     expect(running.database.path).toBe(inFolder('second.db'));
     expect(list()).toEqual(['storage.db', '*second.db']);
+
+    await stop();
+    entries = entries.map(entry => ({ ...entry, isActive: false }));
+    start();
+    expect(list()).toEqual(['*storage.db', 'second.db']);
 });
 
 test('a new database has every table, and never takes the place of a known one', async () => {

@@ -145,12 +145,18 @@ export class InstrumentDatabases {
     }
 }
 
-/** Without the database that is open, users would not find the way back to it once they have chosen another. */
+/**
+ * Without the database that is open, users would not find the way back to it once they have chosen another. It is the
+ * active one where the list names none.
+ */
 function withOpenDatabase(entries: readonly DatabaseEntry[], path: string): readonly DatabaseEntry[] {
-    if (path === ':memory:' || entries.some(({ filePath }) => resolve(filePath) === resolve(path))) return entries;
+    if (path === ':memory:') return entries;
+    const isActive = !entries.some(entry => entry.isActive);
+    const isOpen = ({ filePath }: DatabaseEntry) => resolve(filePath) === resolve(path);
+    if (entries.some(isOpen)) return isActive ? entries.map(entry => ({ ...entry, isActive: isOpen(entry) })) : entries;
     // A new file is as compact as can be.
     const timeOfLastDatabaseCompactOperation = Math.round(statSync(path).birthtimeMs) || Date.now();
-    return [{ filePath: path, isActive: !entries.some(({ isActive }) => isActive), timeOfLastDatabaseCompactOperation }, ...entries];
+    return [{ filePath: path, isActive, timeOfLastDatabaseCompactOperation }, ...entries];
 }
 
 const toText = (entries: readonly DatabaseEntry[]): string => JSON.stringify(entries.map(plainEntry));
