@@ -93,6 +93,15 @@ test('a window asks each time before it closes; the last one ends the applicatio
     const second = await application.window(1);
     await second.getByRole('menubar').waitFor();
 
+    // What one window says reaches the others.
+    await first.getByRole('tab', { name: 'Home' }).waitFor();
+    await second.evaluate(() => {
+        const socket = new WebSocket('/messages?window=second');
+        const message = { message: 'home/show-section', args: { sectionId: 'history' } };
+        socket.onopen = () => socket.send(JSON.stringify([3, 'shared/simple-message', message]));
+    });
+    await first.getByRole('tab', { name: 'History', selected: true }).waitFor();
+
     // Nobody has touched the second window: it is asked all the same.
     await tryToClose(second);
     await until(() => application.windows.length === 1);

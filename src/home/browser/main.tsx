@@ -7,10 +7,12 @@ import { instrumentDatabases } from '../../platform/browser/database/instrument-
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
 import { startWindow, windows, windowStarted } from '../../platform/browser/windows/current-window.ts';
+import { onSimpleMessage } from '../../platform/browser/windows/simple-messages.ts';
 import { shownInWindow } from '../../platform/browser/windows/window-address.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
+import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.ts';
 import { showAboutBox } from '../../ui/browser/about/show-about-box.tsx';
 import { setFileSystem } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
@@ -55,6 +57,10 @@ else {
     tabs.follow(TABS_KEY);
     onWindowCommand('home/show-section', ({ sectionId, itemId }) => tabs.navigateToTab(sectionId, itemId));
     onWindowCommand('openTab', id => void tabs.openTabById(id, true));
+    onSimpleMessage('home/show-section', ({ sectionId, itemId }) => {
+        void windows.focusWindow({ url: HOME_WINDOW_URL });
+        tabs.navigateToTab(sectionId, itemId);
+    });
 }
 // The menu depends on the active tab, from the first one on.
 autorun(() => void windows.tabsChange(tabs.saved));

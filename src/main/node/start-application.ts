@@ -96,6 +96,8 @@ export async function startApplication({ instance, start, userDataFolder, settin
         process.exitCode = 1;
         await end();
     });
+    // A mistake in one feature must not take the windows and instruments of all others with it.
+    process.on('uncaughtException', error => console.error('This went wrong, and nobody has taken care of it:', error));
 }
 
 const INSPECTOR_EXTENSION = 'devToolsExtension=';

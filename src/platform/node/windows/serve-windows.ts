@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { runInAction } from 'mobx';
 import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import type { ApplicationCommand } from '../../common/windows/menu.ts';
+import { simpleMessageEvent } from '../../common/windows/simple-message.ts';
 import { windowsService } from '../../common/windows/windows-service.ts';
 import type { Desktop } from '../desktop/desktop.ts';
 import { openLink, openPath } from '../desktop/open-outside.ts';
@@ -37,6 +38,7 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
         const record = registry.findWindowOf(page);
         if (record) await act(record);
     };
+    pages.on(simpleMessageEvent, (_, message) => pages.emit(simpleMessageEvent, message));
     pages.serve(windowsService, {
         openWindow: async (_, params) => void (await registry.openWindow(params)),
         focusWindow: async (_, params) => {
