@@ -1,4 +1,5 @@
 import { filesService } from '../../common/files/files-service.ts';
+import type { ByteStream } from '../../common/messages/stream.ts';
 import { mainProcess } from '../messages/main-process.ts';
 import { windows } from '../windows/current-window.ts';
 import { isApplicationWindow } from '../windows/window-address.ts';
@@ -26,9 +27,12 @@ export async function getFilePath(file: File): Promise<string> {
 
 async function copyFile(file: File): Promise<string> {
     const stream = mainProcess.openStream();
-    const path = mainProcess.client(filesService).keepCopy(file.name, stream.id);
+    const [path] = await Promise.all([mainProcess.client(filesService).keepCopy(file.name, stream.id), send(file, stream)]);
+    return path;
+}
+
+async function send(file: File, stream: ByteStream): Promise<void> {
     const reader = file.stream().getReader();
     for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) await stream.write(chunk.value);
     stream.end();
-    return path;
 }
