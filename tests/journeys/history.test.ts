@@ -111,6 +111,8 @@ test('any moment is found by day, by word and by kind', async () => {
 
     await page.getByRole('textbox', { name: 'Search' }).fill('P 123');
     await page.getByText('11 log items found').waitFor();
+    await page.keyboard.press('ArrowUp');
+    await item('step 1239').waitFor();
     await page.getByRole('option', { name: /step 1234/ }).click();
     await until(async () => (await item('step 1234').getAttribute('aria-selected')) === 'true');
     await page.keyboard.press('ArrowDown');

@@ -88,6 +88,13 @@ export class HistorySearch {
         void this.selectSearchResult(undefined);
     }
 
+    /** Shows the hit so many places after the chosen one; after the last comes the first. */
+    selectNeighbour(step: number): void {
+        const { searchResults, selectedSearchResult } = this;
+        const index = selectedSearchResult ? searchResults.indexOf(selectedSearchResult) + step : Math.min(0, step);
+        void this.selectSearchResult(searchResults.at(index) ?? searchResults[0]);
+    }
+
     /** Shows the hit among the rows around it. */
     async selectSearchResult(result: SearchResult | undefined): Promise<void> {
         const { loadedItems } = this.history;

@@ -1,7 +1,7 @@
 import type { TabNode } from 'flexlayout-react';
 import { type IObservableValue, observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { layoutModels } from '../../../ui/browser/side-dock/layout-models.ts';
@@ -101,14 +101,20 @@ const PANELS: Record<string, (appStore: HistoryAppStore, history: History) => Re
 
 export const renderPanel = (node: TabNode, appStore: HistoryAppStore, history: History): ReactNode => PANELS[node.getComponent() ?? '']?.(appStore, history);
 
-/** Keeps what is typed; the history searches when there is a pause. */
+/** Keeps what is typed; the history searches when there is a pause. Up, Down and Enter go through what was found. */
 export function HistorySearchBox({ history }: { history: History }) {
     const [searchText, setText] = useState('');
     const search = (text: string) => {
         setText(text);
         history.search.search(text);
     };
-    return <SearchInput searchText={searchText} onChange={event => search(event.target.value)} onClear={() => search('')} />;
+    const onKeyDown = (event: KeyboardEvent) => {
+        const step = { ArrowDown: 1, ArrowUp: -1, Enter: event.shiftKey ? -1 : 1 }[event.key];
+        if (!step) return;
+        event.preventDefault();
+        history.search.selectNeighbour(step);
+    };
+    return <SearchInput searchText={searchText} onChange={event => search(event.target.value)} onKeyDown={onKeyDown} onClear={() => search('')} />;
 }
 
 export const JumpToPresent = observer(function JumpToPresent({ history, condition }: { history: History; condition: IObservableValue<boolean> }) {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, useMemo } from 'react';
+import { type KeyboardEvent, useEffect, useMemo } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { TextAction } from '../../../ui/browser/action/actions.tsx';
 import { rowForKey } from '../../../ui/browser/list/row-keys.ts';
@@ -16,6 +16,9 @@ export const SearchResults = observer(function SearchResults({ history }: { hist
     const { searchResults, selectedSearchResult } = search;
     const count = searchResults.length;
     const { rows, holder } = useVirtualRows({ count, keyAt: index => searchResults[index]!.id, rowHeight: 46, anchor: 'row' });
+    useEffect(() => {
+        if (selectedSearchResult) rows.scrollTo(searchResults.indexOf(selectedSearchResult));
+    }, [selectedSearchResult]);
     const onKeyDown = (event: KeyboardEvent) => {
         if (event.ctrlKey || event.altKey || event.metaKey) return;
         const current = selectedSearchResult ? searchResults.indexOf(selectedSearchResult) : -1;
@@ -24,7 +27,6 @@ export const SearchResults = observer(function SearchResults({ history }: { hist
         event.preventDefault();
         event.stopPropagation();
         void search.selectSearchResult(searchResults[index]);
-        rows.scrollTo(index);
     };
     return (
         <div className="vertical-layout">
