@@ -1,4 +1,4 @@
-import { extensions, loadExtensionCode } from '../../platform/browser/extensions/extensions.ts';
+import { extensions, tryLoadExtensionCode } from '../../platform/browser/extensions/extensions.ts';
 import { getFilePath } from '../../platform/browser/files/file-path.ts';
 import type { ITab } from '../../ui/browser/tabs/tab.ts';
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
@@ -31,8 +31,8 @@ async function offerAll(files: File[], { activeTab }: DropContext) {
 /** The first extension that takes the file ends it; a file that none takes is left alone. */
 async function offer(path: string, context: DropContext) {
     for (const extension of extensions.values()) {
-        const code = await loadExtensionCode(extension).catch(error => console.error(`The code of "${extension.id}" can't be loaded:`, error));
-        const hook = code?.['handleDragAndDropFile'] as DropHook | undefined;
+        const code = await tryLoadExtensionCode(extension);
+        const hook = code['handleDragAndDropFile'] as DropHook | undefined;
         if (hook && (await hook.call(code, path, context))) return;
     }
 }

@@ -8,6 +8,7 @@ import { isKnownType } from '../model/history-items.ts';
 import { addChart } from './add-chart.ts';
 import { addAudio, addNote, addVideo } from './add-items.ts';
 import { attachFiles } from './attach-files.ts';
+import { ExtensionTools } from './extension-tools.tsx';
 import './history-tools.css';
 
 /** What can be done in a history, for the toolbar of its owner. It is empty while the owner asks to pick items. */
@@ -25,6 +26,7 @@ export const HistoryTools = observer(function HistoryTools({ appStore }: { appSt
             {isKnownType('instrument/chart') && appStore.instrument.commandsProtocol === 'SCPI' && (
                 <IconAction icon="material:insert_chart" title="Add Chart" onClick={() => addChart(appStore)} />
             )}
+            <ExtensionTools history={history} />
             <SelectionTools history={history} />
             <TrashAction appStore={appStore} />
         </>

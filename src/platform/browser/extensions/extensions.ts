@@ -55,6 +55,13 @@ export function loadExtensionCode(extension: ExtensionDescriptor): Promise<Exten
     return load;
 }
 
+/** The same for features that ask every extension: one whose code can't be loaded offers nothing. */
+export const tryLoadExtensionCode = (extension: ExtensionDescriptor): Promise<ExtensionCode> =>
+    loadExtensionCode(extension).catch(error => {
+        console.error(`The code of "${extension.id}" can't be loaded:`, error);
+        return {};
+    });
+
 /** Lets the extensions whose code this page has loaded release what they hold: the page is about to go. */
 export function destroyExtensions(): void {
     for (const code of loaded) {

@@ -11,10 +11,14 @@ const extension = (id: string) => `export default {
     handleDragAndDropFile: async (path, { activeTab }) => {
         document.body.append('[${id} ' + path + ' ' + activeTab.id + ']');
         return path.endsWith('.${id}');
-    }
+    },
+    activityLogTools: [
+        ({ store }) => '${id} of ' + store.storeName,
+        { id: 'count', icon: 'material:bolt', title: 'Tool of ${id}', isEnabled: ({ selection }) => !selection.length, handler: () => { throw new Error('Not now'); } }
+    ]
 };`;
 
-test('dropped files are offered to the extensions by their real path, one after another', async () => {
+test('extensions are offered dropped files by their real path, one after another, and add tools to histories', async () => {
     const inFolder = (name: string) => join(application.userData, name);
     for (const id of ['first', 'second']) {
         mkdirSync(inFolder(`extensions/${id}`), { recursive: true });
@@ -31,4 +35,9 @@ test('dropped files are offered to the extensions by their real path, one after 
     for (const type of ['dragEnter', 'dragOver', 'drop'] as const) await session.send('Input.dispatchDragEvent', { type, x: 400, y: 400, data });
     const offered = `[first ${files[0]} home][first ${files[1]} home][second ${files[1]} home]`;
     await expect.poll(() => page.evaluate(() => document.body.textContent)).toContain(offered);
+
+    await page.getByRole('button', { name: 'History', exact: true }).click();
+    await page.getByText('first of activityLog').waitFor();
+    await page.getByRole('button', { name: 'Tool of second' }).click();
+    await page.getByText('Not now').waitFor();
 });
