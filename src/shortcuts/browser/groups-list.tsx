@@ -101,7 +101,7 @@ export function GroupsToolbarButtons({ groupsStore, shortcutsOrGroups }: Toolbar
     };
     return (
         <>
-            <Button color="primary" title="Add group" onClick={add}>
+            <Button color="success" title="Add group" onClick={add}>
                 Add Group
             </Button>
             <Button title="Show shortcuts" onClick={() => shortcutsOrGroups.set(true)}>

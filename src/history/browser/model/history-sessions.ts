@@ -99,9 +99,9 @@ export class HistorySessions {
         await transaction('Delete session', writer => writer.delete(historySessionsStore, { id }));
     }
 
-    /** A session that was active when it was deleted comes back inactive: another one may be active by now. */
+    /** A session that was active when it was deleted is active again, unless another one is by now. */
     async restoreSession({ id }: HistorySession): Promise<void> {
-        await historySessionsStore.updateObject({ id, isActive: false });
+        if (this.activeSession !== FREE_SESSION) await historySessionsStore.updateObject({ id, isActive: false });
         await historySessionsStore.undeleteObject({ id });
         this.selectSession(undefined);
     }

@@ -237,7 +237,7 @@ test('deleted rows go to the trash, from which they return or vanish, in every w
     expect(page.database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get()).toBe(24);
 });
 
-test('a restored session is not active, and one that is removed for good takes its rows with it', async () => {
+test('a restored session is active only if no other one is, and one that is removed for good takes its rows with it', async () => {
     const { historySessions } = model;
     const { history } = await openHistory();
     await historySessions.createNewSession('A');
@@ -251,6 +251,14 @@ test('a restored session is not active, and one that is removed for good takes i
     await historySessions.restoreSession(session);
     await settled();
     expect(historySessions.sessions.map(({ name, isActive }) => `${name} ${isActive}`)).toEqual(['Free mode false', 'A false', 'B true']);
+
+    await historySessions.activateSession(session.id);
+    await historySessions.deleteSession(session);
+    await settled();
+    expect(historySessions.activeSession.name).toBe('Free mode');
+    await historySessions.restoreSession(session);
+    await settled();
+    expect(historySessions.activeSession.name).toBe('A');
 
     await historySessions.activateSession('');
     await historySessions.deleteSession(session);
