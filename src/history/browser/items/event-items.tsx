@@ -20,7 +20,7 @@ interface EventLineProps extends ItemViewProps {
 
 const EventLine = ({ icon, kind, children, ...props }: EventLineProps) => (
     <ItemLine {...props} className="event-item">
-        <PreventDraggable className={`event-text selectable ${kind ? `event-${kind}` : ''}`}>
+        <PreventDraggable className={`item-text event-text selectable ${kind ? `event-${kind}` : ''}`}>
             <Icon icon={`material:${icon}`} size={16} />
             <span>{children}</span>
         </PreventDraggable>

@@ -21,7 +21,7 @@ export class RequestHistoryItem extends TextHistoryItem {
 export const RequestHistoryItemComponent = observer(function RequestHistoryItemComponent(props: ItemViewProps<RequestHistoryItem>) {
     return (
         <ItemLine {...props} className="request-item">
-            <div className="message-bubble">
+            <div className="item-text message-bubble">
                 <MessageText item={props.historyItem} text={props.historyItem.message} />
             </div>
             <ItemSource {...props} />
@@ -40,7 +40,7 @@ export const AnswerHistoryItemComponent = observer(function AnswerHistoryItemCom
     const isError = text.includes(ERROR_MARK);
     return (
         <ItemLine {...props} className="answer-item">
-            <div className={classNames('message-bubble', isError && 'message-bubble-error')}>
+            <div className={classNames('item-text message-bubble', isError && 'message-bubble-error')}>
                 {isError && <Icon icon="material:error" size={16} title="Error" />}
                 <MessageText item={props.historyItem} text={text} />
             </div>
@@ -59,7 +59,7 @@ export class UnknownHistoryItem extends TextHistoryItem {
 export const UnknownHistoryItemComponent = observer(function UnknownHistoryItemComponent(props: ItemViewProps<UnknownHistoryItem>) {
     return (
         <ItemLine {...props} className="unknown-item">
-            <div className="message-bubble">
+            <div className="item-text message-bubble">
                 <MessageText item={props.historyItem} text={`Unknown history item: ${props.historyItem.message.trim()}`} />
             </div>
             <ItemSource {...props} />
