@@ -53,6 +53,9 @@ export const readLastActivity = service<number | null>()('history/last-activity'
 /** The bytes of a row. */
 export const readHistoryData = service<Uint8Array | null>()('history/data', v.object({ storeName: v.string(), id: v.string() }));
 
+/** Gives a row its bytes, which may be many. */
+export const storeHistoryData = service()('history/store-data', v.object({ id: v.string(), message: v.string(), data: v.custom<Uint8Array>(value => value instanceof Uint8Array) }));
+
 /** The ids of all rows that meet the conditions, of a session or of an instrument. */
 export const listHistoryIds = service<string[]>()(
     'history/ids',

@@ -3,11 +3,14 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
+import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import type { StoreChange } from '../../platform/common/database/store-messages.ts';
-import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import { ApplicationDatabase, openConnection } from '../../platform/node/database/application-database.ts';
+import { createMainBackend } from '../../platform/node/database/main-backend.ts';
 import { activityLogStore } from '../common/activity-log.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log.ts';
+import { historyWorkerServices } from './history-worker-services.ts';
 
 let folder: string;
 let database: ApplicationDatabase;
@@ -57,6 +60,35 @@ test('of what is not recorded only the newest 50 rows stay, of all instruments t
     expect(log.logGet(ids[10]!)).toBeDefined();
     expect(removed).toHaveLength(10);
     expect(removed[0]).toMatchObject({ id: ids[0], oid: quiet[0], deletePermanently: true });
+});
+
+test('many bytes are written by a worker, and what comes meanwhile waits', async () => {
+    const writer = openConnection(database.path);
+    let work = () => {};
+    const runService = (name: string, input: unknown) =>
+        new Promise((resolve, reject) => {
+            const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
+            work = () => Promise.resolve(run(input, { databasePath: database.path, database: writer, writer })).then(resolve, reject);
+        });
+    setDatabaseBackend(createMainBackend(database, runService));
+    const file = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"progress"}' });
+    const told: unknown[] = [];
+    database.notifications.watch<StoreChange>('activityLog', { skipInitialQuery: true }, ({ op, object }) => told.push([op, Object.keys(object)]));
+
+    const stored = log.updateInBackground(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1, 2, 3]) });
+    await new Promise(setImmediate);
+    const later = log.logAll([{ oid: recorded, type: 'instrument/answer', message: '1' }]);
+    expect(count()).toBe(1);
+    work();
+    await Promise.all([stored, later]);
+    expect(count()).toBe(2);
+    expect(database.connection.prepare('SELECT message, hex(data) AS data FROM activityLog WHERE id = ?').get(file)).toEqual({
+        message: '{"state":"success"}',
+        data: '010203'
+    });
+    expect(told).toContainEqual(['update', ['id', 'oid', 'message', 'data']]);
+    writer.close();
+    setDatabaseBackend(undefined);
 });
 
 test('a labelled row is one step of undo', () => {

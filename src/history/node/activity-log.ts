@@ -1,9 +1,10 @@
-import type { ActivityLog, ActivityLogEntry } from '../../instrument/node/connection/activity-log.ts';
+import type { ActivityLog, ActivityLogChanges } from '../../instrument/node/connection/activity-log.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { TableWriteOptions } from '../../platform/node/database/table.ts';
 import { activityLogStore, type ActivityLogRow } from '../common/activity-log.ts';
 import type { HistoryEntry } from '../common/history-entry.ts';
+import { storeHistoryData } from '../common/history-queries.ts';
 
 export interface LogOptions extends TableWriteOptions {
     /** Makes the new row an undo step of its own, with this label. */
@@ -25,6 +26,9 @@ export class ActivityLogWriter implements ActivityLog {
     #recordHistory;
     #surplus;
     #state;
+    /** Rows that came while a worker was writing. */
+    #waiting: HistoryEntry[] = [];
+    #storing: Promise<unknown> = Promise.resolve();
 
     constructor(database: ApplicationDatabase) {
         const { connection } = database;
@@ -42,6 +46,7 @@ export class ActivityLogWriter implements ActivityLog {
 
     /** Answers the new row's id. */
     log(entry: HistoryEntry, options: LogOptions = TRAFFIC, store: Store = activityLogStore): string {
+        this.#writeWaiting();
         const { transaction, ...writeOptions } = options;
         const row = store === activityLogStore ? this.#complete(entry, this.getActiveSession()) : complete(entry);
         const table = this.#database.table(store);
@@ -51,21 +56,30 @@ export class ActivityLogWriter implements ActivityLog {
         return id;
     }
 
-    /** For connections: all in one go. */
-    logAll(entries: HistoryEntry[]): void {
-        this.#database.atomically(() => {
-            const session = this.getActiveSession();
-            this.#database.table(activityLogStore).createAll(entries.map(entry => this.#complete(entry, session)));
-            this.#removeSurplus();
-        }, true);
+    /** For connections: all in one go, and later when a worker is writing. */
+    logAll(entries: HistoryEntry[]): void | Promise<void> {
+        this.#waiting.push(...entries);
+        return this.#database.whenWritable(() => this.#writeWaiting());
     }
 
     /** For connections: false when the row can't take more, because it is gone or an answer that the user has deleted. */
-    update(id: string, changes: Partial<ActivityLogEntry>): boolean {
+    update(id: string, changes: ActivityLogChanges): boolean {
         const state = this.#state.get(id) as { type: string; deleted: number } | undefined;
         if (!state || (state.deleted && state.type === 'instrument/answer')) return false;
         this.logUpdate({ id, ...changes }, TRAFFIC);
         return true;
+    }
+
+    /** For connections: many bytes, written by a worker thread. */
+    updateInBackground(id: string, changes: ActivityLogChanges): Promise<void> {
+        const stored = this.#store(id, changes);
+        this.#storing = Promise.allSettled([this.#storing, stored]);
+        return stored;
+    }
+
+    /** Completes when nothing is being written in the background. */
+    async finish(): Promise<void> {
+        await this.#storing;
     }
 
     /** Name the row's `oid` too: it tells watchers whether the change is theirs. */
@@ -90,6 +104,29 @@ export class ActivityLogWriter implements ActivityLog {
     /** The id of the session that new rows belong to. */
     getActiveSession(): string | undefined {
         return this.#activeSession.get() as string | undefined;
+    }
+
+    async #store(id: string, changes: ActivityLogChanges): Promise<void> {
+        const { message = '', data } = changes;
+        // Whoever waits for the bytes has them first: giving a copy to the worker takes a moment.
+        await new Promise(setImmediate);
+        if (!data || this.#database.path === ':memory:') return void this.update(id, changes);
+        const stored = Promise.resolve(this.#database.whenWritable(() => storeHistoryData({ id, message, data })));
+        this.#database.holdWrites(stored);
+        await stored;
+        this.#database.table(activityLogStore).announceUpdated({ id, ...changes });
+    }
+
+    #writeWaiting(): void {
+        if (this.#waiting.length === 0) return;
+        const entries = this.#waiting;
+        this.#waiting = [];
+        const write = () => {
+            const session = this.getActiveSession();
+            this.#database.table(activityLogStore).createAll(entries.map(entry => this.#complete(entry, session)));
+            this.#removeSurplus();
+        };
+        this.#database.atomically(write, true);
     }
 
     #complete(entry: HistoryEntry, session: string | undefined): HistoryEntry {

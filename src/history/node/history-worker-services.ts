@@ -8,7 +8,8 @@ import {
     readHistory,
     readHistoryData,
     readLastActivity,
-    searchHistory
+    searchHistory,
+    storeHistoryData
 } from '../common/history-queries.ts';
 import { activityLogStore } from '../common/activity-log.ts';
 import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
@@ -31,6 +32,9 @@ export const historyWorkerServices: WorkerService[] = [
     implement(indexHistory, (_, { database, databasePath }) => continueIndex(databasePath, database, INDEXING_TIME)),
     implement(readLastActivity, (sid, { database }) => lastActivity(database, sid)),
     implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
+    implement(storeHistoryData, ({ id, message, data }, { writer }) => {
+        writer.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ?').run(message, data, id);
+    }),
     implement(readAttachment, path => readAttachedFile(path)),
     implement(listHistoryIds, (wanted, { database }) => {
         const list = (storeName: string, where: string, params: unknown[]) =>

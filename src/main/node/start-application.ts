@@ -67,7 +67,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
         (ending ??= (async () => {
             await desktop?.quit();
             await server.close();
-            instruments.close();
+            await instruments.close();
             await database.close();
             await instance.release();
         })());

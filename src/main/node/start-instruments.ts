@@ -11,13 +11,14 @@ interface Surroundings {
 }
 
 /** Lets pages read and write the history, and talk to instruments, which is recorded there. */
-export function startInstruments({ pages, server, database }: Surroundings): { close(): void } {
+export function startInstruments({ pages, server, database }: Surroundings): { close(): Promise<void> } {
     const history = serveHistory({ pages, routes: server.routes, database });
     const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog });
     return {
-        close: () => {
+        close: async () => {
             connections.close();
             history.close();
+            await history.activityLog.finish();
         }
     };
 }

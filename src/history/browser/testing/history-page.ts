@@ -37,7 +37,7 @@ export function openHistoryPage(): HistoryPage {
     const reader = new Database(database.path, { readonly: true });
     const runService = async (name: string, input: unknown) => {
         const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
-        return structuredClone(await run(input, { databasePath: database.path, database: reader }));
+        return structuredClone(await run(input, { databasePath: database.path, database: reader, writer: database.connection }));
     };
     setDatabaseBackend(createMainBackend(database, runService));
     const pages = new Pages();

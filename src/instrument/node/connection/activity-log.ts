@@ -14,8 +14,12 @@ export interface ActivityLogEntry {
 export interface ActivityLog {
     /** Writes a row and gives its id. */
     log(entry: ActivityLogEntry): string;
-    /** Writes several rows at once, which takes half the time. */
-    logAll(entries: ActivityLogEntry[]): void;
+    /** Writes several rows at once, which takes half the time. They wait while others write to the database. */
+    logAll(entries: ActivityLogEntry[]): void | Promise<void>;
     /** Changes a row; false when it isn't there any more. */
-    update(id: string, changes: Pick<ActivityLogEntry, 'oid'> & Partial<ActivityLogEntry>): boolean;
+    update(id: string, changes: ActivityLogChanges): boolean;
+    /** The same with so many bytes that writing them would hold up everybody; done when it completes. */
+    updateInBackground(id: string, changes: ActivityLogChanges): Promise<void>;
 }
+
+export type ActivityLogChanges = Pick<ActivityLogEntry, 'oid'> & Partial<ActivityLogEntry>;

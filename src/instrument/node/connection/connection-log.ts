@@ -1,4 +1,4 @@
-import type { ActivityLog, ActivityLogEntry } from './activity-log.ts';
+import type { ActivityLog, ActivityLogChanges, ActivityLogEntry } from './activity-log.ts';
 
 /** A request is recorded together with its answer if that comes within this time, in milliseconds. */
 const GATHERING_TIME = 5;
@@ -24,14 +24,19 @@ export class ConnectionLog implements ActivityLog {
         return this.#attempt(() => this.#log.log(entry), '');
     }
 
-    logAll(entries: ActivityLogEntry[]): void {
+    logAll(entries: ActivityLogEntry[]): Promise<void> {
         this.#flush();
-        this.#attempt(() => this.#log.logAll(entries), undefined);
+        return this.#attemptLater(async () => this.#log.logAll(entries));
     }
 
-    update(id: string, changes: Parameters<ActivityLog['update']>[1]): boolean {
+    update(id: string, changes: ActivityLogChanges): boolean {
         this.#flush();
         return this.#attempt(() => this.#log.update(id, changes), true);
+    }
+
+    updateInBackground(id: string, changes: ActivityLogChanges): Promise<void> {
+        this.#flush();
+        return this.#attemptLater(() => this.#log.updateInBackground(id, changes));
     }
 
     /** Writes the row after the present event: by then an answer is on its way to whoever has asked. */
@@ -53,16 +58,24 @@ export class ConnectionLog implements ActivityLog {
         const entries = this.#waiting;
         if (entries.length === 0) return;
         this.#waiting = [];
-        this.#attempt(() => this.#log.logAll(entries), undefined);
+        void this.#attemptLater(async () => this.#log.logAll(entries));
     }
 
     #attempt<Result>(write: () => Result, instead: Result): Result {
         try {
             return write();
         } catch (error) {
-            console.error(error);
-            this.#onFailure(error as Error);
+            this.#fail(error as Error);
             return instead;
         }
+    }
+
+    #attemptLater(write: () => Promise<void>): Promise<void> {
+        return write().catch(error => this.#fail(error));
+    }
+
+    #fail(error: Error): void {
+        console.error(error);
+        this.#onFailure(error);
     }
 }

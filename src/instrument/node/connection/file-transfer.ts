@@ -7,6 +7,9 @@ export const CONF_FILE_TRANSFER_TIMEOUT_MS = 10_000;
 /** The speed is measured, and progress recorded, this often at most, in milliseconds. */
 const PROGRESS_INTERVAL = 100;
 
+/** From this length on, bytes are stored in the background. */
+const MANY_BYTES = 1 << 20;
+
 /** A file on its way, and the history row that shows how far it is. */
 export abstract class FileTransfer implements LongOperation {
     readonly kind = 'file-transfer';
@@ -46,6 +49,7 @@ export abstract class FileTransfer implements LongOperation {
         const { instrumentId: oid, activityLog } = this.host;
         const changes = { oid, message: JSON.stringify(this.message()), ...(data && { data }) };
         if (this.#logId === undefined) this.#logId = activityLog.log({ type: this.#type, ...changes });
+        else if (data && data.length >= MANY_BYTES) void activityLog.updateInBackground(this.#logId, changes);
         else activityLog.update(this.#logId, changes);
     }
 

@@ -20,6 +20,10 @@ export class MemoryActivityLog implements ActivityLog {
         return row !== undefined;
     }
 
+    async updateInBackground(id: string, changes: Partial<ActivityLogEntry>): Promise<void> {
+        this.update(id, changes);
+    }
+
     /** The messages of the rows of one type. */
     messages(type: string): string[] {
         return this.rows.filter(row => row.type === type).map(row => row.message);

@@ -112,14 +112,16 @@ export class ApplicationDatabase {
         undelete: (store, object, options) => this.table(store).undelete(object, options)
     };
 
-    /** While a worker rewrites the file: what comes through `whenWritable` waits, other writes block until it has finished. */
+    /** While a worker writes to the file for long: what comes through `whenWritable` waits, other writes block until it has finished. */
     holdWrites(until: Promise<unknown>): void {
         this.connection.pragma(`busy_timeout = ${COMPACTION_TIMEOUT}`);
         const finished = () => {
+            if (this.#heldUntil !== held) return;
             this.#heldUntil = undefined;
             this.connection.pragma(`busy_timeout = ${LOCK_TIMEOUT}`);
         };
-        this.#heldUntil = until.then(finished, finished);
+        const held: Promise<void> = Promise.allSettled([until, this.#heldUntil]).then(finished);
+        this.#heldUntil = held;
     }
 
     /** Works at once unless writes are held. */

@@ -10,7 +10,8 @@ const LONG_LOG = 2000;
  * Moves what was written from SQLite's log into the database file, in a worker thread: in this one, the disk would
  * hold up everything else again and again while instruments talk.
  */
-export function startCheckpoints({ connection, path }: ApplicationDatabase): () => void {
+export function startCheckpoints(database: ApplicationDatabase): () => void {
+    const { connection, path } = database;
     // Only when the workers can't keep up.
     connection.pragma('wal_autocheckpoint = 16000');
     const countChanges = connection.prepare('SELECT total_changes()').pluck();
@@ -24,8 +25,12 @@ export function startCheckpoints({ connection, path }: ApplicationDatabase): () 
         try {
             const length = await checkpoint(path);
             moved = changes;
-            // The log begins anew when nothing is left in it: this is what has come meanwhile.
-            if (length > LONG_LOG) connection.pragma('wal_checkpoint(PASSIVE)');
+            // The log begins anew when nothing is left in it: this moves what has come meanwhile, and little comes now.
+            if (length > LONG_LOG) {
+                const rest = checkpoint(path);
+                database.holdWrites(rest);
+                await rest;
+            }
         } catch (error) {
             // SQLite then does it at the next large change.
             if ((error as { code?: string }).code !== 'closing') console.error('Moving records into the database file failed:', error);

@@ -111,11 +111,15 @@ export class Table<Type extends Properties = any> {
     }
 
     /**
-     * Tells watchers of rows that were written past the store, by SQL on the database's connection: created ones by
-     * their ids, removed ones as records with `id` or `oid`.
+     * Tells watchers of rows that were written past the store, by SQL on the database's connection or in a worker: created
+     * ones by their ids, changed ones with what they have now, removed ones as records with `id` or `oid`.
      */
     announceCreated(ids: string[]): void {
         for (const id of ids) this.#announceRow('create', id);
+    }
+
+    announceUpdated(changes: RecordOf<Type> & { id: string }): void {
+        this.#announceUpdate(changes.id, this.store.format.changesToColumns(changes));
     }
 
     announceDeleted(gone: GoneRow[], options?: WriteOptions): void {

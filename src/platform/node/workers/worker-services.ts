@@ -8,6 +8,8 @@ export interface ServiceContext {
     readonly databasePath: string;
     /** A connection to the application database that can only read. It stays open between calls. */
     readonly database: Database.Database;
+    /** The same for writes that take long; the main process must hold its own meanwhile (`holdWrites`). */
+    readonly writer: Database.Database;
 }
 
 export interface WorkerService {
@@ -40,10 +42,14 @@ export function serveWorker(services: WorkerService[]): void {
     const byName = new Map(services.map(entry => [entry.service.serviceName, entry]));
     const { databasePath }: WorkerSettings = workerData;
     let database: Database.Database | undefined;
+    let writer: Database.Database | undefined;
     const context: ServiceContext = {
         databasePath,
         get database() {
             return (database ??= new Database(databasePath, { readonly: true }));
+        },
+        get writer() {
+            return (writer ??= openWriter(databasePath));
         }
     };
 
@@ -60,6 +66,14 @@ export function serveWorker(services: WorkerService[]): void {
         }
         parentPort!.postMessage(answer, 'result' in answer ? ownBuffer(answer.result) : []);
     });
+}
+
+/** Nobody else can write meanwhile, so it doesn't wait for the disk. */
+function openWriter(databasePath: string): Database.Database {
+    const connection = new Database(databasePath, { fileMustExist: true, timeout: 60_000 });
+    connection.pragma('synchronous = NORMAL');
+    connection.pragma('wal_autocheckpoint = 0');
+    return connection;
 }
 
 /** Bytes alone are handed over, not copied: there may be hundreds of millions. */
