@@ -1,4 +1,4 @@
 // The tab of an instrument and its pages.
 import './instrument-tab.tsx';
 import './terminal/register.tsx';
-import './shortcuts-page.tsx';
+import './shortcuts/register.tsx';

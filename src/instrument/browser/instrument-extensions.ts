@@ -1,8 +1,6 @@
-import { computed } from 'mobx';
-import { stringCompare } from '../../base/common/text.ts';
 import { extensions } from '../../platform/browser/extensions/extensions.ts';
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
-import { getExtensionTitle, INSTRUMENT_EXTENSION_TYPE } from '../../platform/common/extensions/extension-descriptor.ts';
+import { INSTRUMENT_EXTENSION_TYPE } from '../../platform/common/extensions/extension-descriptor.ts';
 import type { InstrumentExtensionDescriptor } from '../common/extension/instrument-extension.ts';
 import { instrumentExtensionsService } from '../common/extension/instrument-extensions-service.ts';
 import { CommandCatalog } from '../common/scpi/command-catalog.ts';
@@ -12,14 +10,6 @@ export function findInstrumentExtension(id: string): InstrumentExtensionDescript
     const extension = extensions.get(id);
     return extension?.extensionType === INSTRUMENT_EXTENSION_TYPE ? (extension as InstrumentExtensionDescriptor) : undefined;
 }
-
-/** All installed instrument extensions, by name. */
-export const instrumentExtensions = computed(() =>
-    [...extensions.keys()]
-        .map(findInstrumentExtension)
-        .filter(extension => extension !== undefined)
-        .sort((a, b) => stringCompare(getExtensionTitle(a), getExtensionTitle(b)))
-);
 
 const catalogs = new WeakMap<InstrumentExtensionDescriptor, Promise<CommandCatalog>>();
 

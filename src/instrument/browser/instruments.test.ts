@@ -48,7 +48,7 @@ let connections: InstrumentConnections;
 let log: MemoryActivityLog;
 let zarbo: InstrumentExtensionDescriptor;
 let instrument: InstrumentObject;
-let page: typeof import('./instruments.ts') & typeof import('./instrument-extensions.ts');
+let page: typeof import('./instruments.ts');
 
 beforeAll(async () => {
     database = new ApplicationDatabase(join(mkdtempSync(join(tmpdir(), 'instruments-')), 'storage.db'), { stores: [instrumentStore] });
@@ -59,7 +59,7 @@ beforeAll(async () => {
     serveInstrumentExtensions(pages, new ContentHost('content', 'application'), id => (id === ZARBO_INSTRUMENT_EXTENSION_ID ? folder : undefined));
     vi.doMock('../../platform/browser/messages/main-process.ts', createMainProcessModule);
     vi.doMock('../../platform/browser/database/connect.ts', () => ({}));
-    page = { ...(await import('./instruments.ts')), ...(await import('./instrument-extensions.ts')) };
+    page = await import('./instruments.ts');
     zarbo = (await loadInstrumentExtension(folder))!;
     instrument = page.instruments.get(await page.createInstrument(zarbo))!;
 });
@@ -74,8 +74,8 @@ it('knows an instrument by its extension as soon as this is installed', async ()
     expect(instrument).toMatchObject({ name: 'Unknown instrument', isUnknownExtension: true, isZarbo: true });
     expect(instrument.connectionState).toEqual({ color: '#666', label: 'Newly added' });
     pages.mirror(extensionsMirror).change({ [zarbo.id]: zarbo });
-    await vi.waitFor(() => expect(page.instrumentExtensions.get()).toHaveLength(1));
-    expect(instrument).toMatchObject({ name: 'QEL Zarbo', isUnknownExtension: false, selectedShortcutGroups: ['Default'] });
+    await vi.waitFor(() => expect(instrument.isUnknownExtension).toBe(false));
+    expect(instrument).toMatchObject({ name: 'QEL Zarbo', selectedShortcutGroups: ['Default'] });
     expect(instrument.defaultConnectionParameters).toMatchObject({
         type: 'ethernet',
         ethernetParameters: { address: 'localhost', port: 5025 },

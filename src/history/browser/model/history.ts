@@ -1,13 +1,13 @@
 import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
-import { formatTransferSpeed } from '../../../base/common/sizes.ts';
 import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
 import '../../../platform/browser/database/connect.ts';
 import type { RowValues } from '../../../platform/common/database/row-format.ts';
 import type { Store, StoreOperation } from '../../../platform/common/database/store.ts';
 import { transaction } from '../../../platform/common/database/transaction.ts';
 import { activityLogStore } from '../../common/activity-log.ts';
-import { type HistoryConditions, meetsConditions, readRecord } from '../../common/history-conditions.ts';
+import { type HistoryConditions, meetsConditions } from '../../common/history-conditions.ts';
 import { SESSION_FREE_ID } from '../../common/history-sessions-store.ts';
+import { describeTransfer } from './describe-transfer.ts';
 import { FilterStats } from './filter-stats.ts';
 import { HistoryCalendar } from './history-calendar.ts';
 import { HistoryChanges } from './history-changes.ts';
@@ -288,11 +288,7 @@ export class History {
     /** How far the file is that is just being transferred. */
     get sendFileStatus(): string | undefined {
         const item = this.items.at(-1);
-        if (!item || !/^instrument\/(file|plotter)/.test(item.type)) return undefined;
-        const { dataLength = 0, expectedDataLength, transferSpeed = 0, state } = readRecord(item.message) as Record<string, any>;
-        if (!expectedDataLength || state !== 'progress') return undefined;
-        const percent = Math.floor((100 * dataLength) / expectedDataLength);
-        return `${describeDirection(item.type)} ${percent}% (${dataLength} of ${expectedDataLength}) ${formatTransferSpeed(transferSpeed)}`;
+        return item && describeTransfer(item);
     }
 
     private reload(): void {
@@ -309,10 +305,4 @@ export class History {
     protected priority(usual: Priority): Priority {
         return this.isDeletedItemsHistory ? Priority.Lowest : usual;
     }
-}
-
-function describeDirection(type: string): string {
-    if (type === 'instrument/file-upload') return 'Sending file ...';
-    if (type === 'instrument/file-download') return 'Receiving file ...';
-    return type === 'instrument/plotter' ? 'Waiting for data ...' : 'Attaching file ...';
 }

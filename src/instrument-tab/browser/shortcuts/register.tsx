@@ -1,5 +1,5 @@
-import { registerInstrumentPages } from './navigation/pages.ts';
-import { InstrumentShortcuts, InstrumentShortcutsTools } from './shortcuts/shortcuts-view.tsx';
+import { registerInstrumentPages } from '../navigation/pages.ts';
+import { InstrumentShortcuts, InstrumentShortcutsTools } from './shortcuts-view.tsx';
 
 registerInstrumentPages({
     order: 60,
