@@ -43,7 +43,14 @@ export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner
             data-row={index}
             data-history-item={item.id}
             aria-selected={isSelected}
-            className={classNames('history-item', `history-item-${viewType}`, isCurrent && 'history-item-current', request && 'history-item-offered')}
+            className={classNames(
+                'history-item',
+                `history-item-${viewType}`,
+                item.temporary && 'history-item-temporary',
+                isCurrent && 'history-item-current',
+                request && 'history-item-offered'
+            )}
+            title={item.temporary ? 'Not recorded: it goes when newer ones have come. Select it to store it permanently.' : undefined}
             draggable={!request}
             onMouseDown={event => event.shiftKey && !request && !isLink(event) && event.preventDefault()}
             onClick={event => !request && select(event, item, owner)}
