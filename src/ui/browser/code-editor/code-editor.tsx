@@ -16,7 +16,7 @@ export interface CodeEditorProps {
     onBlur?: (() => void) | undefined;
     mode: CodeEditorMode;
     readOnly?: boolean | undefined;
-    /** Where the cursor stands in a new editor; both count from 1. */
+    /** Where the cursor stands in a new editor; both count from 1. With a line, the editor takes the focus when it appears. */
     lineNumber?: number | undefined;
     columnNumber?: number | undefined;
     /** Between these the height follows the text. Without them the editor fills its element. */
@@ -67,6 +67,7 @@ class EditorHolder implements CodeEditorHandle {
         }
         const { value = '', mode, readOnly = false, lineNumber = 1, columnNumber = 1 } = this.props;
         const { id, label = 'Code', tabIndex = 0 } = this.props;
+        const isFirst = !this.made;
         this.made = { mode, readOnly };
         this.instance = new EditorInstance(this.element, {
             value,
@@ -79,6 +80,7 @@ class EditorHolder implements CodeEditorHandle {
             onFocus: () => this.props.onFocus?.(),
             onBlur: () => this.props.onBlur?.()
         });
+        if (isFirst && this.props.lineNumber !== undefined) this.instance.focus();
     }
 
     get canUndo(): boolean {

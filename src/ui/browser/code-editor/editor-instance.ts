@@ -117,6 +117,10 @@ export class EditorInstance {
         openSearchPanel(this.view);
     }
 
+    focus(): void {
+        this.view.focus();
+    }
+
     resize(): void {
         this.view.requestMeasure();
     }
