@@ -122,7 +122,7 @@ export class IpcConnection {
         const header = command.trimStart().split(/\s/, 1)[0];
         if (this.instrument.commandsProtocol !== 'SCPI') return this.#send(command, options);
         if (header.endsWith('?')) {
-            const queryResponseType = await this.instrument.getQueryResponseType(header);
+            const queryResponseType = (await this.instrument.getQueryResponseType(header)) ?? options.queryResponseType;
             return this.#send(command, { ...options, queryResponseType, isQuery: true });
         }
         if (await this.instrument.isCommandSendsBackDataBlock(header))
@@ -137,7 +137,7 @@ export class IpcConnection {
     /** Completes with a number, a text, a record with an `error`, or a history item that holds a block of bytes. */
     async query(command: string, options: SendOptions = {}): Promise<unknown> {
         if (!this.isConnected) throw new Error('not connected');
-        return this.#send(command, { ...options, isQuery: true });
+        return this.send(command, { ...options, isQuery: true });
     }
 
     /** Calls back when the instrument has the file, or with the reason why it hasn't. */

@@ -1,4 +1,4 @@
-import { createStore } from '../../platform/common/database/store.ts';
+import { createStore, type SchemaConnection } from '../../platform/common/database/store.ts';
 import { type PropertyType, types } from '../../platform/common/database/property-types.ts';
 import type { ConnectionParameters } from './connection-parameters.ts';
 import type { CommandLineEnding, CommandsProtocol } from './instrument-record.ts';
@@ -42,5 +42,15 @@ export const instrumentStore = createStore({
         commandsProtocol: types.string as PropertyType<CommandsProtocol | null>,
         commandLineEnding: types.string as PropertyType<CommandLineEnding | null>,
         deleted: types.boolean
-    }
+    },
+    onInit: dropOldList
 });
+
+/** Old databases list what is on the bench in a table of its own. An instrument that isn't in that list was removed. */
+function dropOldList(connection: SchemaConnection): void {
+    const list = connection.prepare(`SELECT sql FROM sqlite_master WHERE type = 'table' AND name = 'workbench/objects'`).get();
+    if (!list || !/\boid\b/.test(list.sql)) return;
+    connection.exec(`
+        DELETE FROM instrument WHERE NOT EXISTS (SELECT 1 FROM "workbench/objects" WHERE oid = instrument.id);
+        DROP TABLE "workbench/objects";`);
+}

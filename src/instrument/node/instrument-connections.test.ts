@@ -98,3 +98,12 @@ it('passes on all that comes to the page that reads', async () => {
     expect(received.at(-1)).toBeNull();
     expect(await second.service.send('1', null, 'VOLT?', { isQuery: true })).toBe(0);
 });
+
+it('drops what an old database had removed from its list of instruments', () => {
+    database.connection.exec('CREATE TABLE "workbench/objects"(id INTEGER PRIMARY KEY, oid INTEGER); INSERT INTO "workbench/objects"(oid) VALUES (2)');
+    const reopened = new ApplicationDatabase(database.path, { stores: [instrumentStore] });
+    const read = (sql: string) => reopened.connection.prepare(sql).pluck().all();
+    expect(read('SELECT uuid FROM instrument')).toEqual(['b']);
+    expect(read(`SELECT name FROM sqlite_master WHERE name LIKE 'workbench%'`)).toEqual([]);
+    reopened.close();
+});

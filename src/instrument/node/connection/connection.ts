@@ -143,9 +143,10 @@ export class Connection {
         create: (host: LongOperationHost) => Operation,
         onDone?: (operation: Operation) => void
     ): Operation {
-        if (!this.isConnected) throw this.#refuse('not connected');
-        if (this.#operation) throw this.#refuse(this.#busyReason);
-        return this.#start(create, onDone);
+        const reason = this.isConnected ? this.#operation && this.#busyReason : 'not connected';
+        if (reason === undefined) return this.#start(create, onDone);
+        this.#log.logAnswer(reason);
+        throw new Error(reason);
     }
 
     abortLongOperation(): void {
