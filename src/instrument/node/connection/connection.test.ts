@@ -137,11 +137,9 @@ describe('answers', () => {
         bench.query('SLOW?', { timeout: 100 });
         await pass(100);
         const next = bench.query('X?', { timeout: 10_000 });
-        bench.receive('late\n');
-        for (let round = 0; round < 2; round++) {
-            await pass(2000);
-            bench.receive('Somebody,else,0,0\n');
-        }
+        bench.receive('late\n', 'Somebody,else,0,0\n');
+        await pass(2000);
+        bench.receive('Somebody,else,0,0\n');
         expect(bench.written.at(-1)).toBe('X?\n');
         bench.receive('42\n');
         await settle();

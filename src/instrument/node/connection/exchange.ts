@@ -107,7 +107,6 @@ export class Exchange {
      */
     receive(bytes: Uint8Array, endOfMessage?: boolean): Uint8Array | undefined {
         clearTimeout(this.#silenceTimer);
-        this.#late.interruptSilence();
         while (bytes.length > 0) {
             if (this.#text.length === 0 && !this.#isMuted) {
                 bytes = skipBlank(bytes);

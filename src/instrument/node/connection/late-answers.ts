@@ -8,7 +8,7 @@ export const CONF_IDN_EXPECTED_TIMEOUT = 2000;
 export class LateAnswers {
     /** What the instrument says about itself; without it, nothing can be found out. */
     identification: string | undefined;
-    #ask: () => void;
+    #write: () => void;
     /** How many more identifications must come until all old answers have. */
     #needed = 0;
     /** How many may come that no query has asked for. */
@@ -16,12 +16,14 @@ export class LateAnswers {
     /** The last line that isn't the known identification, and the one before the instrument was asked again. */
     #line: string | undefined;
     #lineBefore: string | undefined;
-    #silentSince = -Infinity;
+    #askedAt = 0;
+    /** How often it was asked in vain. */
+    #failures = 0;
     #timer: NodeJS.Timeout | undefined;
 
-    /** `ask` writes "*IDN?". */
-    constructor(ask: () => void) {
-        this.#ask = ask;
+    /** `write` sends "*IDN?". */
+    constructor(write: () => void) {
+        this.#write = write;
     }
 
     /** Whether the next answer could be an old one. */
@@ -44,25 +46,17 @@ export class LateAnswers {
 
     /** A query has its answer, so everything before it has come. */
     settle(): void {
-        this.#needed = this.#expected = 0;
+        this.#needed = this.#expected = this.#failures = 0;
     }
 
-    /** Asks the instrument, and again whenever it is silent, until `stop`. */
+    /** Asks the instrument, and now and then again, until `stop`. */
     start(): void {
-        const remaining = this.#silentSince + CONF_IDN_EXPECTED_TIMEOUT - performance.now();
-        if (this.#expected >= this.#needed && remaining > 0) this.#awaitSilence(remaining);
-        else this.#askAgain();
+        if (this.#expected < this.#needed) this.#ask();
+        else this.#awaitAnswer();
     }
 
     stop(): void {
         clearTimeout(this.#timer);
-        this.#timer = undefined;
-    }
-
-    /** The instrument is saying something. */
-    interruptSilence(): void {
-        if (this.#expected > 0) this.#silentSince = performance.now();
-        if (this.#timer) this.#awaitSilence(CONF_IDN_EXPECTED_TIMEOUT);
     }
 
     /** Whether a line is an identification that no query has asked for. */
@@ -76,24 +70,28 @@ export class LateAnswers {
             return false;
         }
         this.#line = this.#lineBefore = undefined;
+        this.#failures = 0;
         this.#expected--;
         this.#needed = Math.max(this.#needed - 1, 0);
         return true;
     }
 
-    #awaitSilence(time: number): void {
-        clearTimeout(this.#timer);
-        this.#timer = setTimeout(() => this.#askAgain(), time);
-    }
-
-    /** A busy instrument may have lost the question. */
-    #askAgain(): void {
+    #ask(): void {
         this.#lineBefore = this.#line;
         this.#line = undefined;
         this.#expected++;
-        this.#silentSince = performance.now();
-        this.#awaitSilence(CONF_IDN_EXPECTED_TIMEOUT);
-        this.#ask();
+        this.#askedAt = performance.now();
+        this.#awaitAnswer();
+        this.#write();
+    }
+
+    /** A busy instrument may have lost the question, or have little room for more of them. */
+    #awaitAnswer(): void {
+        const time = this.#askedAt + CONF_IDN_EXPECTED_TIMEOUT * 2 ** this.#failures;
+        this.#timer = setTimeout(() => {
+            this.#failures++;
+            this.#ask();
+        }, Math.max(time - performance.now(), 0));
     }
 }
 

@@ -66,6 +66,34 @@ describe('a simulated instrument', () => {
         expect(String(instrument.model.files.get('/Data/a.bin'))).toBe('abc');
     });
 
+    it('never gives a query the answer of another, whatever it is asked', async () => {
+        const answers: [command: string, answer: unknown][] = [
+            ['VOLT?', 0],
+            ['*IDN?', 'QEL,Simulated Bench,SIM0001,1.0'],
+            ['SYST:VERS?', 1999],
+            ['SIM:SLOW? 12', 'done'],
+            ['SIM:SPL? 8', 1234.5],
+            ['SIM:TWIC?', 'first'],
+            ['SIM:SIL?', undefined],
+            ['SIM:BLOC? 100000', 100_000],
+            ['NONSENSE?', { error: '**ERROR: -113,"Undefined header"' }]
+        ];
+        let answered = 0;
+        for (let round = 0; round < 150; round++) {
+            const [command, expected] = answers[Math.floor(Math.random() * answers.length)];
+            const answer = await query(command, 10).catch(({ message }: Error) => {
+                expect(message).toBe(`Timeout while executing query: ${command}`);
+            });
+            // A second answer that came after the next query was sent could not be told from that one's.
+            if (command === 'SIM:TWIC?') await new Promise(resolve => setTimeout(resolve, 10));
+            if (answer === undefined) continue;
+            expect((answer as BlockAnswer).data?.length ?? answer, command).toEqual(expected);
+            answered++;
+        }
+        expect(answered).toBeGreaterThan(20);
+        expect(await query('VOLT?')).toBe(0);
+    });
+
     it('sends blocks of any size', async () => {
         const image = (await query('HCOP:SDUM:DATA?')) as BlockAnswer;
         expect(JSON.parse(image.logEntry.message).fileType).toEqual({ ext: 'png', mime: 'image/png' });
