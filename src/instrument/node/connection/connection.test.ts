@@ -76,7 +76,11 @@ describe('answers', () => {
         const bench = await new Bench().connect();
         void bench.connection.send('VOLT 5;VOLT?');
         const query = bench.query('CURR?');
-        bench.receive('5\n', `${IDENTIFICATION}\n`, '1\n');
+        bench.receive('5\n', `${IDENTIFICATION}\n`);
+        void bench.connection.send('VOLT 6;VOLT?');
+        expect(bench.written.at(-1)).toBe('CURR?\n');
+        bench.receive('1\n');
+        expect(bench.written.at(-1)).toBe('VOLT 6;VOLT?\n');
         await settle();
         expect(query.result).toBe(1);
     });

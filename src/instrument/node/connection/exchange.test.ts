@@ -57,8 +57,8 @@ class FickleInstrument {
             const isIdentification = message === '*IDN?';
             await pause(isIdentification ? this.#character.identificationTime : this.#pick([0, 1, 30, 400, 3000]));
             if (isIdentification) await this.#send(`${IDENTIFICATION}${this.#character.counts ? ` up ${++this.#identified}` : ''}\n`);
-            else if (message.startsWith('ASK?') && this.#random() < 0.9) {
-                const answer = `${message.replace('ASK?', 'answer')}\n`;
+            else if (message.includes('ASK?') && this.#random() < 0.9) {
+                const answer = `${message.replace(/.*ASK\?/, 'answer')}\n`;
                 await this.#send(answer.repeat(this.#random() < 0.1 ? 2 : 1));
                 this.#answered.add(message);
             }
@@ -92,7 +92,7 @@ async function converse(bench: Bench, random: () => number): Promise<string[]> {
         const timeout = number === 12 ? 120_000 : [50, 500, 5000][Math.floor(random() * 3)];
         const command = number < 12 && random() < 0.15 ? '*IDN?' : `ASK? ${number}`;
         const query = bench.query(command, { timeout });
-        if (random() < 0.2) void bench.connection.send('GO');
+        if (random() < 0.3) void bench.connection.send(random() < 0.6 ? 'GO' : `GO;ASK? ${number}00`);
         while (query.result === undefined) await pass(25);
         outcomes.push(query.result instanceof Error ? query.result.message : `${command} -> ${query.result}`);
         if (random() < 0.4) await pass(random() * 1000);

@@ -155,10 +155,10 @@ export class Exchange {
         return this.#phase === 'waiting' ? this.#current : undefined;
     }
 
-    /** Sends what can be sent now. While a query waits, commands pass, but nothing overtakes another query. */
+    /** Sends what can be sent now. While a query waits, commands pass, but nothing overtakes another question. */
     proceed(): void {
         if (this.#phase === 'clearing' && !this.#late.mayCome) this.#writeQuery();
-        while (this.#held.length > 0 && !(this.#current && this.#held[0].isQuery)) {
+        while (this.#held.length > 0 && !(this.#current && isQuestion(this.#held[0]))) {
             const send = this.#held.shift()!;
             if (send.isQuery) this.#startQuery(send);
             else this.#sendCommand(send);
@@ -167,10 +167,10 @@ export class Exchange {
 
     #sendCommand(send: Pending): void {
         this.#commandsSent = true;
-        // A question among commands is answered, but to nobody.
-        if (send.command.includes('?')) this.#late.expect(send.command);
         this.#write(send.command, send.delay);
         if (send.log) this.#log.logRequest(send.command);
+        // A question among commands is answered, but to nobody.
+        if (isQuestion(send)) this.#late.expect(send.command);
         send.resolve(undefined);
     }
 
@@ -267,4 +267,9 @@ export class Exchange {
     #beginsBlock(bytes: Uint8Array): boolean {
         return isBlockStart(bytes, this.query?.responseType === 'non-standard-data-block');
     }
+}
+
+/** Whatever its sender expects, the instrument will say something. */
+function isQuestion({ isQuery, command }: Send): boolean {
+    return isQuery || command.includes('?');
 }

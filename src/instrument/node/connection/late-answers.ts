@@ -87,6 +87,7 @@ export class LateAnswers {
 
     /** A busy instrument may have lost the question, or have little room for more of them. */
     #awaitAnswer(): void {
+        this.stop();
         const time = this.#askedAt + CONF_IDN_EXPECTED_TIMEOUT * 2 ** this.#failures;
         this.#timer = setTimeout(() => {
             this.#failures++;
