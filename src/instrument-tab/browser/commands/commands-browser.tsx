@@ -86,7 +86,13 @@ const SelectedCommand = observer(function SelectedCommand({ appStore, host, term
         terminalState.selectNode(selectedNode);
     };
     return (
-        <Splitter type="horizontal" sizes="400px|100%" persistId="instrument/window/commands-browser/splitter2" childrenOverflow="auto|hidden">
+        <Splitter
+            type="horizontal"
+            // In a small window the help needs room too.
+            sizes={`${Math.round(Math.min(400, innerWidth / 3))}px|100%`}
+            persistId="instrument/window/commands-browser/splitter2"
+            childrenOverflow="auto|hidden"
+        >
             <div className="command-syntaxes">
                 {!selectedNode && <p className="commands-hint">Choose a command to see its parameters and its help</p>}
                 {[commandSyntax, querySyntax].map(
