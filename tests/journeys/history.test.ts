@@ -109,7 +109,8 @@ test('any moment is found by day, by word and by kind', async () => {
     await item('step 900').waitFor();
     expect((await firstInView())[0]).toContain('step 900');
 
-    await page.getByRole('textbox', { name: 'Search' }).fill('P 123');
+    await page.keyboard.press('Control+F');
+    await page.keyboard.type('P 123');
     await page.getByText('11 log items found').waitFor();
     await page.keyboard.press('ArrowUp');
     await item('step 1239').waitFor();

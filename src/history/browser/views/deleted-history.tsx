@@ -5,12 +5,13 @@ import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { layoutModels } from '../../../ui/browser/side-dock/layout-models.ts';
-import { SideDock2 } from '../../../ui/browser/side-dock/side-dock.tsx';
+import { SideDock2, type SideDockComponent2 } from '../../../ui/browser/side-dock/side-dock.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { DeletedItemsHistory } from '../model/deleted-items-history.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { HistoryListComponent, type MountedHistoryList } from './history-list.tsx';
 import { getDockWidth, HistorySearchBox, JumpToPresent, renderPanel } from './history-view.tsx';
+import { useFindKey } from './use-find-key.ts';
 
 interface DeletedHistoryItemsViewProps {
     appStore: HistoryAppStore;
@@ -27,6 +28,9 @@ export const DeletedHistoryItemsView = observer(function DeletedHistoryItemsView
 const MountedView = observer(function MountedView({ appStore, persistId, history }: DeletedHistoryItemsViewProps & { history: DeletedItemsHistory }) {
     const [jumpToPresentCondition] = useState(() => observable.box(false));
     const list = useRef<MountedHistoryList>(null);
+    const dock = useRef<SideDockComponent2>(null);
+    const body = useRef<HTMLDivElement>(null);
+    useFindKey(body, dock);
     useEffect(() => {
         history.mountedView = {
             get history() {
@@ -37,13 +41,14 @@ const MountedView = observer(function MountedView({ appStore, persistId, history
     }, [history]);
     return (
         <SideDock2
+            ref={dock}
             persistId={`${persistId}/side-dock`}
             width={getDockWidth()}
             layoutModel={layoutModels.getDeletedHistoryViewModel(history.search.searchActive)}
             factory={node => renderPanel(node, appStore, history)}
             header={<HistorySearchBox history={history} />}
         >
-            <div className="history-view-body">
+            <div ref={body} className="history-view-body">
                 <HistoryListComponent ref={list} appStore={appStore} history={history} jumpToPresentCondition={jumpToPresentCondition} />
                 <JumpToPresent history={history} condition={jumpToPresentCondition} />
             </div>

@@ -16,6 +16,7 @@ import { Scrapbook } from './scrapbook/scrapbook.tsx';
 import { SearchResults } from './search-results.tsx';
 import { SelectionRequest } from './selection-request.tsx';
 import { SessionList } from './sessions/session-list.tsx';
+import { useFindKey } from './use-find-key.ts';
 import './history-view.css';
 
 export interface HistoryViewProps {
@@ -38,7 +39,9 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
     const [jumpToPresentCondition] = useState(() => observable.box(false));
     const list = useRef<MountedHistoryList>(null);
     const dock = useRef<SideDockComponent2>(null);
+    const body = useRef<HTMLDivElement>(null);
     useMainHistoryView(appStore, list, dock, !simple);
+    useFindKey(body, dock);
     const { searchActive } = history.search;
     // Whoever begins to search wants to see what is found.
     useEffect(() => {
@@ -56,7 +59,7 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
             header={<HistorySearchBox history={history} />}
         >
             <SelectionRequest appStore={appStore} />
-            <div className="history-view-body">
+            <div ref={body} className="history-view-body">
                 {items}
                 <JumpToPresent history={history} condition={jumpToPresentCondition} />
             </div>
