@@ -327,6 +327,11 @@ describe('connecting', () => {
         bench.receive('c');
         expect(bench.written).toEqual(['GO\r\n', 'GO\r\n']);
         expect(bench.answers).toEqual(['ab\n', 'c']);
+        // It would not understand "*IDN?".
+        bench.query('A', { timeout: 100 });
+        await pass(100);
+        bench.query('B');
+        expect(bench.written.slice(2)).toEqual(['A\r\n', 'B\r\n']);
     });
 });
 
