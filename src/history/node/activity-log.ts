@@ -79,7 +79,10 @@ export class ActivityLogWriter implements ActivityLog {
 
     /** Completes when nothing is being written in the background. */
     async finish(): Promise<void> {
+        // Worker threads alone don't keep the process alive.
+        const keepAlive = setInterval(() => {}, 1000);
         await this.#storing;
+        clearInterval(keepAlive);
     }
 
     /** Name the row's `oid` too: it tells watchers whether the change is theirs. */
