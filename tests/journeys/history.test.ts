@@ -82,12 +82,12 @@ test('what was said is there at once, can be annotated, deleted, brought back an
 });
 
 test('the reader keeps his place while rows come at both ends, and follows them at the end', async () => {
+    await say('SYST:DEL 2000;:SIM:STR 200,400');
     await item('step 2990').click();
     await page.keyboard.press('PageUp');
     await page.keyboard.press('PageUp');
     const [text, place] = await firstInView();
     const height = await heightOfList();
-    await say('SIM:STR 200,400');
     await until(async () => (await heightOfList()) > height + 200 * 20);
     expect(await firstInView()).toEqual([text, place]);
 
@@ -97,8 +97,11 @@ test('the reader keeps his place while rows come at both ends, and follows them 
         await page.mouse.wheel(0, -4000);
         return (await item('step 0').count()) === 1;
     });
-    await button('Jump To Present').click();
-    await say('VOLT 7.5');
+    await button('Jump To Present').waitFor();
+    // Whoever begins to type means the command line, and wants to see what comes of it.
+    await item('step 0').click();
+    await page.keyboard.type('VOLT 7.5');
+    await page.keyboard.press('Enter');
     await item('VOLT 7.5').waitFor();
     expect(await list().evaluate(element => element.scrollHeight - element.scrollTop - element.clientHeight)).toBeLessThan(2);
 });

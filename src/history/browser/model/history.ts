@@ -14,7 +14,7 @@ import { HistoryChanges } from './history-changes.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, getHistoryItemById, rowsToHistoryItems, updateHistoryItemClass } from './history-items.ts';
 import { HistoryNavigator } from './history-navigator.ts';
-import { type HistoryAppStore, type MountedHistoryView, moveToTopOfHistory, showHistoryItem } from './history-owner.ts';
+import { type HistoryAppStore, type MountedHistoryView, moveToBottomOfHistory, moveToTopOfHistory, showHistoryItem } from './history-owner.ts';
 import { HistorySearch } from './history-search.ts';
 import { HistorySelection } from './history-selection.ts';
 import { historySessions } from './history-sessions.ts';
@@ -250,6 +250,12 @@ export class History {
 
     scrollTo(item: HistoryItem): void {
         showHistoryItem(this.view, item);
+    }
+
+    /** Goes to the newest rows: the user does something whose outcome will stand there. */
+    showPresent(): void {
+        if (this.navigator.hasNewer) void this.calendar.showRecent();
+        else moveToBottomOfHistory(this.view);
     }
 
     /** Scrolls to a row that the user has just made, as soon as it's there. */

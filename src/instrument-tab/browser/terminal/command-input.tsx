@@ -11,6 +11,7 @@ import { CommandHistory } from './command-history.ts';
 import { sendLine } from './send-line.ts';
 import type { TerminalState } from './terminal-state.ts';
 import { useCompletions } from './use-completions.ts';
+import { useTyping } from './use-typing.ts';
 
 const LINE_ENDINGS: Record<CommandLineEnding, string> = {
     'no-line-ending': 'No line ending',
@@ -23,15 +24,18 @@ export interface CommandInputProps {
     instrument: InstrumentObject;
     state: TerminalState;
     field: RefObject<HTMLInputElement | null>;
+    /** A line is about to be sent. */
+    onSend: () => void;
     /** Shows and hides the commands catalog; absent where there is none. */
     onToggleHelp?: (() => void) | undefined;
     isHelpVisible?: boolean;
 }
 
 /** The line in which commands are typed and sent. */
-export const CommandInput = observer(function CommandInput({ instrument, state, field, onToggleHelp, isHelpVisible }: CommandInputProps) {
+export const CommandInput = observer(function CommandInput(props: CommandInputProps) {
+    const { instrument, state, field, onToggleHelp, isHelpVisible } = props;
     const [history] = useState(() => new CommandHistory(instrument.id));
-    const { isWaiting, send } = useSending(instrument, state, history);
+    const { isWaiting, send } = useSending(props, history);
     const press = () => {
         field.current?.focus();
         send();
@@ -51,12 +55,13 @@ export const CommandInput = observer(function CommandInput({ instrument, state, 
 });
 
 /** Others may be talking to the instrument. While a line waits for its turn, Enter doesn't send it again. */
-function useSending(instrument: InstrumentObject, state: TerminalState, history: CommandHistory) {
+function useSending({ instrument, state, onSend }: CommandInputProps, history: CommandHistory) {
     const [isWaiting, setWaiting] = useState(false);
     const run = async () => {
         const line = state.command;
         if (line === '' || isWaiting || !instrument.isConnected) return;
         history.add(line);
+        onSend();
         const connection = new IpcConnection(instrument);
         setWaiting(true);
         await connection.acquire(true).finally(() => setWaiting(false));
@@ -81,6 +86,7 @@ const CommandField = observer(function CommandField({ instrument, state, field, 
     const { isConnected } = instrument;
     const listId = useId();
     const offer = useCompletions(state);
+    useTyping(field);
     const [caret, setCaret] = useState<{ at: number }>();
     useLayoutEffect(() => void (caret && field.current!.setSelectionRange(caret.at, caret.at)), [caret]);
 

@@ -53,7 +53,13 @@ export const Terminal = observer(function Terminal(props: TerminalProps) {
 
 const Conversation = observer(function Conversation({ state, field, ...props }: TerminalProps & Pick<CommandInputProps, 'state' | 'field'>) {
     const { appStore, showHelp } = props;
-    const execute = useCallback((shortcut: IShortcut) => void executeShortcut(appStore, shortcut), [appStore]);
+    const execute = useCallback(
+        (shortcut: IShortcut) => {
+            appStore.history?.showPresent();
+            void executeShortcut(appStore, shortcut);
+        },
+        [appStore]
+    );
     return (
         <VerticalHeaderWithBody>
             {props.showConnectionStatusBar && <AppBar appStore={appStore} />}
@@ -62,6 +68,7 @@ const Conversation = observer(function Conversation({ state, field, ...props }: 
                 instrument={appStore.instrument}
                 state={state}
                 field={field}
+                onSend={() => appStore.history?.showPresent()}
                 onToggleHelp={showHelp ? appStore.toggleHelpVisible : undefined}
                 isHelpVisible={appStore.helpVisible}
             />
