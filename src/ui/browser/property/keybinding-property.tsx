@@ -15,7 +15,7 @@ export function keybindingOf(event: Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'shi
 
 export const formatKeybinding = (keybinding: string): string => keybinding.split('+').map(capitalize).join(' + ');
 
-/** A field that takes the keys pressed in it. */
+/** A field that takes the keys pressed in it, and nothing that is pasted. */
 export function KeybindingProperty({ name, value = '', onChange, errors, title, ...props }: PropertyProps<string>) {
     const ownId = useId();
     const id = props.id ?? ownId;
@@ -28,7 +28,7 @@ export function KeybindingProperty({ name, value = '', onChange, errors, title, 
     return (
         <LabelledRow name={name} editorId={id} errors={errors} title={title}>
             <div className="input-group">
-                <input id={id} type="text" value={formatKeybinding(value)} aria-invalid={errors && errors.length > 0} onKeyDown={onKeyDown} onChange={event => onChange?.(event.target.value)} />
+                <input id={id} type="text" value={formatKeybinding(value)} aria-invalid={errors && errors.length > 0} onKeyDown={onKeyDown} onChange={() => {}} />
                 {value && (
                     <Button title="Clear" onClick={event => (event.preventDefault(), event.stopPropagation(), onChange?.(''))}>
                         ×
