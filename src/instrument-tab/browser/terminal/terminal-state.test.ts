@@ -7,6 +7,7 @@ import { TerminalState } from './terminal-state.ts';
 
 const COMMANDS = ['*IDN?', '*RST', '[SOURce[<n>]]:VOLTage[:LEVel]', '[SOURce[<n>]]:VOLTage[:LEVel]?', 'MEASure[:SCALar]:VOLTage[:DC]?', 'OUTPut<n>:STATe'];
 const extension = { id: 'bench' };
+vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} });
 vi.mock('../../../instrument/browser/instrument-extensions.ts', () => ({
     findInstrumentExtension: () => extension,
     loadCommandCatalog: async () => new CommandCatalog({ commands: COMMANDS.map(name => ({ name, description: '', parameters: [] })), enums: [] })
