@@ -40,11 +40,11 @@ export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', m
     });
 
 /** Builds the named programs, or all. */
-export const buildPrograms = ({ names = Object.keys(PROGRAMS), minify = true } = {}) =>
+export const buildPrograms = ({ names = Object.keys(PROGRAMS), outdir = 'out', minify = true } = {}) =>
     build({
         ...settings(minify),
         entryPoints: present(Object.fromEntries(names.map(name => [name, PROGRAMS[name]]))),
-        outdir: 'out',
+        outdir,
         format: 'esm',
         splitting: true,
         platform: 'node',

@@ -7,20 +7,16 @@ import { chromium } from 'playwright-core';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { serveNotices } from '../../src/platform/node/database/page-notices.ts';
 import { readPage } from '../../src/platform/node/database/read-page.ts';
+import { serveStores } from '../../src/platform/node/database/serve-stores.ts';
 import { Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
-import { arrivedEvent, CREATE_LOG, logStore, ROWS } from './log-store.ts';
+import { CREATE_LOG, createRecords, arrivedEvent, fillEvent, logStore } from './log-store.ts';
 
 /** Rounds that let both sides warm up, and rounds that count. */
 const WARM_UP = 4;
 const ROUNDS = 9;
 
-const records = Array.from({ length: ROWS }, (_, i) => ({
-    date: new Date(1.7e12 + i),
-    oid: '12',
-    type: 'instrument/answer',
-    message: `+3.300${i}E+00`
-}));
+const records = createRecords();
 
 interface Figure {
     label: string;
@@ -40,8 +36,10 @@ export async function run(): Promise<Figure[]> {
     alone.pragma('synchronous = FULL');
     alone.exec(CREATE_LOG);
     try {
+        const [told, created] = await compareCreating(folder, database, alone);
         return [
-            { label: '10,000 new records told to a watching page, to bare inserts', value: await compareCreating(folder, database, alone), limit: 2, unit: 'times' },
+            { label: '10,000 new records told to a watching page, to bare inserts', value: told, limit: 2, unit: 'times' },
+            { label: 'the same when the page itself creates them', value: created, limit: 2, unit: 'times' },
             { label: 'pages of 100 records by key, to bare reads', value: await comparePaging(database, alone), limit: 2, unit: 'times' }
         ];
     } finally {
@@ -51,21 +49,24 @@ export async function run(): Promise<Figure[]> {
     }
 }
 
-async function compareCreating(folder: string, database: ApplicationDatabase, alone: Database.Database): Promise<number> {
+async function compareCreating(folder: string, database: ApplicationDatabase, alone: Database.Database): Promise<[told: number, created: number]> {
     const page = await openPage(folder, database);
     const insert = alone.prepare('INSERT INTO log(date, sid, oid, type, message, data, deleted, temporary) VALUES (?, ?, ?, ?, ?, ?, ?, ?)');
     const insertAll = alone.transaction(() => {
         for (const { date, oid, type, message } of records) insert.run(date.getTime(), null, oid, type, message, null, 0, 0);
     });
-    try {
-        return await compare(
+    const compareWith = (create: () => void) =>
+        compare(
             async () => {
                 const arrived = page.nextArrival();
-                database.transaction('Fill', writer => writer.createAll(logStore, records));
+                create();
                 await arrived;
             },
             async () => insertAll()
         );
+    try {
+        const told = await compareWith(() => void database.transaction('Fill', writer => writer.createAll(logStore, records)));
+        return [told, await compareWith(page.fill)];
     } finally {
         await page.close();
     }
@@ -98,6 +99,7 @@ async function openPage(folder: string, database: ApplicationDatabase) {
     });
     const pages = new Pages();
     serveNotices(pages, database.notifications);
+    serveStores(pages, database, async () => {});
     const nextArrival = () =>
         new Promise<void>(resolve => {
             const stop = pages.on(arrivedEvent, () => {
@@ -118,7 +120,7 @@ async function openPage(folder: string, database: ApplicationDatabase) {
         await browser.close();
         await server.close();
     };
-    return { nextArrival, close };
+    return { nextArrival, fill: () => pages.emit(fillEvent, null), close };
 }
 
 const PAGE = 100;

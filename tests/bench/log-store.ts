@@ -24,7 +24,13 @@ export const logStore = createStore({
     }
 });
 
+/** The page shall write all rows. */
+export const fillEvent = defineEvent('bench/fill');
+
 /** The page watches, or has received all rows. */
 export const arrivedEvent = defineEvent('bench/arrived');
 
 export const ROWS = 10_000;
+
+export const createRecords = () =>
+    Array.from({ length: ROWS }, (_, i) => ({ date: new Date(1.7e12 + i), oid: '12', type: 'instrument/answer', message: `+3.300${i}E+00` }));

@@ -1,4 +1,6 @@
 import type { DatabaseBackend, StoreWriter } from '../../common/database/database-backend.ts';
+import { packRows } from '../../common/database/packed-rows.ts';
+import type { RowValues } from '../../common/database/row-format.ts';
 import { applyToCollection, fromPlainMessage, type PlainStoreMessage, StoreChange } from '../../common/database/store-messages.ts';
 import type { Store, StoreCollection, StoreWatch, WatchFilter, WriteOptions } from '../../common/database/store.ts';
 import { replaceStandIns, standIn, storesService, type StoreWrite } from '../../common/database/stores-service.ts';
@@ -68,7 +70,10 @@ class GatheredWrites implements StoreWriter {
     }
 
     createAll(store: Store, objects: any[], options?: WriteOptions): string[] {
-        return objects.map(object => this.create(store, object, options));
+        if (objects.length === 0) return [];
+        const rows = objects.map(object => store.format.toColumns(object));
+        this.list.push(withOptions(['createAll', store.storeName, packRows(rows as RowValues[])], options));
+        return objects.map(() => standIn(this.marker, this.#created++));
     }
 
     update(store: Store, changes: any, options?: WriteOptions): void {

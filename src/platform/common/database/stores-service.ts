@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { defineEvent, defineService, method } from '../messages/contract.ts';
+import type { PackedRows } from './packed-rows.ts';
 import type { ColumnValues, RowValues } from './row-format.ts';
 import type { GoneRow } from './store-messages.ts';
 import type { WriteOptions } from './store.ts';
@@ -7,6 +8,8 @@ import type { WriteOptions } from './store.ts';
 /** A write as a page asks for it, with the values as they stand in the columns. */
 export type StoreWrite =
     | [op: 'create', storeName: string, columns: ColumnValues, options?: WriteOptions]
+    /** Of many rows at once, whose first column is null. */
+    | [op: 'createAll', storeName: string, rows: PackedRows, options?: WriteOptions]
     | [op: 'update', storeName: string, changes: { id: string; columns: Record<string, unknown> }, options?: WriteOptions]
     | [op: 'delete', storeName: string, row: GoneRow, options?: WriteOptions]
     | [op: 'undelete', storeName: string, row: { id: string }, options?: WriteOptions];
@@ -28,7 +31,7 @@ export const storesService = defineService('stores', {
     runService: method<unknown>()(v.string(), v.unknown())
 });
 
-const WRITES = ['create', 'update', 'delete', 'undelete'];
+const WRITES = ['create', 'createAll', 'update', 'delete', 'undelete'];
 
 function isWrite(write: unknown): boolean {
     return Array.isArray(write) && WRITES.includes(write[0]) && typeof write[1] === 'string' && typeof write[2] === 'object' && write[2] !== null;
@@ -38,8 +41,17 @@ function isWrite(write: unknown): boolean {
 export const standIn = (marker: string, index: number): string => `{${marker}:${index}}`;
 
 export function replaceStandIns(text: string, marker: string, ids: string[]): string {
-    if (!text.includes(marker)) return text;
-    return ids.reduce((result, id, index) => result.replaceAll(standIn(marker, index), id), text);
+    const start = `{${marker}:`;
+    if (!text.includes(start)) return text;
+    const whole = ids[Number(text.slice(start.length, -1))];
+    if (whole !== undefined && text.startsWith(start)) return whole;
+    const [first, ...others] = text.split(start);
+    const replaced = others.map(part => {
+        const end = part.indexOf('}');
+        const id = ids[Number(part.slice(0, end))];
+        return id === undefined ? start + part : id + part.slice(end + 1);
+    });
+    return first + replaced.join('');
 }
 
 /** What a page asks of the main process's notification hub. The watcher's number is the page's own. */

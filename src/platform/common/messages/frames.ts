@@ -61,8 +61,12 @@ function collectBytes(value: unknown, path: (string | number)[], found: { path: 
         found.push({ path: path.slice(), bytes: value });
         return;
     }
-    for (const key in value) {
-        const item = (value as Record<string, unknown>)[key];
+    // Going through the keys of a long list takes many times longer.
+    const isList = Array.isArray(value);
+    const keys = isList ? value : Object.keys(value);
+    for (let i = 0; i < keys.length; i++) {
+        const key = isList ? i : (keys[i] as string);
+        const item = (value as Record<string | number, unknown>)[key];
         if (typeof item !== 'object' || item === null) continue;
         path.push(key);
         collectBytes(item, path, found);

@@ -1,4 +1,4 @@
-import type { ColumnValues } from '../../common/database/row-format.ts';
+import { type PackedRows, unpackRows } from '../../common/database/packed-rows.ts';
 import { replaceStandIns, storesService, type StoreWrite } from '../../common/database/stores-service.ts';
 import type { Pages } from '../messages/pages.ts';
 import type { ApplicationDatabase } from './application-database.ts';
@@ -32,16 +32,14 @@ function runWrites(database: ApplicationDatabase, marker: string, writes: StoreW
     const withId = (value: unknown) => (typeof value === 'string' ? replaceStandIns(value, marker, ids) : value);
     const withIds = (record: object) => Object.fromEntries(Object.entries(record).map(([name, value]) => [name, withId(value)]));
 
-    for (let i = 0; i < writes.length; i++) {
-        const [op, storeName, content, options] = writes[i]!;
+    for (const [op, storeName, content, options] of writes) {
         const table = database.tableNamed(storeName);
-        if (op === 'create') {
-            const end = endOfSimilar(writes, i, marker);
-            const rows = writes.slice(i, end).map(([, , columns]) => [null, ...(columns as ColumnValues).slice(1).map(withId)] as ColumnValues);
+        if (op === 'create') ids.push(table.insert([null, ...content.slice(1).map(withId)], options));
+        else if (op === 'createAll') {
+            const rows = unpackRows(ids.length ? (content.map(column => column.map(withId)) as PackedRows) : content);
             for (const id of table.insertAll(rows, options)) ids.push(id);
-            i = end - 1;
         } else if (op === 'update') {
-            const { id, columns } = content as { id: string; columns: Record<string, unknown> };
+            const { id, columns } = content;
             const unknown = Object.keys(columns).find(name => !table.store.format.has(name));
             if (unknown !== undefined) throw new Error(`"${storeName}" has no column "${unknown}"`);
             table.setColumns(withId(id) as string, withIds(columns), options);
@@ -49,14 +47,4 @@ function runWrites(database: ApplicationDatabase, marker: string, writes: StoreW
         else table.undelete(withIds(content) as { id: string }, options);
     }
     return ids;
-}
-
-/** New rows of one table are inserted together, up to one that needs the id of another. */
-function endOfSimilar(writes: StoreWrite[], start: number, marker: string): number {
-    const [, storeName, , options] = writes[start]!;
-    const isSimilar = ([op, name, columns, others]: StoreWrite) =>
-        op === 'create' && name === storeName && !options && !others && !columns.some(value => typeof value === 'string' && value.includes(marker));
-    let end = start + 1;
-    while (end < writes.length && isSimilar(writes[end]!)) end++;
-    return end;
 }
