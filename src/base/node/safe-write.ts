@@ -79,13 +79,18 @@ function aboutFile(error: unknown, temporary: string, path: string): unknown {
 
 async function writeAll(file: FileHandle, data: string | Uint8Array): Promise<void> {
     if (typeof data !== 'string') return file.writeFile(data);
+    let written = Promise.resolve();
     for (let start = 0; start < data.length; ) {
         let end = Math.min(start + CHUNK, data.length);
         // The two halves of a character outside the basic plane must be encoded together.
         if (end < data.length && isHighSurrogate(data.charCodeAt(end - 1))) end++;
-        await file.writeFile(data.slice(start, end));
+        // One part is encoded while the one before it is written.
+        const part = Buffer.from(data.slice(start, end));
+        await written;
+        written = file.writeFile(part);
         start = end;
     }
+    await written;
 }
 
 const isHighSurrogate = (code: number): boolean => code >= 0xd800 && code < 0xdc00;

@@ -1,0 +1,14 @@
+import { mainProcess } from '../../src/platform/browser/messages/main-process.ts';
+import { echoService } from './echo-service.ts';
+
+declare global {
+    var timeCalls: () => Promise<number>;
+}
+
+const echo = mainProcess.client(echoService);
+
+globalThis.timeCalls = async () => {
+    const start = performance.now();
+    for (let call = 0; call < 1000; call++) await echo.echo(call);
+    return performance.now() - start;
+};
