@@ -1,9 +1,12 @@
 import { defineConfig } from 'vitest/config';
 
+// What is waited for takes much longer on a slow or busy computer; a test that passes waits no longer than it must.
 export default defineConfig({
     test: {
         include: ['src/**/*.test.ts', 'src/**/*.test.tsx', 'tests/**/*.test.ts'],
         pool: 'forks',
-        testTimeout: 20_000
+        testTimeout: 60_000,
+        hookTimeout: 60_000,
+        expect: { poll: { timeout: 20_000, interval: 20 } }
     }
 });

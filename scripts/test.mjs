@@ -23,7 +23,8 @@ if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inhe
 const tests = runTests('Tests', 'src/');
 await buildIfChanged();
 const journeys = runTests('Journeys in a real browser', 'tests/journeys/', '--no-file-parallelism');
-console.log(`\nPASSED: types and imports, ${tests} tests and ${journeys} journeys in ${Math.round((Date.now() - start) / 1000)} s`);
+console.log(`\nTypes and imports, ${tests} tests and ${journeys} journeys took ${Math.round((Date.now() - start) / 1000)} s.`);
+console.log(`Tests: ${tests + journeys} passed, 0 failed`);
 process.exit();
 
 function step(name) {

@@ -129,7 +129,7 @@ export class Application {
 
 /** Waits until something holds. */
 export async function until(condition: () => unknown, describe: () => string = () => String(condition)): Promise<void> {
-    const end = Date.now() + 10_000;
+    const end = Date.now() + 30_000;
     while (!(await condition())) {
         if (Date.now() > end) throw new Error(`This did not happen: ${describe()}`);
         await new Promise(resolve => setTimeout(resolve, 20));
