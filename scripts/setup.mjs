@@ -24,7 +24,7 @@ const npm = (...args) =>
         cwd: root,
         stdio: 'inherit',
         shell: process.platform === 'win32',
-        env: { ...process.env, ...headers }
+        env: { ...process.env, ...headers, npm_config_jobs: 'max' }
     }).status === 0;
 
 /** Installs packages that are missing or outdated, and says so. Takes a millisecond when there is nothing to do. */

@@ -1,48 +1,41 @@
 import { chmodSync, lstatSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
-import { writeFileSafely, writeFileSafelySync } from './safe-write.ts';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { writeFileSafely } from './safe-write.ts';
 
 let folder: string;
 beforeEach(() => void (folder = mkdtempSync(join(tmpdir(), 'safe-write-'))));
 afterEach(() => rmSync(folder, { recursive: true }));
 
-const both: [string, typeof writeFileSafely][] = [
-    ['writeFileSafely', writeFileSafely],
-    ['writeFileSafelySync', async (...args) => writeFileSafelySync(...args)]
-];
+test('creates a file with the given permissions and replaces its content later', async () => {
+    const path = join(folder, 'settings.json');
+    await writeFileSafely(path, 'a long first content', { mode: 0o600 });
+    expect(statSync(path).mode & 0o777).toBe(0o600);
+    chmodSync(path, 0o640);
+    await writeFileSafely(path, new Uint8Array([0x68, 0x69]), { mode: 0o600 });
+    expect(readFileSync(path, 'utf8')).toBe('hi');
+    expect(statSync(path).mode & 0o777).toBe(0o640);
+    expect(readdirSync(folder)).toEqual(['settings.json']);
+});
 
-describe.each(both)('%s', (_, write) => {
-    test('creates a file with the given permissions and replaces its content later', async () => {
-        const path = join(folder, 'settings.json');
-        await write(path, 'a long first content', { mode: 0o600 });
-        expect(statSync(path).mode & 0o777).toBe(0o600);
-        chmodSync(path, 0o640);
-        await write(path, new Uint8Array([0x68, 0x69]), { mode: 0o600 });
-        expect(readFileSync(path, 'utf8')).toBe('hi');
-        expect(statSync(path).mode & 0o777).toBe(0o640);
-        expect(readdirSync(folder)).toEqual(['settings.json']);
-    });
+test('writes through links, also to a file that is not there yet', async () => {
+    mkdirSync(join(folder, 'real'));
+    symlinkSync('real/project', join(folder, 'link'));
+    await writeFileSafely(join(folder, 'link'), 'one');
+    await writeFileSafely(join(folder, 'link'), 'two');
+    expect(lstatSync(join(folder, 'link')).isSymbolicLink()).toBe(true);
+    expect(readFileSync(join(folder, 'real/project'), 'utf8')).toBe('two');
+    expect(readdirSync(join(folder, 'real'))).toEqual(['project']);
+});
 
-    test('writes through links, also to a file that is not there yet', async () => {
-        mkdirSync(join(folder, 'real'));
-        symlinkSync('real/project', join(folder, 'link'));
-        await write(join(folder, 'link'), 'one');
-        await write(join(folder, 'link'), 'two');
-        expect(lstatSync(join(folder, 'link')).isSymbolicLink()).toBe(true);
-        expect(readFileSync(join(folder, 'real/project'), 'utf8')).toBe('two');
-        expect(readdirSync(join(folder, 'real'))).toEqual(['project']);
-    });
-
-    test('a failure keeps the old content and leaves nothing behind', async () => {
-        writeFileSync(join(folder, 'kept'), 'old');
-        await expect(write(join(folder, 'kept'), 42 as never)).rejects.toThrow();
-        await expect(write(folder, 'text')).rejects.toThrow('not a file');
-        await expect(write(join(folder, 'missing/file'), 'text')).rejects.toThrow(`ENOENT: no such file or directory, open '${join(folder, 'missing/file')}'`);
-        expect(readFileSync(join(folder, 'kept'), 'utf8')).toBe('old');
-        expect(readdirSync(folder)).toEqual(['kept']);
-    });
+test('a failure keeps the old content and leaves nothing behind', async () => {
+    writeFileSync(join(folder, 'kept'), 'old');
+    await expect(writeFileSafely(join(folder, 'kept'), 42 as never)).rejects.toThrow();
+    await expect(writeFileSafely(folder, 'text')).rejects.toThrow('not a file');
+    await expect(writeFileSafely(join(folder, 'missing/file'), 'text')).rejects.toThrow(`ENOENT: no such file or directory, open '${join(folder, 'missing/file')}'`);
+    expect(readFileSync(join(folder, 'kept'), 'utf8')).toBe('old');
+    expect(readdirSync(folder)).toEqual(['kept']);
 });
 
 test('a long text arrives whole, whatever character falls on a chunk border', async () => {

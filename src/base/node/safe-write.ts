@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Stats } from 'node:fs';
-import { accessSync, closeSync, constants, existsSync, fchmodSync, fchownSync, fsyncSync, openSync, readlinkSync, realpathSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, existsSync, fchmodSync, fchownSync, readlinkSync, realpathSync, statSync } from 'node:fs';
 import { open, readdir, rename, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
@@ -30,27 +30,6 @@ export function writeFileSafely(path: string, data: string | Uint8Array, options
     return write;
 }
 
-/** `writeFileSafely` that is done when it returns. Only for small files: it blocks the process until the disk has them. */
-export function writeFileSafelySync(path: string, data: string | Uint8Array, options: SafeWriteOptions = {}): void {
-    const { target, old, temporary } = plan(resolve(path));
-    try {
-        const file = openSync(temporary, 'wx', old?.mode ?? options.mode);
-        try {
-            writeFileSync(file, data);
-            if (old) takeOver(file, old);
-            fsyncSync(file);
-        } finally {
-            closeSync(file);
-        }
-        renameSync(temporary, target);
-    } catch (error) {
-        if (existsSync(temporary)) rmSync(temporary);
-        throw aboutFile(error, temporary, path);
-    }
-    syncFolder(dirname(target));
-    void removeLeftovers(dirname(target));
-}
-
 async function replaceFile(path: string, data: string | Uint8Array, options: SafeWriteOptions): Promise<void> {
     const { target, old, temporary } = plan(path);
     try {
@@ -67,7 +46,7 @@ async function replaceFile(path: string, data: string | Uint8Array, options: Saf
         if (existsSync(temporary)) await rm(temporary);
         throw aboutFile(error, temporary, path);
     }
-    await syncFolderLater(dirname(target));
+    await syncFolder(dirname(target));
     await removeLeftovers(dirname(target));
 }
 
@@ -125,20 +104,7 @@ function takeOver(file: number, old: Stats): void {
 }
 
 /** Makes the renaming last. Some systems can't sync a folder; the content itself is on the disk by now. */
-function syncFolder(folder: string): void {
-    try {
-        const handle = openSync(folder, 'r');
-        try {
-            fsyncSync(handle);
-        } finally {
-            closeSync(handle);
-        }
-    } catch {
-        return;
-    }
-}
-
-async function syncFolderLater(folder: string): Promise<void> {
+async function syncFolder(folder: string): Promise<void> {
     const handle = await open(folder, 'r').catch(() => undefined);
     await handle?.sync().catch(() => {});
     await handle?.close();

@@ -69,6 +69,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
             await server.close();
             await instruments.close();
             await database.close();
+            await settings.saved();
             await instance.release();
         })());
     registry.onAllClosed = () => void end();

@@ -18,10 +18,10 @@ afterEach(() => {
     vi.restoreAllMocks();
 });
 
-test('nothing is written before the first change; then every field is there, in its order', () => {
+test('nothing is written before the first change; then every field is there, in its order', async () => {
     const settings = new Settings(folder);
     expect(readdirSync(folder)).toEqual([]);
-    settings.setMruFilePath({ filePath: '/a.qel-project' });
+    await settings.setMruFilePath({ filePath: '/a.qel-project' });
     expect(Object.keys(stored())).toEqual([
         'mru', 'windowStates', 'activeDbPath', 'dbPaths', 'locale', 'dateFormat', 'timeFormat', 'isDarkTheme', '_loaded',
         'showComponentsPaletteInProjectEditor'
@@ -42,18 +42,22 @@ test('recent files that are gone are dropped, and the others get the type of the
     expect(new Settings(folder).mru).toEqual([{ filePath: project, projectType: 'LVGL' }]);
 });
 
-test.each(['{"isDarkTheme":true,', '[]', ''])('a damaged file (%j) is kept under another name and reported', text => {
+test.each(['{"isDarkTheme":true,', '[]', ''])('a damaged file (%j) is kept under another name and reported', async text => {
     writeFileSync(file(), text);
     const settings = new Settings(folder);
-    settings.setMruFilePath({ filePath: '/a.qel-project' });
+    await settings.setMruFilePath({ filePath: '/a.qel-project' });
     const kept = readdirSync(folder).find(name => name.includes('damaged'))!;
     expect(readFileSync(join(folder, kept), 'utf8')).toBe(text);
     expect(settings.problem).toContain(kept);
     expect(stored().mru).toHaveLength(1);
 });
 
-test('a file opened again moves to the front of the recent ones', () => {
+test('a file opened again moves to the front of the recent ones; each change is in the file when it is answered', async () => {
     const settings = new Settings(folder);
-    for (const filePath of ['/a', '/b', '/c', '/a']) settings.setMruFilePath({ filePath });
+    const changes = ['/a', '/b', '/c', '/a'].map(filePath => settings.setMruFilePath({ filePath }));
     expect(settings.mru.map(entry => entry.filePath)).toEqual(['/a', '/c', '/b']);
+    await changes[1];
+    expect(stored().mru.map((entry: { filePath: string }) => entry.filePath)).toContain('/b');
+    await settings.saved();
+    expect(stored().mru).toEqual(settings.mru);
 });

@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { writeFileSafelySync } from '../../../base/node/safe-write.ts';
+import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { type RecentFile, settingsMirror, settingsService, type SettingsState } from '../../common/settings/settings-service.ts';
 import type { MirrorSource } from '../messages/mirrors.ts';
 import type { Pages } from '../messages/pages.ts';
@@ -11,7 +11,9 @@ export class Settings {
     readonly problem: string | undefined;
     #path: string;
     #data: SettingsData;
+    #latest: string;
     #written: string;
+    #saving: Promise<void> = Promise.resolve();
     #isLocked: boolean;
     #mirror: MirrorSource<SettingsState> | undefined;
 
@@ -21,7 +23,7 @@ export class Settings {
         this.#data = data;
         this.problem = problem;
         this.#isLocked = isLocked;
-        this.#written = this.#text;
+        this.#latest = this.#written = this.#text;
     }
 
     /** Lets pages read and change the settings. */
@@ -31,7 +33,7 @@ export class Settings {
         pages.serve(settingsService, {
             setMRU: (_, mru) => {
                 const isSame = mru.length === this.mru.length && mru.every((entry, i) => entry.filePath === this.mru[i]!.filePath);
-                if (!isSame) this.#change({ mru });
+                return isSame ? undefined : this.#change({ mru });
             },
             setMruFilePath: (_, entry) => this.setMruFilePath(entry),
             setLocale: (_, locale) => this.#change({ locale }),
@@ -78,34 +80,48 @@ export class Settings {
         return this.#data.dbPaths;
     }
 
-    setDbPaths(dbPaths: DatabaseEntry[]): void {
-        this.#change({ dbPaths });
+    setDbPaths(dbPaths: DatabaseEntry[]): Promise<void> {
+        return this.#change({ dbPaths });
     }
 
     getWindowState(url: string): SavedWindowState | undefined {
         return this.#data.windowStates[url];
     }
 
-    setWindowState(url: string, state: SavedWindowState): void {
-        this.#change({ windowStates: { ...this.#data.windowStates, [url]: state } });
+    setWindowState(url: string, state: SavedWindowState): Promise<void> {
+        return this.#change({ windowStates: { ...this.#data.windowStates, [url]: state } });
     }
 
-    setMruFilePath(entry: RecentFile): void {
-        this.#change({ mru: [entry, ...this.mru.filter(({ filePath }) => filePath !== entry.filePath)] });
+    setMruFilePath(entry: RecentFile): Promise<void> {
+        return this.#change({ mru: [entry, ...this.mru.filter(({ filePath }) => filePath !== entry.filePath)] });
     }
 
-    removeFromMru(filePath: string): void {
-        this.#change({ mru: this.mru.filter(entry => entry.filePath !== filePath) });
+    removeFromMru(filePath: string): Promise<void> {
+        return this.#change({ mru: this.mru.filter(entry => entry.filePath !== filePath) });
     }
 
-    #change(patch: Partial<SettingsData>): void {
+    /** Completes when the file holds every change so far. */
+    saved(): Promise<void> {
+        return this.#saving;
+    }
+
+    /** Pages see the change at once; the result completes when the file holds it. */
+    #change(patch: Partial<SettingsData>): Promise<void> {
         Object.assign(this.#data, patch);
-        const text = this.#text;
-        if (text === this.#written) return;
-        this.#mirror?.change(this.#state);
-        if (this.#isLocked) return;
+        if (this.#text !== this.#latest) {
+            this.#latest = this.#text;
+            this.#mirror?.change(this.#state);
+            this.#saving = this.#saving.then(() => this.#save());
+        }
+        return this.#saving;
+    }
+
+    /** Changes that came while the file was being written are written together. */
+    async #save(): Promise<void> {
+        const text = this.#latest;
+        if (text === this.#written || this.#isLocked) return;
         try {
-            writeFileSafelySync(this.#path, text, { mode: 0o600 });
+            await writeFileSafely(this.#path, text, { mode: 0o600 });
             this.#written = text;
         } catch (error) {
             console.error(`The settings file "${this.#path}" can't be written:`, error);
