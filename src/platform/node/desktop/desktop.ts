@@ -60,6 +60,8 @@ export class Desktop {
         this.#isDarkTheme = options.isDarkTheme;
         const started = this.#start(first);
         this.ready = started.then(() => {});
+        // Whoever waits for it may come later.
+        this.ready.catch(ignore);
         this.ended = started.then(
             browser => browser.exited.then(() => this.#end()),
             () => {}

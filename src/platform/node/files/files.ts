@@ -1,10 +1,10 @@
 import { createWriteStream } from 'node:fs';
-import { access, mkdir, readdir, stat } from 'node:fs/promises';
+import { mkdir, readdir, stat } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { getFileName } from '../../../base/common/file-names.ts';
-import { getTempDirPath } from '../../../base/node/files.ts';
+import { fileExists, getTempDirPath } from '../../../base/node/files.ts';
 import { type FolderEntry, type FolderListing, type FolderPlace, filesService } from '../../common/files/files-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 
@@ -13,7 +13,7 @@ export function serveFiles(pages: Pages): void {
     pages.serve(filesService, {
         list: (_, path) => listFolder(path),
         createFolder: async (_, path) => void (await mkdir(path)),
-        exists: (_, path) => exists(path),
+        exists: (_, path) => fileExists(path),
         places: () => listPlaces(),
         keepCopy
     });
@@ -47,13 +47,6 @@ async function toEntry(folder: string, name: string): Promise<FolderEntry | unde
     }
 }
 
-async function exists(path: string): Promise<boolean> {
-    return access(path).then(
-        () => true,
-        () => false
-    );
-}
-
 async function listPlaces(): Promise<FolderPlace[]> {
     const home = homedir();
     const candidates: FolderPlace[] = [
@@ -63,7 +56,7 @@ async function listPlaces(): Promise<FolderPlace[]> {
         { name: 'Downloads', path: join(home, 'Downloads'), icon: 'material:download' },
         ...(await listVolumes())
     ];
-    const present = await Promise.all(candidates.map(({ path }) => exists(path)));
+    const present = await Promise.all(candidates.map(({ path }) => fileExists(path)));
     return candidates.filter((_, i) => present[i]);
 }
 

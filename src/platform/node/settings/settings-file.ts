@@ -1,12 +1,6 @@
 import { existsSync, readFileSync, renameSync } from 'node:fs';
 import type { RecentFile } from '../../common/settings/settings-service.ts';
-
-export interface Rectangle {
-    x: number;
-    y: number;
-    width: number;
-    height: number;
-}
+import type { Rectangle } from '../desktop/desktop-window.ts';
 
 export interface SavedWindowState {
     /** The last bounds of the window when it was neither maximized, minimized nor full screen. */
