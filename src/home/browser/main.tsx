@@ -15,6 +15,7 @@ import { filesService } from '../../platform/common/files/files-service.ts';
 import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.ts';
 import { showAboutBox } from '../../ui/browser/about/show-about-box.tsx';
 import { setFileSystem } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
+import { bindFileCommands } from '../../ui/browser/menu-bar/file-commands.ts';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
 import { layoutModels } from '../../ui/browser/side-dock/layout-models.ts';
 import { registeredTabKinds } from '../../ui/browser/tabs/tab-registry.ts';
@@ -32,6 +33,7 @@ const TABS_KEY = 'home/tabs';
 autorun(() => setDarkTheme(settingsController.isDarkTheme));
 setFileSystem(mainProcess.client(filesService));
 startWindow();
+bindFileCommands();
 
 const tabs = new Tabs(id => homeTabStore.select(id));
 setTabs(tabs);

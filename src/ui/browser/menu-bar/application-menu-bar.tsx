@@ -2,15 +2,22 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { applicationInfo } from '../../../platform/common/application-info.ts';
 import type { MenuItem } from '../../../platform/common/windows/menu.ts';
+import type { WindowCommandName } from '../../../platform/common/windows/window-commands.ts';
 import { menuMirror } from '../../../platform/common/windows/menu-mirror.ts';
 import { mirror } from '../../../platform/browser/messages/main-process.ts';
 import { windowId } from '../../../platform/browser/windows/window-address.ts';
 import { isWindowCommandBound } from '../../../platform/browser/windows/window-commands.ts';
 import { chooseItem } from './choose-item.ts';
 import { MenuBar } from './menu-bar.tsx';
-import { bindFileCommands, FOLLOWING_COMMANDS } from './file-commands.ts';
 import { listenForMenuKeys } from './menu-keyboard.ts';
 import { listenForTextMenu } from './text-menu.ts';
+
+/** What a file is chosen for. */
+const FOLLOWING_COMMANDS: Partial<Record<WindowCommandName, WindowCommandName>> = {
+    'choose-project': 'open-project',
+    'open-recent': 'open-project',
+    'choose-debug-info': 'load-debug-info'
+};
 
 const menus = () => mirror(menuMirror).byWindow[windowId] ?? [];
 const isAvailable = ({ action }: MenuItem) => !action || !('window' in action) || isWindowCommandBound(FOLLOWING_COMMANDS[action.window] ?? action.window);
@@ -27,8 +34,7 @@ export const ApplicationMenuBar = observer(() => {
                 isAvailable,
                 choose: chooseItem
             }),
-            listenForTextMenu(),
-            bindFileCommands()
+            listenForTextMenu()
         ];
         return () => undo.forEach(undoOne => undoOne());
     }, []);

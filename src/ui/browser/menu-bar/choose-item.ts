@@ -2,7 +2,6 @@ import type { ApplicationCommand, MenuItem } from '../../../platform/common/wind
 import { windows } from '../../../platform/browser/windows/current-window.ts';
 import { isApplicationWindow } from '../../../platform/browser/windows/window-address.ts';
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
-import { error } from '../dialog/message-box.tsx';
 import { editText, isTextField, isTextSelected } from './edit-text.ts';
 
 /** Carries out an item of the menu. Text that is being edited or is selected comes first. */
@@ -22,6 +21,8 @@ async function runInApplication(command: ApplicationCommand) {
         await windows.runCommand(command);
     } catch (reason) {
         // The window may be gone by the time of the answer.
-        if ((reason as { code?: string }).code !== 'closed') await error((reason as Error).message);
+        if ((reason as { code?: string }).code === 'closed') return;
+        const { error } = await import('../dialog/message-box.tsx');
+        await error((reason as Error).message);
     }
 }

@@ -1,7 +1,6 @@
 import { isProjectFile } from '../../../platform/common/windows/project-files.ts';
 import { windows } from '../../../platform/browser/windows/current-window.ts';
 import { onWindowCommand, runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
-import type { WindowCommandName } from '../../../platform/common/windows/window-commands.ts';
 import type { FileFilter } from '../../common/file-dialog.ts';
 import { error, showMessageBox } from '../dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../file-dialog/show-file-dialog.tsx';
@@ -14,13 +13,6 @@ const PROJECTS: FileFilter[] = [
 ];
 const DEBUG_INFO: FileFilter[] = [{ name: 'QEL Debug Info', extensions: ['qel-debug-info'] }, ALL_FILES];
 const INSTRUMENT_DEFINITIONS: FileFilter[] = [{ name: 'Instrument Definition Files', extensions: ['zip'] }, ALL_FILES];
-
-/** What a file is chosen for. */
-export const FOLLOWING_COMMANDS: Partial<Record<WindowCommandName, WindowCommandName>> = {
-    'choose-project': 'open-project',
-    'open-recent': 'open-project',
-    'choose-debug-info': 'load-debug-info'
-};
 
 /** The commands of the "File" menu that ask for a file first. */
 export function bindFileCommands(): () => void {
