@@ -84,9 +84,13 @@ export class Application {
         await until(() => !this.#isBrowserRunning, () => 'the browser ended with the application');
     }
 
+    /** Ends it and its browser at once, and removes what they have left. */
     async dispose(): Promise<void> {
+        if (this.#isBrowserRunning) process.kill(this.#browserId, 'SIGKILL');
+        // While its parent lives, the browser's number is free as soon as it has ended.
+        await until(() => !this.#isBrowserRunning);
         await this.kill();
-        rmSync(this.userData, { recursive: true, force: true });
+        rmSync(this.userData, { recursive: true, force: true, maxRetries: 10 });
     }
 
     get #isBrowserRunning(): boolean {
