@@ -58,7 +58,7 @@ function checkNativePackage() {
     const works = () => spawnSync(process.execPath, ['-e', `new (require('${NATIVE_PACKAGE}'))(':memory:')`], { cwd: root }).status === 0;
     if (!works()) {
         console.log(`Preparing the database library for ${process.platform} and Node ${process.version} ...`);
-        npm('rebuild', NATIVE_PACKAGE);
+        npm('rebuild', NATIVE_PACKAGE, '--ignore-scripts=false');
         if (!works()) stop('The database library can\'t be loaded. Where no ready-made one fits, it is compiled: that needs Python 3, make and a C++ compiler.');
     }
     writeFileSync(machineFile, MACHINE);

@@ -41,7 +41,14 @@ export class Endpoint<Caller> {
         return () => listeners.delete(listener);
     }
 
+    /** A listener that fails disturbs neither the others nor the connection. */
     hear(caller: Caller, event: unknown, data: unknown): void {
-        for (const listener of this.#listeners.get(String(event)) ?? []) listener(caller, data);
+        for (const listener of this.#listeners.get(String(event)) ?? []) {
+            try {
+                listener(caller, data);
+            } catch (error) {
+                console.error(`Hearing "${event}" failed:`, error);
+            }
+        }
     }
 }

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { defineEvent, defineService, method } from './contract.ts';
 import { Endpoint } from './endpoint.ts';
 import type { Frame } from './frames.ts';
@@ -108,4 +108,17 @@ test('a stream keeps its order and makes a fast writer wait for a slow reader', 
     stream.end();
     await read;
     expect(taken).toEqual(Array.from({ length: 40 }, (_, i) => i));
+});
+
+test('a listener that fails keeps no event from the others', async () => {
+    const [page, main] = connect();
+    const failure = vi.spyOn(console, 'error').mockReturnValue();
+    main.endpoint.on(note, () => {
+        throw new Error('It failed');
+    });
+    const heard = new Promise(resolve => main.endpoint.on(note, (_, data) => resolve(data)));
+    page.emit(note, { n: 1 });
+    expect(await heard).toEqual({ n: 1 });
+    expect(failure).toHaveBeenCalledOnce();
+    failure.mockRestore();
 });
