@@ -70,3 +70,11 @@ test.each(['127.0.0.1', 'brivon.localhost'])('a page of another program in the s
     expect(succeeded).toEqual([]);
     expect(cookies.filter(Boolean)).toEqual([]);
 });
+
+test('a further start leaves it running', async () => {
+    expect(await application.startAgain('--serve')).toBe(1);
+    expect(application.output).toContain('Brivon is running already.');
+    expect(await application.startAgain()).toBe(0);
+    await page.reload();
+    await page.getByRole('menubar').waitFor();
+});

@@ -18,7 +18,15 @@ if (project !== undefined) {
     const start = { commandLine, workingFolder: process.cwd() };
     const [instance, reserved] = await Promise.all([SingleInstance.request(userDataFolder, start), ReservedPort.open(serve)]);
     if (instance) await open(instance);
-    else reserved.server.close();
+    else {
+        reserved.server.close();
+        if (serve) fail('Brivon is running already. End it first, or set BRIVON_USER_DATA to another folder.');
+    }
+
+    function fail(message: string) {
+        console.error(message);
+        process.exitCode = 1;
+    }
 
     async function open(instance: SingleInstance) {
         const settings = new Settings(userDataFolder);
@@ -27,9 +35,9 @@ if (project !== undefined) {
             const { startApplication } = await import('./start-application.ts');
             await startApplication({ instance, start, userDataFolder, settings, reserved, window });
         } catch (error) {
-            console.error((error as Error).message);
+            fail((error as Error).message);
             await instance.release();
-            process.exit(1);
+            process.exit();
         }
     }
 }

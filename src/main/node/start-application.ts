@@ -90,7 +90,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
         },
         quit: () => void quit()
     });
-    instance.onSecondStart(second => void handleSecondStart(registry, second));
+    instance.onSecondStart(second => void handleSecondStart(registry, second).catch(error => console.error(error.message)));
     if (!desktop) console.log(`Open ${server.createEntrance()}`);
     await desktop?.ready.catch(async error => {
         console.error(`The window can't be opened: ${error.message}`);
