@@ -3,6 +3,7 @@ import { delimiter, join } from 'node:path';
 import type { Frame, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Application, until } from './application.ts';
+import { connectTo, findSuccessful } from './attempts.ts';
 import { ScreenInput } from './screen-input.ts';
 
 let application: Application;
@@ -61,29 +62,16 @@ async function showHelpPage(): Promise<Frame> {
 }
 
 test('content of others reaches nothing of the application', async () => {
-    const outcomes = await frame.evaluate(async () => {
-        const attempts: Record<string, () => unknown> = {
-            'read the application': () => fetch('http://brivon.localhost/start.js'),
-            'run its code': () => import('http://brivon.localhost/pages/home.js' as string),
-            'talk to the main process': () =>
-                new Promise((resolve, reject) => Object.assign(new WebSocket('ws://brivon.localhost/messages'), { onopen: resolve, onerror: reject })),
-            'leave its frame': () => (top!.location.href = 'http://brivon.localhost/start.js'),
-            'read the page around it': () => parent.document.title,
-            'read what the application stores': () => localStorage.length,
-            'use its cookies': () => document.cookie
-        };
-        const succeeded = [];
-        for (const [name, attempt] of Object.entries(attempts)) {
-            try {
-                await attempt();
-                succeeded.push(name);
-            } catch {
-                continue;
-            }
-        }
-        return succeeded;
-    });
-    expect(outcomes).toEqual([]);
+    const attempts = {
+        'read the application': `fetch('http://brivon.localhost/start.js')`,
+        'run its code': `import('http://brivon.localhost/pages/home.js')`,
+        'talk to the main process': connectTo('ws://brivon.localhost/messages'),
+        'leave its frame': `(top.location.href = 'http://brivon.localhost/start.js')`,
+        'read the page around it': 'parent.document.title',
+        'read what the application stores': 'localStorage.length',
+        'use its cookies': 'document.cookie'
+    };
+    expect(await findSuccessful(frame, { ...attempts, 'nothing forbidden': 'location.href' })).toEqual(['nothing forbidden']);
 });
 
 test('content of others opens no window, and its links open in the user\'s browser', async () => {

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { Application } from './application.ts';
+import { connectTo, findSuccessful } from './attempts.ts';
 
 const application = new Application();
 const cookies: (string | undefined)[] = [];
@@ -39,35 +40,17 @@ test('the application opens in the user\'s own browser, by an address that works
 test.each(['127.0.0.1', 'brivon.localhost'])('a page of another program in the same browser, on %s, reaches nothing', async host => {
     const foreign = await page.context().newPage();
     await foreign.goto(`http://${host}:${(foreignServer.address() as AddressInfo).port}/`);
-    const succeeded = await foreign.evaluate(async origin => {
-        const attempts: Record<string, () => unknown> = {
-            read: () => fetch(`${origin}/start.js`, { credentials: 'include' }),
-            'run code': () => import(`${origin}/pages/home.js`),
-            connect: () => new Promise((resolve, reject) => Object.assign(new WebSocket(`${origin.replace('http', 'ws')}/messages`), { onopen: resolve, onerror: reject })),
-            'load a script': () => new Promise((resolve, reject) => document.head.append(Object.assign(document.createElement('script'), { src: `${origin}/start.js`, onload: resolve, onerror: reject }))),
-            'look into a frame': async () => {
-                const frame = Object.assign(document.createElement('iframe'), { src: origin });
-                await new Promise(resolve => document.body.append(Object.assign(frame, { onload: resolve })));
-                return frame.contentWindow!.document.title;
-            },
-            'look into a window': async () => {
-                const opened = open(origin)!;
-                await new Promise(resolve => setTimeout(resolve, 300));
-                return opened.document.title;
-            }
-        };
-        const succeeded = [];
-        for (const [name, attempt] of Object.entries(attempts)) {
-            try {
-                await attempt();
-                succeeded.push(name);
-            } catch {
-                continue;
-            }
-        }
-        return succeeded;
-    }, address.origin);
-    expect(succeeded).toEqual([]);
+    const { origin } = address;
+    const load = (element: string) => `new Promise((resolve, reject) => document.body.append(Object.assign(${element}, { onload: resolve, onerror: reject })))`;
+    const attempts = {
+        read: `fetch('${origin}/start.js', { credentials: 'include' })`,
+        'run code': `import('${origin}/pages/home.js')`,
+        connect: connectTo(`${origin.replace('http', 'ws')}/messages`),
+        'load a script': load(`Object.assign(document.createElement('script'), { src: '${origin}/start.js' })`),
+        'look into a frame': `${load(`globalThis.frame = Object.assign(document.createElement('iframe'), { src: '${origin}' })`)}.then(() => frame.contentWindow.document.title)`,
+        'look into a window': `new Promise(resolve => setTimeout(resolve, 300, open('${origin}'))).then(opened => opened.document.title)`
+    };
+    expect(await findSuccessful(foreign, { ...attempts, 'nothing forbidden': `fetch('/')` })).toEqual(['nothing forbidden']);
     expect(cookies.filter(Boolean)).toEqual([]);
 });
 
