@@ -85,7 +85,7 @@ describe('a simulated instrument', () => {
                 expect(message).toBe(`Timeout while executing query: ${command}`);
             });
             // A second answer that came after the next query was sent could not be told from that one's.
-            if (command === 'SIM:TWIC?') await new Promise(resolve => setTimeout(resolve, 10));
+            if (command === 'SIM:TWIC?') await new Promise(resolve => setTimeout(resolve, 60));
             if (answer === undefined) continue;
             expect((answer as BlockAnswer).data?.length ?? answer, command).toEqual(expected);
             answered++;
