@@ -78,14 +78,16 @@ describe('a simulated instrument', () => {
             ['SIM:BLOC? 100000', 100_000],
             ['NONSENSE?', { error: '**ERROR: -113,"Undefined header"' }]
         ];
+        const secondAnswers = () => log.messages('instrument/answer').filter(text => text.includes('second')).length;
         let answered = 0;
         for (let round = 0; round < 150; round++) {
             const [command, expected] = answers[Math.floor(Math.random() * answers.length)];
+            const before = secondAnswers();
             const answer = await query(command, 10).catch(({ message }: Error) => {
                 expect(message).toBe(`Timeout while executing query: ${command}`);
             });
             // A second answer that came after the next query was sent could not be told from that one's.
-            if (command === 'SIM:TWIC?') await new Promise(resolve => setTimeout(resolve, 60));
+            if (answer === 'first') await vi.waitFor(() => expect(secondAnswers()).toBeGreaterThan(before), { interval: 1, timeout: 10_000 });
             if (answer === undefined) continue;
             expect((answer as BlockAnswer).data?.length ?? answer, command).toEqual(expected);
             answered++;

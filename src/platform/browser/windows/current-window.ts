@@ -17,7 +17,7 @@ export function windowSetState(state: Partial<WindowContentState>): void {
 
 /** Makes the page a proper part of its window. Called once, when the page starts. */
 export function startWindow(): void {
-    mainProcess.serve(windowPageService, { beforeClose: mayClose });
+    mainProcess.serve(windowPageService, { beforeClose: mayClose, isResponding: () => true });
     guardPage(() => !isApplicationWindow && !contentState.modified);
     onWindowCommand('reload', reloadWindow);
     addEventListener('focus', () => void windows.focused());

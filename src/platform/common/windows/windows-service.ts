@@ -71,5 +71,7 @@ export const windowsService = defineService('windows', {
 /** What the main process asks of a window's page. */
 export const windowPageService = defineService('window-page', {
     /** Asks all that is open in the window; true lets the window close. */
-    beforeClose: method<boolean>()()
+    beforeClose: method<boolean>()(),
+    /** Answered at once, unless the page hangs. */
+    isResponding: method<true>()()
 });

@@ -5,6 +5,9 @@ import { INITIAL_CONTENT_STATE, windowPageService, type WindowContentState } fro
 import type { DesktopWindow } from '../desktop/desktop-window.ts';
 import type { PageConnection } from '../messages/pages.ts';
 
+/** A page may be busy for so long before it counts as hanging. */
+export const PATIENCE = 10_000;
+
 /** An open window and what it has told of its content. Both outlive a reload of the page. */
 export class WindowRecord {
     readonly id: string;
@@ -45,12 +48,14 @@ export class WindowRecord {
         for (const command of this.#early.splice(0)) this.send(command);
     }
 
-    /** A page that is gone or broken can't be asked, and so agrees. One that fails to answer keeps its window. */
+    /** A page that is gone, broken or hangs can't be asked, and so agrees. One whose question fails keeps its window. */
     async mayClose(): Promise<boolean> {
         const { page, window } = this;
         if (!page || window?.isCrashed) return true;
         try {
-            return await page.client(windowPageService).beforeClose();
+            const service = page.client(windowPageService);
+            const [answer, hangs] = [service.beforeClose(), hasNoAnswerWithin(PATIENCE, service.isResponding())];
+            return await Promise.race([answer, hangs.then(isHanging => isHanging || answer)]);
         } catch (error) {
             if (this.page !== page || window?.isCrashed) return true;
             console.error('A window could not be asked whether it may close:', error);
@@ -62,6 +67,13 @@ export class WindowRecord {
         const active = tabs.find(tab => tab.active);
         runInAction(() => (this.activeTabType = active && tabTypeOf(active.id)));
     }
+}
+
+function hasNoAnswerWithin(time: number, answer: Promise<unknown>): Promise<boolean> {
+    return new Promise((resolve, reject) => {
+        const timer = setTimeout(() => resolve(true), time);
+        answer.then(() => resolve(false), reject).finally(() => clearTimeout(timer));
+    });
 }
 
 function tabTypeOf(id: string): string {

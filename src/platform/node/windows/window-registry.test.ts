@@ -6,6 +6,7 @@ import { Pages, type PageSocket } from '../messages/pages.ts';
 import { handleSecondStart } from './project-files.ts';
 import { firstWindow } from './first-window.ts';
 import type { SavedWindowStates } from './window-placement.ts';
+import { PATIENCE } from './window-record.ts';
 import { WindowRegistry } from './window-registry.ts';
 
 const display = { x: 0, y: 0, width: 1920, height: 1080 };
@@ -29,7 +30,7 @@ let pages: Pages;
 let registry: WindowRegistry;
 let saved: SavedWindowStates;
 let fakes: FakeWindow[];
-let sockets: { sent: unknown[][]; answer: () => unknown; close: () => void }[];
+let sockets: { sent: unknown[][]; answer: () => unknown; isResponding: boolean; close: () => void }[];
 
 /** A window opens and its page connects; what the page answers when it is asked to close is `answer`'s matter. */
 function open(id: string): DesktopWindow {
@@ -37,13 +38,14 @@ function open(id: string): DesktopWindow {
     fakes.push(fake);
     let hear = (_: string) => {};
     let closed = () => {};
-    const page = { sent: [] as unknown[][], answer: (): unknown => true, close: () => closed() };
+    const page = { sent: [] as unknown[][], answer: (): unknown => true, isResponding: true, close: () => closed() };
     const socket: PageSocket = {
         send: frame => {
             const message = JSON.parse(frame as string);
             page.sent.push(message);
-            const [kind, call, service] = message;
-            if (kind === 0 && service === windowPageService.name) void Promise.resolve(page.answer()).then(result => result !== undefined && hear(JSON.stringify([1, call, result])));
+            const [kind, call, service, method] = message;
+            const answer = () => (method === 'isResponding' ? page.isResponding || undefined : page.answer());
+            if (kind === 0 && service === windowPageService.name) void Promise.resolve(answer()).then(result => result !== undefined && hear(JSON.stringify([1, call, result])));
         },
         close: () => closed(),
         onFrame: listener => (hear = listener),
@@ -96,6 +98,25 @@ test('a crashed page, and one that is lost while it thinks, do not keep their wi
 
     sockets[0]!.answer = () => void setTimeout(sockets[0]!.close);
     expect(await registry.closeWindow(registry.windows[0]!)).toBe(true);
+});
+
+test('a page that hangs is given up after a while; one that only thinks about its answer is waited for', async () => {
+    vi.useFakeTimers();
+    try {
+        sockets[0]!.answer = () => undefined;
+        const closing = vi.fn();
+        void registry.closeWindow(registry.windows[0]!).then(closing);
+        await vi.advanceTimersByTimeAsync(10 * PATIENCE);
+        expect(closing).not.toHaveBeenCalled();
+
+        await registry.openWindow({ url: 'home/index?7' });
+        Object.assign(sockets[1]!, { answer: () => undefined, isResponding: false });
+        void registry.closeWindow(registry.windows[1]!).then(closing);
+        await vi.advanceTimersByTimeAsync(PATIENCE + 1);
+        expect(closing).toHaveBeenCalledExactlyOnceWith(true);
+    } finally {
+        vi.useRealTimers();
+    }
 });
 
 test('a second start shows the home window and opens its file there, once the page is ready', async () => {
