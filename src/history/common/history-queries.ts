@@ -50,11 +50,14 @@ export const searchHistory = service<SearchStep>()(
 /** When the newest row was written, of the session or of all rows, whether or not they are in the trash. */
 export const readLastActivity = service<number | null>()('history/last-activity', v.nullable(v.string()));
 
-/** The bytes of a row. */
+/** The bytes of a row that the database has; `ActivityLogWriter.readData` also knows those that are on their way. */
 export const readHistoryData = service<Uint8Array | null>()('history/data', v.object({ storeName: v.string(), id: v.string() }));
 
-/** Gives a row its bytes, which may be many. */
-export const storeHistoryData = service()('history/store-data', v.object({ id: v.string(), message: v.string(), data: v.custom<Uint8Array>(value => value instanceof Uint8Array) }));
+/** Gives a row its bytes, which may be many. The date is the row's: its id may belong to a later one by now. */
+export const storeHistoryData = service()(
+    'history/store-data',
+    v.object({ id: v.string(), date: v.number(), message: v.string(), data: v.custom<Uint8Array>(value => value instanceof Uint8Array) })
+);
 
 /** The ids of all rows that meet the conditions, of a session or of an instrument. */
 export const listHistoryIds = service<string[]>()(

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import type { StoreChange } from '../../platform/common/database/store-messages.ts';
@@ -11,6 +11,7 @@ import { activityLogStore } from '../common/activity-log.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log.ts';
 import { historyWorkerServices } from './history-worker-services.ts';
+import { killWhileStoring } from './testing/kill-while-storing.ts';
 
 let folder: string;
 let database: ApplicationDatabase;
@@ -62,23 +63,35 @@ test('of what is not recorded only the newest 50 rows stay, of all instruments t
     expect(removed[0]).toMatchObject({ id: ids[0], oid: quiet[0], deletePermanently: true });
 });
 
-test('many bytes are written by a worker, and what comes meanwhile waits', async () => {
-    const writer = openConnection(database.path);
-    let work = () => {};
-    const runService = (name: string, input: unknown) =>
-        new Promise((resolve, reject) => {
-            const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
-            work = () => Promise.resolve(run(input, { databasePath: database.path, database: writer, writer })).then(resolve, reject);
-        });
+/** Lets the worker's services run here; those that store bytes wait for the answered function. */
+function holdWorker(): () => void {
+    const worker = openConnection(database.path);
+    const held: (() => void)[] = [];
+    const runService = async (name: string, input: unknown) => {
+        if (name === 'history/store-data') await new Promise<void>(resolve => held.push(resolve));
+        const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
+        return run(input, { databasePath: database.path, database: worker, writer: worker });
+    };
     setDatabaseBackend(createMainBackend(database, runService));
+    onTestFinished(() => {
+        worker.close();
+        setDatabaseBackend(undefined);
+    });
+    return () => held.splice(0).forEach(release => release());
+}
+
+test('many bytes are written by a worker, and what comes meanwhile waits', async () => {
+    const work = holdWorker();
     const file = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"progress"}' });
     const told: unknown[] = [];
     database.notifications.watch<StoreChange>('activityLog', { skipInitialQuery: true }, ({ op, object }) => told.push([op, Object.keys(object)]));
 
     const stored = log.updateInBackground(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1, 2, 3]) });
+    expect(await log.readData('activityLog', file)).toEqual(new Uint8Array([1, 2, 3]));
     await new Promise(setImmediate);
     const later = log.logAll([{ oid: recorded, type: 'instrument/answer', message: '1' }]);
     expect(count()).toBe(1);
+    expect(count('data IS NULL')).toBe(1);
     work();
     await Promise.all([stored, later]);
     expect(count()).toBe(2);
@@ -87,8 +100,30 @@ test('many bytes are written by a worker, and what comes meanwhile waits', async
         data: '010203'
     });
     expect(told).toContainEqual(['update', ['id', 'oid', 'message', 'data']]);
-    writer.close();
-    setDatabaseBackend(undefined);
+    expect(await log.readData('activityLog', file)).toEqual(Buffer.from([1, 2, 3]));
+});
+
+test('bytes on their way never reach a row that was given the id of a deleted one', async () => {
+    const work = holdWorker();
+    const create = (date: number) => log.log({ oid: recorded, type: 'instrument/file-download', message: '{}', date: new Date(date) });
+    const file = create(1);
+    const stored = log.updateInBackground(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1]) });
+    await log.readData('activityLog', file);
+    log.logDelete({ id: file });
+    expect(await log.readData('activityLog', file)).toBeNull();
+    expect(create(2)).toBe(file);
+    expect(await log.readData('activityLog', file)).toBeNull();
+    // As after a crash: the next start finds the bytes too.
+    new ActivityLogWriter(database);
+    await new Promise(setImmediate);
+    work();
+    await stored;
+    expect(log.logGet(file)!.message).toBe('{}');
+    expect(count('data IS NOT NULL')).toBe(0);
+});
+
+test('a killed process loses no bytes that could be read', { timeout: 60_000 }, async () => {
+    expect(await killWhileStoring(8)).toBeGreaterThan(0);
 });
 
 test('a labelled row is one step of undo', () => {

@@ -4,11 +4,19 @@ import type { ApplicationDatabase } from '../../platform/node/database/applicati
 import type { TableWriteOptions } from '../../platform/node/database/table.ts';
 import { activityLogStore, type ActivityLogRow } from '../common/activity-log.ts';
 import type { HistoryEntry } from '../common/history-entry.ts';
-import { storeHistoryData } from '../common/history-queries.ts';
+import { readHistoryData, storeHistoryData } from '../common/history-queries.ts';
+import { DataSpool, type SpooledData } from './data-spool.ts';
 
 export interface LogOptions extends TableWriteOptions {
     /** Makes the new row an undo step of its own, with this label. */
     transaction?: string;
+}
+
+interface IncomingData {
+    date: number;
+    data: Uint8Array;
+    /** Completes when not even a crash can take the bytes any more; false when they couldn't be stored. */
+    isSafe: Promise<boolean>;
 }
 
 /** How many rows stay of instruments whose history isn't recorded, of all of them together. */
@@ -29,6 +37,9 @@ export class ActivityLogWriter implements ActivityLog {
     /** Rows that came while a worker was writing. */
     #waiting: HistoryEntry[] = [];
     #storing: Promise<unknown> = Promise.resolve();
+    #spool: DataSpool;
+    /** Bytes that the database doesn't have yet, by the id of their row. */
+    #incoming = new Map<string, IncomingData>();
 
     constructor(database: ApplicationDatabase) {
         const { connection } = database;
@@ -41,7 +52,9 @@ export class ActivityLogWriter implements ActivityLog {
             `SELECT CAST(id AS TEXT) AS id, CAST(oid AS TEXT) AS oid FROM activityLog WHERE temporary = 1
              ORDER BY date DESC, activityLog.id DESC LIMIT -1 OFFSET ${MAX_TEMPORARY_ROWS}`
         );
-        this.#state = connection.prepare('SELECT type, deleted FROM activityLog WHERE id = ?');
+        this.#state = connection.prepare('SELECT type, deleted, date FROM activityLog WHERE id = ?');
+        this.#spool = new DataSpool(database.path);
+        if (!this.#isInMemory) this.#recover();
     }
 
     /** Answers the new row's id. */
@@ -64,13 +77,13 @@ export class ActivityLogWriter implements ActivityLog {
 
     /** For connections: false when the row can't take more, because it is gone or an answer that the user has deleted. */
     update(id: string, changes: ActivityLogChanges): boolean {
-        const state = this.#state.get(id) as { type: string; deleted: number } | undefined;
+        const state = this.#stateOf(id);
         if (!state || (state.deleted && state.type === 'instrument/answer')) return false;
         this.logUpdate({ id, ...changes }, TRAFFIC);
         return true;
     }
 
-    /** For connections: many bytes, written by a worker thread. */
+    /** For connections: many bytes, written by a worker thread. Until it has done that, the spool keeps them. */
     updateInBackground(id: string, changes: ActivityLogChanges): Promise<void> {
         const stored = this.#store(id, changes);
         this.#storing = Promise.allSettled([this.#storing, stored]);
@@ -83,6 +96,14 @@ export class ActivityLogWriter implements ActivityLog {
         const keepAlive = setInterval(() => {}, 1000);
         await this.#storing;
         clearInterval(keepAlive);
+        this.#spool.close();
+    }
+
+    /** The bytes of a row. Those that have just come are answered as soon as they are safe. */
+    async readData(storeName: string, id: string): Promise<Uint8Array | null> {
+        const incoming = storeName === activityLogStore.storeName ? this.#incoming.get(id) : undefined;
+        if (incoming && (await incoming.isSafe) && incoming.date === this.#stateOf(id)?.date) return incoming.data;
+        return readHistoryData({ storeName, id });
     }
 
     /** Name the row's `oid` too: it tells watchers whether the change is theirs. */
@@ -111,13 +132,43 @@ export class ActivityLogWriter implements ActivityLog {
 
     async #store(id: string, changes: ActivityLogChanges): Promise<void> {
         const { message = '', data } = changes;
-        // Whoever waits for the bytes has them first: giving a copy to the worker takes a moment.
-        await new Promise(setImmediate);
-        if (!data || this.#database.path === ':memory:') return void this.update(id, changes);
-        const stored = Promise.resolve(this.#database.whenWritable(() => storeHistoryData({ id, message, data })));
-        this.#database.holdWrites(stored);
-        await stored;
+        const date = this.#stateOf(id)?.date;
+        if (!data || date === undefined || this.#isInMemory) return void this.update(id, changes);
+        const row = { id, date, message, data };
+        // Whoever waits for the bytes has them first: each of these steps takes a moment.
+        const kept = new Promise(setImmediate).then(() => this.#spool.keep(row));
+        const stored = kept.then(() => new Promise(setImmediate)).then(() => this.#move(row));
+        const isSafe = kept.then(release => release !== undefined || stored.then(() => true, () => false));
+        const incoming = { date, data, isSafe };
+        this.#incoming.set(id, incoming);
+        try {
+            await stored;
+        } finally {
+            if (this.#incoming.get(id) === incoming) this.#incoming.delete(id);
+        }
+        // Not when that has failed, as on a full disk: the next start tries again.
+        (await kept)?.();
         this.#database.table(activityLogStore).announceUpdated({ id, ...changes });
+    }
+
+    async #move(row: SpooledData): Promise<void> {
+        const moved = Promise.resolve(this.#database.whenWritable(() => storeHistoryData(row)));
+        this.#database.holdWrites(moved);
+        await moved;
+    }
+
+    /** Completes rows whose bytes a killed process has left in the spool. */
+    #recover(): void {
+        const store = this.#database.connection.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ? AND date = ? AND data IS NULL');
+        this.#spool.recover(({ id, date, message, data }) => this.#database.atomically(() => store.run(message, data, id, date)));
+    }
+
+    get #isInMemory(): boolean {
+        return this.#database.path === ':memory:';
+    }
+
+    #stateOf(id: string): { type: string; deleted: number; date: number } | undefined {
+        return this.#state.get(id) as { type: string; deleted: number; date: number } | undefined;
     }
 
     #writeWaiting(): void {

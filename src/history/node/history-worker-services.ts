@@ -32,8 +32,8 @@ export const historyWorkerServices: WorkerService[] = [
     implement(indexHistory, (_, { database, databasePath }) => continueIndex(databasePath, database, INDEXING_TIME)),
     implement(readLastActivity, (sid, { database }) => lastActivity(database, sid)),
     implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
-    implement(storeHistoryData, ({ id, message, data }, { writer }) => {
-        writer.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ?').run(message, data, id);
+    implement(storeHistoryData, ({ id, date, message, data }, { writer }) => {
+        writer.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ? AND date = ?').run(message, data, id, date);
     }),
     implement(readAttachment, path => readAttachedFile(path)),
     implement(listHistoryIds, (wanted, { database }) => {

@@ -7,7 +7,7 @@ import type { NotificationSource } from '../../platform/node/database/notificati
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log.ts';
-import { listHistoryIds, readAttachment, readHistoryData } from '../common/history-queries.ts';
+import { listHistoryIds, readAttachment } from '../common/history-queries.ts';
 import {
     HISTORY_DATA,
     historyService,
@@ -87,7 +87,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         return { type: 'text/plain', body: '' };
     });
     routes.get(HISTORY_DATA, async ({ rest, query }) => {
-        const data = await readHistoryData({ storeName: query.get('store') ?? activityLogStore.storeName, id: rest });
+        const data = await activityLog.readData(query.get('store') ?? activityLogStore.storeName, rest);
         return data ? { type: 'application/octet-stream', body: data } : undefined;
     });
 

@@ -1,0 +1,33 @@
+import { writeSync } from 'node:fs';
+import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
+import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
+import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
+import { activityLogStore } from '../../common/activity-log.ts';
+import { historySessionsStore } from '../../common/history-sessions-store.ts';
+import { ActivityLogWriter } from '../activity-log.ts';
+import { historyWorkerServices } from '../history-worker-services.ts';
+
+// Stores large blocks without end, two at a time, and reports each on the standard output once it can be read.
+const database = new ApplicationDatabase(process.argv[2]!, { stores: [instrumentStore, historySessionsStore, activityLogStore] });
+const { connection } = database;
+const runService = async (name: string, input: unknown) => {
+    await new Promise(resolve => setTimeout(resolve, Math.random() * 20));
+    const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
+    return run(input, { databasePath: database.path, database: connection, writer: connection });
+};
+setDatabaseBackend(createMainBackend(database, runService));
+const log = new ActivityLogWriter(database);
+
+async function storeBlocks(name: string) {
+    for (let i = 0; ; i++) {
+        const message = `${name} ${i} of ${process.pid};`;
+        const id = log.log({ type: 'instrument/file-download', message: '' });
+        const stored = log.updateInBackground(id, { oid: '1', message, data: Buffer.alloc(2_000_000 + i, message) });
+        await log.readData(activityLogStore.storeName, id);
+        writeSync(1, `${id} ${2_000_000 + i} ${message}\n`);
+        await stored;
+    }
+}
+
+await Promise.all([storeBlocks('left'), storeBlocks('right')]);
