@@ -28,7 +28,18 @@ export const COMMON_ARGUMENTS = [
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : [])
 ];
 
-const UNWANTED_FEATURES = ['Translate', 'MediaRouter', 'OptimizationHints', 'AutofillServerCommunication', 'OverscrollHistoryNavigation', 'GlobalMediaControls'];
+const UNWANTED_FEATURES = [
+    'Translate',
+    'MediaRouter',
+    'OptimizationHints',
+    'AutofillServerCommunication',
+    'OverscrollHistoryNavigation',
+    'GlobalMediaControls',
+    // Asks a server of the browser's maker for the time at every start.
+    'NetworkTimeServiceQuerying',
+    // Compiles every script anew, although the compiled code of the last start is at hand.
+    'BackgroundResourceFetch'
+];
 
 /** Application windows without browser controls, whose pages run at full speed in the background too. */
 export const windowArguments = (port: number, profileFolder: string): string[] => [
