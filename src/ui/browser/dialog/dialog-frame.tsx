@@ -102,7 +102,11 @@ function useModalLayer({ open, onCancel }: DialogFrameProps) {
         const release = blockWindow(layer.current!.parentElement!);
         // At once for keys that follow quickly, and again when editors that build themselves are there.
         takeFocus();
-        const focus = setTimeout(takeFocus);
+        const focused = document.activeElement;
+        const focus = setTimeout(() => {
+            // Unless the user has moved on by then.
+            if (document.activeElement === focused || !layer.current?.contains(document.activeElement)) takeFocus();
+        });
         leave.current = () => {
             leave.current = undefined;
             clearTimeout(focus);
