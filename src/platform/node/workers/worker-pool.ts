@@ -1,6 +1,6 @@
 import { Worker } from 'node:worker_threads';
 import { CodedError } from '../../common/messages/peer.ts';
-import type { Task, TaskAnswer, WorkerSettings } from './worker-services.ts';
+import { END, type Task, type TaskAnswer, type WorkerSettings } from './worker-services.ts';
 
 interface WaitingTask extends Task {
     resolve(result: unknown): void;
@@ -9,6 +9,9 @@ interface WaitingTask extends Task {
 
 /** So a long task, such as compacting the database, leaves room for the others. */
 const THREADS = 3;
+
+/** Milliseconds that a thread has for its last task when the application ends. */
+const END_TIMEOUT = 3000;
 
 /** Runs services in worker threads. The first thread starts at once, so that the first view needn't wait for it. */
 export class WorkerPool {
@@ -36,7 +39,7 @@ export class WorkerPool {
 
     async close(): Promise<void> {
         this.#isClosed = true;
-        await Promise.all([...this.#running.keys()].map(worker => worker.terminate()));
+        await Promise.all([...this.#running.keys()].map(endWorker));
         for (const task of this.#waiting.splice(0)) task.reject(closing());
     }
 
@@ -82,6 +85,22 @@ export class WorkerPool {
         this.#next();
         return task;
     }
+}
+
+/**
+ * Lets the thread finish what it is doing. To terminate one in the middle of a database call can end the whole process,
+ * so that happens only to those that take too long.
+ */
+async function endWorker(worker: Worker): Promise<void> {
+    worker.ref();
+    worker.postMessage(END);
+    await new Promise<unknown>(resolve => {
+        const timer = setTimeout(() => resolve(worker.terminate()), END_TIMEOUT);
+        worker.once('exit', () => {
+            clearTimeout(timer);
+            resolve(undefined);
+        });
+    });
 }
 
 const closing = () => new CodedError('The application is closing', 'closing');

@@ -27,6 +27,9 @@ export interface Task {
     input: unknown;
 }
 
+/** The last message to a thread. */
+export const END = 'end';
+
 export type TaskAnswer = { id: number; result: unknown } | { id: number; error: { message: string; code?: string } };
 
 /** The work of a service. Its result is plain data: rows as they stand in the table are turned into records by the asking side. */
@@ -53,7 +56,9 @@ export function serveWorker(services: WorkerService[]): void {
         }
     };
 
-    parentPort!.on('message', async ({ id, name, input }: Task) => {
+    parentPort!.on('message', async (task: Task | typeof END) => {
+        if (task === END) return parentPort!.close();
+        const { id, name, input } = task;
         let answer: TaskAnswer;
         try {
             const entry = byName.get(name);
