@@ -24,6 +24,14 @@ const expectRun = (expected: object) => expect.poll(lastRun).toEqual({ name: 'Te
 
 const isLockFree = () => application.page.evaluate(() => tab.instrument.connection.acquire(true).then(() => (tab.instrument.connection.release(), true)));
 
+/** A failed script opens the dialog of its shortcut. */
+async function closeErrorDialog(): Promise<void> {
+    const dialog = application.page.getByRole('dialog');
+    await dialog.getByRole('alert').waitFor();
+    await application.page.keyboard.press('Escape');
+    await dialog.waitFor({ state: 'detached' });
+}
+
 describe('JavaScript', () => {
     it.each([
         ['answers of a query are there when it resolves', `return await connection.query('*IDN?');`, expect.stringContaining('Simulated')],
@@ -58,12 +66,12 @@ describe('JavaScript', () => {
             const line = dialog.locator('.cm-lineNumbers .cm-activeLineGutter');
             await expect.poll(() => line.textContent()).toBe(String(place[0]));
         }
-        await application.page.keyboard.press('Escape');
+        await closeErrorDialog();
     });
 
     it('releases the lock of a script that failed, and of one that has ended when its last request is answered', async () => {
         await run('javascript', `await connection.acquire(true); throw new Error('stop');`);
-        await application.page.keyboard.press('Escape');
+        await closeErrorDialog();
         expect(await isLockFree()).toBe(true);
         await run('javascript', `await connection.acquire(true); connection.query('SIM:SLOW? 300').then(() => connection.query('*IDN?'));`);
         const start = Date.now();
