@@ -4,8 +4,6 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
     test: {
         include: ['src/**/*.test.ts', 'src/**/*.test.tsx', 'tests/**/*.test.ts'],
-        // Browsers and instruments share a busy machine there. A fault fails each time.
-        retry: process.env.CI ? 2 : 0,
         setupFiles: ['tests/patience.ts'],
         pool: 'forks',
         testTimeout: 60_000,
