@@ -113,6 +113,20 @@ test('a new database has every table, and never takes the place of a known one',
     await expect(running.databases.createDatabase(inFolder('none/new.db'))).rejects.toThrow('its folder does not exist');
 });
 
+test('a new database takes over nothing of the file that it replaces, even when that was never closed', async () => {
+    const old = new Database(inFolder('old.db'));
+    old.pragma('journal_mode = WAL');
+    old.exec('CREATE TABLE leftovers(id INTEGER)');
+    for (const ending of ['', '-wal']) copyFileSync(inFolder(`old.db${ending}`), inFolder(`new.db${ending}`));
+    old.close();
+    await running.databases.createDatabase(inFolder('new.db'));
+    const connection = new Database(inFolder('new.db'));
+    const tables = connection.prepare('SELECT name FROM sqlite_master').pluck().all();
+    connection.close();
+    expect(tables).toContain('sheets');
+    expect(tables).not.toContain('leftovers');
+});
+
 test('a description is kept in the file itself', async () => {
     await running.databases.createDatabase(inFolder('other.db'));
     await running.databases.addDatabase(inFolder('other.db'), false);

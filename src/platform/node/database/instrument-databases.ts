@@ -38,6 +38,8 @@ export async function initInstrumentDatabase(filePath: string): Promise<void> {
         }
         const file = await open(temporary, 'r+');
         await file.sync().finally(() => file.close());
+        // SQLite would take what the replaced file left there for changes of the new one.
+        await Promise.all(['-wal', '-shm', '-journal'].map(ending => rm(filePath + ending, { force: true })));
         await rename(temporary, filePath);
     } catch (error) {
         await rm(temporary, { force: true });
