@@ -85,7 +85,7 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
             await writeFileSafely(path, await services.print({ content, options }));
             openPath(path);
         },
-        preventAppSuspension: (_, isPrevented) => blocker.set(isPrevented)
+        preventAppSuspension: (page, isPrevented) => blocker.set(page, isPrevented)
     });
 }
 

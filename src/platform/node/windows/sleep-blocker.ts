@@ -1,4 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import type { Socket } from 'node:net';
+import type { PageConnection } from '../messages/pages.ts';
 
 /** Programs that keep the computer awake for as long as they run. */
 const PROGRAMS: Partial<Record<NodeJS.Platform, string[]>> = {
@@ -11,23 +13,40 @@ const PROGRAMS: Partial<Record<NodeJS.Platform, string[]>> = {
     ]
 };
 
-/** Keeps the computer from going to sleep. It ends with this process, since the program reads until its input ends. */
+/** Keeps the computer from going to sleep while any page wants it awake. */
 export class SleepBlocker {
+    #pages = new Map<PageConnection, () => void>();
     #running: ChildProcess | undefined;
 
-    set(isBlocked: boolean): void {
-        if (isBlocked === (this.#running !== undefined)) return;
-        if (!isBlocked) {
-            this.#running!.stdin!.end();
-            this.#running = undefined;
-            return;
+    set(page: PageConnection, isBlocked: boolean): void {
+        if (isBlocked === this.#pages.has(page)) return;
+        if (isBlocked) this.#pages.set(page, page.own(() => this.set(page, false)));
+        else {
+            this.#pages.get(page)!();
+            this.#pages.delete(page);
         }
+        if (this.#pages.size === 0) this.#stop();
+        else if (!this.#running) this.#start();
+    }
+
+    #start() {
         const [program, ...args] = PROGRAMS[process.platform] ?? PROGRAMS.linux!;
         const child = (this.#running = spawn(program!, args, { stdio: ['pipe', 'ignore', 'ignore'] }));
-        child.once('error', error => {
-            console.error('The computer may go to sleep:', error.message);
-            if (this.#running === child) this.#running = undefined;
-        });
-        child.stdin!.on('error', () => {});
+        const ended = (reason: string) => {
+            if (this.#running !== child) return;
+            this.#running = undefined;
+            console.error('The computer may go to sleep:', reason);
+        };
+        child.once('error', error => ended(error.message));
+        child.once('exit', status => ended(`"${program}" has ended with status ${status}`));
+        // It reads until its input ends, and so ends with this process, which must not wait for it.
+        child.unref();
+        (child.stdin as Socket).on('error', () => {}).unref();
+    }
+
+    #stop() {
+        const child = this.#running;
+        this.#running = undefined;
+        child?.stdin!.end();
     }
 }
