@@ -248,3 +248,16 @@ test('what a watcher writes is no part of the transaction that it was told of', 
     expect(database.undoManager.undoStack[0]?.commands.length).toBe(1);
     expect(notes().findById('2')?.text).toBe('effect');
 });
+
+test('what a watcher changes while it is told of an undo is an undo step of its own', () => {
+    open();
+    const id = database.transaction('Add', writer => writer.create(noteStore, {}));
+    database.notifications.watch<StoreMessage>('bench/notes', { skipInitialQuery: true }, ({ op }) => {
+        if (op === 'delete') database.transaction('Answer', writer => writer.create(noteStore, {}));
+    });
+    const { undoManager } = database;
+    undoManager.undo();
+    expect([undoManager.undoStack, undoManager.redoStack].map(stack => stack.map(({ label }) => label))).toEqual([['Answer'], ['Add']]);
+    undoManager.redo();
+    expect(notes().findById(id)?.deleted).toBe(false);
+});

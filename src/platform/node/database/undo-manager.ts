@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, runInAction } from 'mobx';
+import { computed, type IObservableArray, makeObservable, observable, runInAction } from 'mobx';
 import type { Table } from './table.ts';
 
 /** One write of a transaction: it knows what to write into the row the next time the transaction is undone or redone. */
@@ -40,6 +40,8 @@ export class UndoableTransaction {
 }
 
 const keyOf = (table: Table, column: 'id' | 'oid', value: string) => `${column} ${value} ${table.store.storeName}`;
+
+type Stack = IObservableArray<UndoableTransaction>;
 
 /** The committed transactions of all windows, and the undone ones. Both are lost when the application quits. */
 export class UndoManager {
@@ -89,7 +91,7 @@ export class UndoManager {
      * Each replay first takes the values that stand in the row, so that the opposite step brings back exactly those,
      * whatever was written since. If it fails, rows and stacks stay as they were.
      */
-    #replay(from: UndoableTransaction[], to: UndoableTransaction[], inOrder: (transaction: UndoableTransaction) => Command[]): void {
+    #replay(from: Stack, to: Stack, inOrder: (transaction: UndoableTransaction) => Command[]): void {
         const transaction = from.at(-1)!;
         const replaced: [Command, Record<string, unknown>][] = [];
         this.#atomically(() => {
@@ -99,10 +101,8 @@ export class UndoManager {
             }
         });
         for (const [command, standing] of replaced) command.columns = standing;
-        runInAction(() => {
-            from.pop();
-            to.push(transaction);
-        });
+        // Watchers have been told by now, and may have changed the stacks themselves.
+        runInAction(() => from.remove(transaction) && to.push(transaction));
     }
 
     #keep(isKept: (transaction: UndoableTransaction) => boolean): void {
