@@ -192,7 +192,8 @@ export class Connection {
             connected: () => isCurrent() && this.#connected(),
             disconnected: () => isCurrent() && this.#disconnected(),
             onData: (bytes, endOfMessage) => isCurrent() && this.#receive(bytes, endOfMessage),
-            setError: (errorCode, error) => isCurrent() && this.#setStatus({ errorCode, error })
+            setError: (errorCode, error) => isCurrent() && this.#setStatus({ errorCode, error }),
+            destination: () => (isCurrent() && !this.#onRead ? this.#operation?.destination : undefined)
         };
     }
 

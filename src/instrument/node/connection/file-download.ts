@@ -44,6 +44,10 @@ export class FileDownload extends FileTransfer {
         return surplus;
     }
 
+    get destination(): Uint8Array | undefined {
+        return this.isDone ? undefined : this.#received.destination;
+    }
+
     abort(): void {
         if (this.isDone) return;
         this.state = 'abort';

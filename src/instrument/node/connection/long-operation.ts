@@ -6,6 +6,8 @@ export interface LongOperation {
     readonly isDone: boolean;
     /** Takes received bytes and gives back what came after its own end. */
     receive(bytes: Uint8Array): Uint8Array | undefined;
+    /** Where it would copy the next bytes. Those that are there already are only counted. */
+    readonly destination?: Uint8Array | undefined;
     /** Ends it at once. */
     abort(): void;
 }

@@ -22,6 +22,8 @@ export interface TransportHost {
      * tells whether this piece ends one; others leave `endOfMessage` out.
      */
     onData(bytes: Uint8Array, endOfMessage?: boolean): void;
+    /** Where the next bytes belong, while a large block comes. A transport that reads them into it saves a copy. */
+    destination?(): Uint8Array | undefined;
     /** Why the link is about to close. */
     setError(code: ConnectionErrorCode, text: string): void;
 }

@@ -34,10 +34,11 @@ export class EthernetInterface implements Transport {
         socket.on('close', () => this.#destroy());
     }
 
-    /** Reads everything into the same place, which is twice as fast as new memory for each piece. */
+    /** Reads everything into the same place, which is twice as fast as new memory for each piece, or to where it belongs. */
     get #reader() {
+        const usual = Buffer.allocUnsafeSlow(READ_SIZE);
         return {
-            buffer: Buffer.allocUnsafeSlow(READ_SIZE),
+            buffer: () => this.#host.destination?.() ?? usual,
             callback: (length: number, buffer: Uint8Array) => {
                 if (this.#socket) this.#host.onData(buffer.subarray(0, length));
                 return true;
