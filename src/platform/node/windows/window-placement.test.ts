@@ -17,6 +17,10 @@ test.each([
     expect(restorePlacement(state, [left, right])).toEqual(placement);
 });
 
+test('where the browser does not tell its displays, a window opens where it was', () => {
+    expect(restorePlacement(saved(), []).bounds).toEqual(rectangle(100, 50, 1000, 700));
+});
+
 test.each([
     ['showing most of the window', rectangle(1800, 0, 1000, 700), right],
     ['nearest to a window out of sight', rectangle(-3000, 0, 1000, 700), left]

@@ -13,9 +13,9 @@ const USUAL_SIZE = { width: 1200, height: 900 };
  * Where a window opens: where it was, as long as the display that it was on is still there. Without knowledge of the
  * displays the saved place is taken for granted.
  */
-export function restorePlacement(saved: SavedWindowState | undefined, displays?: readonly Rectangle[]): WishedPlacement {
+export function restorePlacement(saved: SavedWindowState | undefined, displays: readonly Rectangle[] = []): WishedPlacement {
     const mode = saved?.isFullScreen ? 'fullscreen' : saved?.isMaximized ? 'maximized' : 'normal';
-    if (!isPlaced(saved) || (displays && !isSame(findDisplay(saved.bounds, displays), saved.displayBounds))) return { bounds: USUAL_SIZE, mode };
+    if (!isPlaced(saved) || (displays.length > 0 && !isSame(findDisplay(saved.bounds, displays), saved.displayBounds))) return { bounds: USUAL_SIZE, mode };
     const share = saved.isMaximized ? 1 : 0.5;
     const { x, y, width, height } = saved.bounds;
     return { bounds: { x, y, width: Math.max(width, USUAL_SIZE.width * share), height: Math.max(height, USUAL_SIZE.height * share) }, mode };
