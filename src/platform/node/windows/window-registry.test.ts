@@ -89,6 +89,32 @@ test('ending the application asks the windows in turn and stops at a refusal', a
     expect(registry.windows.map(({ url }) => url)).toEqual(['home/index', 'home/index?7']);
 });
 
+test('a window that opens while the others are asked is asked too, and one that was to be closed before it was there closes', async () => {
+    sockets[0]!.answer = async () => {
+        await registry.openWindow({ url: 'home/index?7' });
+        sockets[1]!.answer = () => false;
+        return true;
+    };
+    expect(await registry.closeAll()).toBe(false);
+    expect(registry.windows.map(({ url }) => url)).toEqual(['home/index?7']);
+
+    const opening = registry.openWindow({ url: 'home/index?8' });
+    await vi.waitFor(() => expect(registry.windows).toHaveLength(2));
+    await registry.closeWindow(registry.windows[1]!);
+    await opening;
+    expect(fakes.map(fake => fake.isClosed)).toEqual([true, false, true]);
+});
+
+test('tabs of the user\'s own browser are asked too, and keep their menu until they are closed', async () => {
+    registry = new WindowRegistry(pages, saved);
+    open('tab');
+    expect(await registry.closeAll()).toBe(true);
+    expect(registry.windows).toHaveLength(1);
+    expect(registry.hasSeveralWindows).toBe(false);
+    sockets.at(-1)!.close();
+    expect(registry.windows).toHaveLength(0);
+});
+
 test('a crashed page, and one that is lost while it thinks, do not keep their window', async () => {
     const other = await registry.openWindow({ url: 'home/index?7' });
     fakes[1]!.isCrashed = true;

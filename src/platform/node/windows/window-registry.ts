@@ -78,6 +78,11 @@ export class WindowRegistry {
         return this.windows.find(record => record.id === page.windowId);
     }
 
+    /** Whether one window can be closed without ending the application. */
+    get hasSeveralWindows(): boolean {
+        return this.#desktop !== undefined && this.windows.length > 1;
+    }
+
     get focusedWindow(): WindowRecord | undefined {
         return this.windows.find(record => record.focused);
     }
@@ -112,9 +117,14 @@ export class WindowRegistry {
         return closing;
     }
 
-    /** Closes the windows one after the other, the oldest last. The first that refuses ends it. */
+    /** Closes the windows one after the other, the oldest last, with those that open meanwhile. The first that refuses ends it. */
     async closeAll(): Promise<boolean> {
-        for (const record of [...this.windows].reverse()) if (!(await this.closeWindow(record))) return false;
+        const asked = new Set<WindowRecord>();
+        const findNext = () => this.windows.findLast(record => !asked.has(record));
+        for (let next = findNext(); next; next = findNext()) {
+            asked.add(next);
+            if (!(await this.closeWindow(next))) return false;
+        }
         return true;
     }
 
@@ -135,11 +145,15 @@ export class WindowRegistry {
         window.onCloseRequested = () => void this.closeWindow(record);
         window.onClosed = () => this.#remove(record);
         if (window.isClosed) this.#remove(record);
+        // It was to be closed before it was there.
+        else if (!this.windows.includes(record)) window.close().catch(ignore);
     }
 
     async #close(record: WindowRecord): Promise<boolean> {
         await this.#savePlace(record);
         if (!(await record.mayClose())) return false;
+        // A tab of the user's own browser stays until the user closes it.
+        if (!this.#desktop) return true;
         if (record.window) await record.window.close().catch(ignore);
         this.#remove(record);
         return true;
