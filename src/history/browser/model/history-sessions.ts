@@ -77,7 +77,9 @@ export class HistorySessions {
         const active = this.activeSession;
         if (id === active.id || (active === FREE_SESSION && !id)) return;
         await transaction('Activate session', writer => {
-            if (active !== FREE_SESSION) writer.update(historySessionsStore, { id: active.id, isActive: false });
+            for (const session of sessions.objects.values()) {
+                if (session.isActive) writer.update(historySessionsStore, { id: session.id, isActive: false });
+            }
             if (id && id !== SESSION_FREE_ID) writer.update(historySessionsStore, { id, isActive: true });
         });
     }
@@ -124,7 +126,8 @@ export class HistorySessions {
             // So that the toast is drawn first.
             await delay(100);
             await mainProcess.client(historyService).removeSession(id);
-            this.selectSession(next && deletedSessions.objects.get(next.id));
+            // The user may have gone back to the other sessions meanwhile.
+            if (this.showDeleted) this.selectSession(next && deletedSessions.objects.get(next.id));
         } catch (error) {
             notification.error(`The session can't be deleted: ${(error as Error).message}`);
         } finally {

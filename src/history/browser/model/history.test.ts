@@ -272,6 +272,21 @@ test('a restored session is active only if no other one is, and one that is remo
     expect(await historySessionsStore.findById(session.id)).toBeUndefined();
 });
 
+test('whoever leaves the deleted sessions while one is being removed sees the active session', async () => {
+    const { historySessions } = model;
+    for (const name of ['A', 'B']) {
+        await historySessions.createNewSession(name);
+        await settled();
+        await historySessions.deleteSession(historySessions.activeSession);
+        await settled();
+    }
+    historySessions.setShowDeleted(true);
+    const removed = historySessions.deleteForeverSession(historySessions.selectedSession);
+    historySessions.setShowDeleted(false);
+    await removed;
+    expect(historySessions.selectedSession.name).toBe('Free mode');
+});
+
 test('items hold their bytes when a view has asked for them', async () => {
     const { history } = await openHistory();
     const data = new Uint8Array([0, 1, 128, 255, 10]);
