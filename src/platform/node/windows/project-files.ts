@@ -1,14 +1,13 @@
 import { resolve } from 'node:path';
 import { isProjectFile } from '../../common/windows/project-files.ts';
+import { HOME_WINDOW_URL } from '../../common/windows/windows-service.ts';
 import type { SecondStart } from '../desktop/single-instance.ts';
 import type { WindowRecord } from './window-record.ts';
 import type { WindowRegistry } from './window-registry.ts';
 
-/** Opens a project file in the given window, else in the one with the focus, else in the home window. Other files are left alone. */
-export async function openFile(registry: WindowRegistry, path: string, window?: WindowRecord, runMode?: boolean): Promise<void> {
-    if (!isProjectFile(path)) return;
-    const target = window ?? registry.focusedWindow ?? (await registry.bringHomeWindowToFocus());
-    target.send({ window: 'open-project', args: runMode === undefined ? [path] : [path, runMode] });
+/** Opens a project file in a window. Other files are left alone. */
+export function openFile(path: string, window: WindowRecord): void {
+    if (isProjectFile(path)) window.send({ window: 'open-project', args: [path] });
 }
 
 /** The project file that a command line names; it stands last. */
@@ -22,11 +21,17 @@ export async function handleSecondStart(registry: WindowRegistry, start: SecondS
     const { commandLine } = start;
     if (commandLine.includes('--reload-project')) {
         console.log('[reload-project] second-instance triggered, commandLine:', commandLine);
-        const isFound = registry.sendToHomeWindow({ window: 'reload-project' });
-        console.log('[reload-project] homeWindow found:', isFound);
+        reloadProject(registry);
         return;
     }
     console.log('[second-instance] commandLine:', commandLine);
-    const home = await registry.bringHomeWindowToFocus();
-    await openFile(registry, fileOf(start), home);
+    openFile(fileOf(start), await registry.bringHomeWindowToFocus());
+}
+
+function reloadProject(registry: WindowRegistry): void {
+    const home = registry.findWindowByParams({ url: HOME_WINDOW_URL });
+    console.log('[reload-project] homeWindow found:', home !== undefined);
+    if (!home) return;
+    console.log('[reload-project] sending IPC reload-project to renderer');
+    home.send({ window: 'reload-project' });
 }

@@ -4,6 +4,7 @@ import { runInAction } from 'mobx';
 import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import type { ApplicationCommand } from '../../common/windows/menu.ts';
 import { simpleMessageEvent } from '../../common/windows/simple-message.ts';
+import type { WindowCommand } from '../../common/windows/window-commands.ts';
 import { windowsService } from '../../common/windows/windows-service.ts';
 import type { Desktop } from '../desktop/desktop.ts';
 import { openLink, openPath } from '../desktop/open-outside.ts';
@@ -38,6 +39,8 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
         const record = registry.findWindowOf(page);
         if (record) await act(record);
     };
+    /** Opens a home window where there is none. */
+    const inHomeWindow = async (command: WindowCommand) => (await registry.bringHomeWindowToFocus()).send(command);
     pages.on(simpleMessageEvent, (_, message) => pages.emit(simpleMessageEvent, message));
     pages.serve(windowsService, {
         openWindow: async (_, params) => void (await registry.openWindow(params)),
@@ -48,9 +51,9 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
         },
         closeWindow: (_, params) => {
             const found = registry.findWindowByParams(params);
-            if (found) void registry.closeWindow(found);
+            return found ? registry.closeWindow(found) : true;
         },
-        showSection: async (_, place) => (await registry.bringHomeWindowToFocus()).send({ window: 'home/show-section', args: [place] }),
+        showSection: (_, place) => inHomeWindow({ window: 'home/show-section', args: [place] }),
         windowSetState: (page, state) => inWindow(page, record => runInAction(() => (record.state = state))),
         tabsChange: (page, tabs) => inWindow(page, record => record.tabsChanged(tabs)),
         focused: page => inWindow(page, record => registry.setFocused(record)),
@@ -67,18 +70,15 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
                 services.removeFromMru(path);
                 return false;
             }
-            await openFile(registry, path, registry.findWindowOf(page));
+            await inWindow(page, record => openFile(path, record));
             return true;
         },
-        importInstrumentDefinition: (_, path) => {
-            registry.sendToHomeWindow({ window: 'importInstrumentDefinitionFile', args: [path] });
-        },
+        importInstrumentDefinition: (_, path) => inHomeWindow({ window: 'importInstrumentDefinitionFile', args: [path] }),
         openCommandLineProject: page =>
-            inWindow(page, async record => {
+            inWindow(page, record => {
                 record.pageStarted();
-                const file = commandLineFile;
+                openFile(commandLineFile, record);
                 commandLineFile = '';
-                await openFile(registry, file, record);
             }),
         openLink: (_, url) => openLink(url),
         printPDF: async (_, { content, options, path }) => {

@@ -69,7 +69,9 @@ beforeEach(async () => {
 test('a window that refuses stays, is asked again at the next close, and its place is kept each time', async () => {
     const home = registry.windows[0]!;
     sockets[0]!.answer = () => false;
+    home.state = { ...home.state, modified: true };
     expect(await registry.closeWindow(home)).toBe(false);
+    expect(fakes[0]!.focus).toHaveBeenCalledOnce();
     expect(fakes[0]!.isClosed).toBe(false);
     expect(saved.setWindowState).toHaveBeenCalledWith('home/index', { bounds, isMaximized: false, isFullScreen: false, displayBounds: display });
 
@@ -143,6 +145,18 @@ test('a page that hangs is given up after a while; one that only thinks about it
     } finally {
         vi.useRealTimers();
     }
+});
+
+test('a second start can ask for the project of the home window to be loaded again; nothing is shown or opened then', async () => {
+    const reload = () => handleSecondStart(registry, { commandLine: ['--reload-project', 'a.qel-project'], workingFolder: '/' });
+    const [home] = registry.windows;
+    home!.pageStarted();
+    await reload();
+    expect(sockets[0]!.sent).toEqual([[3, 'window-command', { window: 'reload-project' }]]);
+    expect(fakes[0]!.focus).not.toHaveBeenCalled();
+    await registry.closeWindow(home!);
+    await reload();
+    expect(registry.windows).toHaveLength(0);
 });
 
 test('a second start shows the home window and opens its file there, once the page is ready', async () => {

@@ -1,5 +1,4 @@
 import { observable, runInAction } from 'mobx';
-import type { WindowCommand } from '../../common/windows/window-commands.ts';
 import { HOME_WINDOW_URL, type WindowParams } from '../../common/windows/windows-service.ts';
 import type { Desktop, NewWindow } from '../desktop/desktop.ts';
 import type { Rectangle } from '../desktop/desktop-window.ts';
@@ -94,13 +93,6 @@ export class WindowRegistry {
         return home;
     }
 
-    /** Sends a command to the home window, if one is open. */
-    sendToHomeWindow(command: WindowCommand): boolean {
-        const home = this.findWindowByParams({ url: HOME_WINDOW_URL });
-        home?.send(command);
-        return home !== undefined;
-    }
-
     setFocused(focused: WindowRecord): void {
         runInAction(() => {
             for (const record of this.windows) record.focused = record === focused;
@@ -151,6 +143,8 @@ export class WindowRegistry {
 
     async #close(record: WindowRecord): Promise<boolean> {
         await this.#savePlace(record);
+        // Its page will ask the user, who may be in another window.
+        if (record.state.modified) void record.window?.focus().catch(ignore);
         if (!(await record.mayClose())) return false;
         // A tab of the user's own browser stays until the user closes it.
         if (!this.#desktop) return true;
