@@ -23,6 +23,6 @@ export async function openEditor(instrument: Instrument, target: EditorTarget): 
         return;
     }
     if (target === 'default' && (await windows.focusWindow(ownWindow))) return;
-    if (!tab) await windows.closeWindow(ownWindow);
-    tabs.openTabById(instrument.id, true);
+    // The window may refuse in the same way.
+    if (tab || (await windows.closeWindow(ownWindow))) tabs.openTabById(instrument.id, true);
 }

@@ -37,7 +37,8 @@ export const windowsService = defineService('windows', {
     openWindow: method()(windowParams),
     /** False when no such window is open. */
     focusWindow: method<boolean>()(windowParams),
-    closeWindow: method()(windowParams),
+    /** False when the window stays, because of what isn't saved in it. */
+    closeWindow: method<boolean>()(windowParams),
     /** Brings the home window to the front and shows the page of a feature there, with an item if one is named. */
     showSection: method()(v.object({ sectionId: v.string(), itemId: v.optional(v.string()) })),
     windowSetState: method()(
