@@ -14,6 +14,7 @@ describe('answers', () => {
         ['after an empty line', ['\r\n', '\n\0', 'text\n'], 'text'],
         ['with an error', ['**ERROR: -113,"Undefined header"\n'], { error: '**ERROR: -113,"Undefined header"' }],
         ['as a number in another base', ['#H1F\n'], '#H1F'],
+        ['as such a number in pieces', ['#', 'H1', 'F\n'], '#H1F'],
         ['with any bytes', ['\x80\xff µ\n'], '\x80\xff µ']
     ])('come %s', async (_, chunks, answer) => {
         const bench = await new Bench().connect();
@@ -210,6 +211,15 @@ describe('blocks', () => {
         bench.receive('1\n');
         await settle();
         expect(next.result).toBe(1);
+    });
+
+    it('come one after the other, even when the end of the first one comes late', async () => {
+        const bench = await new Bench().connect();
+        const queries = [bench.query('X?'), bench.query('Y?'), bench.query('Z?', { queryResponseType: 'non-standard-data-block' })];
+        bench.receive('#15hello', '\n', '#15world', '\r\n', '\n\0raw');
+        await pass(2500);
+        expect(queries.map(({ result }) => Buffer.from((result as any).data).toString())).toEqual(['hello', 'world', '\n\0raw']);
+        expect(bench.answers).toEqual([]);
     });
 
     it('that break off end the query within its time, and their rest answers nobody', async () => {

@@ -2,7 +2,7 @@ import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import type { CommandValueType } from '../../common/scpi/command-definition.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
-import { findLineEnd, isBlank, isBlockStart, skipBlank, toText } from './received-text.ts';
+import { BLOCK_START, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
 import type { TrafficLog } from './traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
@@ -49,7 +49,7 @@ export class Exchange {
     #phase: 'idle' | 'clearing' | 'waiting' = 'idle';
     #held: Pending[] = [];
     /** The start of a line. */
-    #text: string[] = [];
+    #text = '';
     #commandsSent = false;
     /** The rest of a broken block comes in: it isn't worth recording. */
     #isMuted = false;
@@ -107,16 +107,18 @@ export class Exchange {
      */
     receive(bytes: Uint8Array, endOfMessage?: boolean): Uint8Array | undefined {
         clearTimeout(this.#silenceTimer);
+        if (this.#text === BLOCK_START) bytes = Buffer.concat([Buffer.from(this.#takeText()), bytes]);
         while (bytes.length > 0) {
-            if (this.#text.length === 0 && !this.#isMuted) {
-                bytes = skipBlank(bytes);
-                if (this.#beginsBlock(bytes)) return bytes;
+            if (this.#text === '' && !this.#isMuted) {
+                const expectsNonStandardBlock = this.#phase === 'waiting' && this.#current!.responseType === 'non-standard-data-block';
+                bytes = skipLineEnd(bytes, expectsNonStandardBlock);
+                if (isBlockStart(bytes, expectsNonStandardBlock)) return bytes;
             }
             // What nobody waits for is recorded as it came, in one row.
             const all = this.#current === undefined && !this.#late.mayIdentify;
             const end = endOfMessage === undefined ? findLineEnd(bytes, all) : endOfMessage ? bytes.length : 0;
             if (end === 0) {
-                this.#text.push(toText(bytes));
+                this.#text += toText(bytes);
                 break;
             }
             this.#hear(this.#takeText() + toText(bytes.subarray(0, end)));
@@ -179,7 +181,7 @@ export class Exchange {
         clearTimeout(this.#silenceTimer);
         this.#timeoutTimer = setTimeout(() => this.#giveUp(`Timeout while executing query: ${query.command}`), query.timeout);
         // The rest of a line that has begun would come too late.
-        if (!this.#late.mayCome && !isBlank(this.#text.join(''))) this.#late.expect();
+        if (!this.#late.mayCome && !isBlank(this.#text)) this.#late.expect();
         if (!this.#late.mayCome) return this.#writeQuery();
         this.#phase = 'clearing';
         this.#late.start();
@@ -240,8 +242,8 @@ export class Exchange {
     #awaitSilence(): void {
         clearTimeout(this.#silenceTimer);
         if (this.#phase !== 'idle') return;
-        if (this.#text.length > 0 || this.#isMuted) {
-            if (this.#text.reduce((length, part) => length + part.length, 0) > MAX_UNASKED_LENGTH) this.#flush();
+        if (this.#text !== '' || this.#isMuted) {
+            if (this.#text.length > MAX_UNASKED_LENGTH) this.#flush();
             this.#silenceTimer = setTimeout(() => {
                 this.#flush();
                 this.#isMuted = false;
@@ -259,13 +261,9 @@ export class Exchange {
     }
 
     #takeText(): string {
-        const text = this.#text.join('');
-        this.#text = [];
+        const text = this.#text;
+        this.#text = '';
         return text;
-    }
-
-    #beginsBlock(bytes: Uint8Array): boolean {
-        return isBlockStart(bytes, this.query?.responseType === 'non-standard-data-block');
     }
 }
 

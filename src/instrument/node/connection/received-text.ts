@@ -2,6 +2,9 @@ const LINE_FEED = 10;
 const CARRIAGE_RETURN = 13;
 const HASH = 35;
 
+/** Alone it doesn't tell yet whether a block of bytes follows. */
+export const BLOCK_START = '#';
+
 /** One character per byte. */
 export function toText(bytes: Uint8Array): string {
     return Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('latin1');
@@ -18,8 +21,9 @@ export function isBlank(text: string): boolean {
     return !/[^\s\0]/.test(text);
 }
 
-/** Without what is left of the line before. */
-export function skipBlank(bytes: Uint8Array): Uint8Array {
+/** Without what is left of the line before. Where a block without a header is expected, that can only be told when it comes alone. */
+export function skipLineEnd(bytes: Uint8Array, expectsNonStandardBlock: boolean): Uint8Array {
+    if (expectsNonStandardBlock) return /^\r?\n$/.test(toText(bytes.subarray(0, 3))) ? bytes.subarray(bytes.length) : bytes;
     let start = 0;
     while (start < bytes.length && (bytes[start] === LINE_FEED || bytes[start] === CARRIAGE_RETURN || bytes[start] === 0)) start++;
     return start === 0 ? bytes : bytes.subarray(start);
@@ -32,5 +36,5 @@ export function skipBlank(bytes: Uint8Array): Uint8Array {
 export function isBlockStart(bytes: Uint8Array, expectsNonStandardBlock: boolean): boolean {
     if (bytes.length === 0) return false;
     if (expectsNonStandardBlock) return !toText(bytes.subarray(0, 7)).startsWith('**ERROR');
-    return bytes[0] === HASH && !/^[HQB]$/i.test(String.fromCharCode(bytes[1] ?? 0));
+    return bytes.length > 1 && bytes[0] === HASH && !/^[HQB]$/i.test(String.fromCharCode(bytes[1]));
 }
