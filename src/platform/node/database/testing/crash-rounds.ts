@@ -32,14 +32,17 @@ export async function runCrashRounds(rounds: number, writer: URL): Promise<Crash
     }
 }
 
-/** Answers what the process had reported when it was killed, some time after its first report. */
+/** Answers what the process had reported when it was killed, some time after its first reports of both kinds. */
 function writeUntilKilled(writer: URL, folder: string, revision: number, time: number): Promise<string[]> {
     return new Promise((resolve, reject) => {
         const child = spawn(process.execPath, [fileURLToPath(writer), folder, String(revision)], { stdio: ['ignore', 'pipe', 'inherit'] });
         let output = '';
+        let isTimed = false;
         child.stdout.on('data', chunk => {
-            if (!output) setTimeout(() => child.kill('SIGKILL'), time);
             output += chunk;
+            if (isTimed || !output.includes('record ') || !output.includes('settings ')) return;
+            isTimed = true;
+            setTimeout(() => child.kill('SIGKILL'), time);
         });
         child.on('error', reject);
         child.on('close', (code, signal) => {
