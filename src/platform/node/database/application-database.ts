@@ -55,9 +55,12 @@ export class ApplicationDatabase {
             throw error;
         }
         this.#atomically = this.connection.transaction((change: () => unknown) => change());
-        this.undoManager = new UndoManager(change => {
-            if (this.#isAtomic) throw new Error('Undo and redo must wait until the open transaction has ended');
-            this.atomically(change);
+        this.undoManager = new UndoManager({
+            atomically: change => {
+                if (this.#isAtomic) throw new Error('Undo and redo must wait until the open transaction has ended');
+                this.atomically(change);
+            },
+            whenWritable: work => this.whenWritable(work)
         });
         this.#owner = this.#createOwner();
         for (const store of stores) this.#addTable(store);
@@ -112,7 +115,17 @@ export class ApplicationDatabase {
         undelete: (store, object, options) => this.table(store).undelete(object, options)
     };
 
-    /** While a worker writes to the file for long: what comes through `whenWritable` waits, other writes block until it has finished. */
+    /**
+     * Lets a worker write to the file for long, after others that do. What comes through `whenWritable` waits meanwhile,
+     * other writes block until it has finished.
+     */
+    writeInWorker<Result>(work: () => Promise<Result>): Promise<Result> {
+        const finished = Promise.resolve(this.whenWritable(work));
+        this.holdWrites(finished);
+        return finished;
+    }
+
+    /** For work that has waited for its turn itself. */
     holdWrites(until: Promise<unknown>): void {
         this.connection.pragma(`busy_timeout = ${COMPACTION_TIMEOUT}`);
         const finished = () => {

@@ -26,11 +26,7 @@ export function startCheckpoints(database: ApplicationDatabase): () => void {
             const length = await checkpoint(path);
             moved = changes;
             // The log begins anew when nothing is left in it: this moves what has come meanwhile, and little comes now.
-            if (length > LONG_LOG) {
-                const rest = checkpoint(path);
-                database.holdWrites(rest);
-                await rest;
-            }
+            if (length > LONG_LOG) await database.writeInWorker(() => checkpoint(path));
         } catch (error) {
             // SQLite then does it at the next large change.
             if ((error as { code?: string }).code !== 'closing') console.error('Moving records into the database file failed:', error);

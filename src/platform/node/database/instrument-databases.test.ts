@@ -159,9 +159,12 @@ test('compaction gives space back while writes of pages wait', async () => {
     const compaction = databases.compactDatabase(inFolder('first.db'));
     const written = database.whenWritable(() => database.table(sheetStore).create({ text: 'waited' }));
     expect(written).toBeInstanceOf(Promise);
+    const described = databases.storeDescription(inFolder('first.db'), 'waited too');
     const { sizeBefore, sizeAfter } = await compaction;
     expect(sizeAfter).toBeLessThan(sizeBefore / 5);
     expect(await written).toBe('101');
+    await described;
+    expect(databases.databases[0]!.description).toBe('waited too');
     expect(database.whenWritable(() => 'at once')).toBe('at once');
     expect(isCompactDatabaseAdvisable(databases.databases[0]!)).toBe(false);
 });

@@ -89,7 +89,7 @@ export class InstrumentDatabases {
     async addDatabase(filePath: string, becomeActive: boolean): Promise<void> {
         const listed = this.#find(filePath);
         if (listed) {
-            if (becomeActive) this.setAsActiveDatabase(listed.filePath);
+            if (becomeActive) this.setAsActiveDatabase(filePath);
             return;
         }
         const others = becomeActive ? this.databases.map(database => ({ ...database, isActive: false })) : this.databases;
@@ -103,20 +103,20 @@ export class InstrumentDatabases {
     }
 
     setAsActiveDatabase(filePath: string): void {
-        if (!this.#find(filePath)) throw new Error(`The database "${filePath}" is not in the list any more`);
-        this.#change(this.databases.map(database => ({ ...database, isActive: database.filePath === filePath })));
+        const chosen = this.#find(filePath);
+        if (!chosen) throw new Error(`The database "${filePath}" is not in the list any more`);
+        this.#change(this.databases.map(database => ({ ...database, isActive: database === chosen })));
     }
 
     async storeDescription(filePath: string, description: string): Promise<void> {
-        if (this.#isOpen(filePath)) storeDescription(this.#database.connection, description);
+        if (this.#isOpen(filePath)) await this.#database.whenWritable(() => storeDescription(this.#database.connection, description));
         else await writeDescription({ path: filePath, description });
         this.#update(filePath, { description });
     }
 
     async compactDatabase(filePath: string): Promise<CompactionResult> {
-        const compaction = vacuum(filePath);
-        if (this.#isOpen(filePath)) this.#database.holdWrites(compaction);
-        const result = await compaction;
+        const compact = () => vacuum(filePath);
+        const result = await (this.#isOpen(filePath) ? this.#database.writeInWorker(compact) : compact());
         this.#update(filePath, { timeOfLastDatabaseCompactOperation: Date.now(), databaseSize: result.sizeAfter });
         return result;
     }

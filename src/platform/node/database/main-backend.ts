@@ -5,8 +5,8 @@ import type { ApplicationDatabase } from './application-database.ts';
 /** Lets the stores work in the main process, on its own connection. Changes reach a collection before a write returns. */
 export function createMainBackend(database: ApplicationDatabase, runService: DatabaseBackend['runService']): DatabaseBackend {
     return {
-        write: async change => change(database.writer),
-        transaction: async (label, change) => database.transaction(label, change),
+        write: async change => database.whenWritable(() => change(database.writer)),
+        transaction: async (label, change) => database.whenWritable(() => database.transaction(label, change)),
         undo: async () => database.undoManager.undo(),
         redo: async () => database.undoManager.redo(),
         find: async (store, column, value) => {

@@ -20,8 +20,8 @@ export function serveStores(pages: Pages, database: ApplicationDatabase, runServ
                 const run = () => runWrites(database, marker, writes);
                 return label === null ? run() : database.transaction(label, run);
             }),
-        undo: () => change(() => database.undoManager.undo()),
-        redo: () => change(() => database.undoManager.redo()),
+        undo: () => attempt(() => database.undoManager.undo()),
+        redo: () => attempt(() => database.undoManager.redo()),
         find: (_page, storeName, column, value) => attempt(() => database.tableNamed(storeName).findValues(column, value) ?? null),
         runService: (_page, name, input) => runService(name, input)
     });

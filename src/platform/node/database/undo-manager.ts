@@ -41,6 +41,12 @@ export class UndoableTransaction {
 
 const keyOf = (table: Table, column: 'id' | 'oid', value: string) => `${column} ${value} ${table.store.storeName}`;
 
+/** What undo and redo need of the database that they change. */
+interface ReplayingDatabase {
+    atomically(change: () => void): void;
+    whenWritable(work: () => void): void | Promise<void>;
+}
+
 type Stack = IObservableArray<UndoableTransaction>;
 
 /** The committed transactions of all windows, and the undone ones. Both are lost when the application quits. */
@@ -49,10 +55,10 @@ export class UndoManager {
     readonly undoStack = observable.array<UndoableTransaction>([], { deep: false });
     /** The most recently undone last. A new transaction leaves them: they can be redone on top of it. */
     readonly redoStack = observable.array<UndoableTransaction>([], { deep: false });
-    #atomically: (change: () => void) => void;
+    #database: ReplayingDatabase;
 
-    constructor(atomically: (change: () => void) => void) {
-        this.#atomically = atomically;
+    constructor(database: ReplayingDatabase) {
+        this.#database = database;
         makeObservable(this, { canUndo: computed, canRedo: computed });
     }
 
@@ -68,14 +74,19 @@ export class UndoManager {
         runInAction(() => this.undoStack.push(transaction));
     }
 
-    undo(): void {
-        if (this.canUndo) this.#replay(this.undoStack, this.redoStack, transaction => transaction.commands.toReversed());
-        else console.log('Undo stack is empty');
+    /** Done when it returns, unless a worker is writing to the database. */
+    undo(): void | Promise<void> {
+        return this.#database.whenWritable(() => {
+            if (this.canUndo) this.#replay(this.undoStack, this.redoStack, transaction => transaction.commands.toReversed());
+            else console.log('Undo stack is empty');
+        });
     }
 
-    redo(): void {
-        if (this.canRedo) this.#replay(this.redoStack, this.undoStack, transaction => transaction.commands);
-        else console.log('Redo stack is empty');
+    redo(): void | Promise<void> {
+        return this.#database.whenWritable(() => {
+            if (this.canRedo) this.#replay(this.redoStack, this.undoStack, transaction => transaction.commands);
+            else console.log('Redo stack is empty');
+        });
     }
 
     removeAllTransactionsReferencingObject(table: Table, { id, oid }: { id?: string; oid?: string | null }): void {
@@ -94,7 +105,7 @@ export class UndoManager {
     #replay(from: Stack, to: Stack, inOrder: (transaction: UndoableTransaction) => Command[]): void {
         const transaction = from.at(-1)!;
         const replaced: [Command, Record<string, unknown>][] = [];
-        this.#atomically(() => {
+        this.#database.atomically(() => {
             for (const command of inOrder(transaction)) {
                 const standing = command.table.replay(command.id, command.columns);
                 if (standing) replaced.push([command, standing]);

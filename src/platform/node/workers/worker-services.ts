@@ -8,7 +8,7 @@ export interface ServiceContext {
     readonly databasePath: string;
     /** A connection to the application database that can only read. It stays open between calls. */
     readonly database: Database.Database;
-    /** The same for writes that take long; the main process must hold its own meanwhile (`holdWrites`). */
+    /** The same for writes that take long; the main process asks for them in `writeInWorker`. */
     readonly writer: Database.Database;
 }
 
