@@ -32,7 +32,13 @@ async function copyFile(file: File): Promise<string> {
 }
 
 async function send(file: File, stream: ByteStream): Promise<void> {
-    const reader = file.stream().getReader();
-    for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) await stream.write(chunk.value);
-    stream.end();
+    try {
+        const reader = file.stream().getReader();
+        for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) await stream.write(chunk.value);
+        stream.end();
+    } catch (error) {
+        // The other side would wait for the rest.
+        stream.end((error as Error).message);
+        throw error;
+    }
 }

@@ -12,7 +12,7 @@ import type { PageConnection, Pages } from '../messages/pages.ts';
 export function serveFiles(pages: Pages): void {
     pages.serve(filesService, {
         list: (_, path) => listFolder(path),
-        createFolder: async (_, path) => void (await mkdir(path)),
+        createFolder: (_, path) => createFolder(path),
         exists: (_, path) => fileExists(path),
         places: () => listPlaces(),
         keepCopy
@@ -27,11 +27,16 @@ async function keepCopy(page: PageConnection, name: string, streamId: number): P
     return path;
 }
 
+async function createFolder(path: string): Promise<void> {
+    const noRight = `You have no right to make a folder in "${dirname(path)}".`;
+    await mkdir(path).catch(explain(`The folder "${path}" can't be made`, { EEXIST: `"${path}" exists already.`, EACCES: noRight, EPERM: noRight }));
+}
+
 async function listFolder(path: string): Promise<FolderListing> {
     const folder = resolve(path || homedir());
-    const names = await readdir(folder).catch(error => {
-        throw new Error(describe(folder, error));
-    });
+    const noRight = `You have no right to see the folder "${folder}".`;
+    const reasons = { ENOENT: `The folder "${folder}" doesn't exist.`, ENOTDIR: `"${folder}" is not a folder.`, EACCES: noRight, EPERM: noRight };
+    const names = await readdir(folder).catch(explain(`The folder "${folder}" can't be read`, reasons));
     const entries = await Promise.all(names.map(name => toEntry(folder, name)));
     const parent = dirname(folder);
     return { path: folder, ...(parent !== folder && { parent }), entries: entries.filter(entry => entry !== undefined) };
@@ -66,16 +71,9 @@ async function listVolumes(): Promise<FolderPlace[]> {
     return letters.map(path => ({ name: path.slice(0, 2), path, icon: 'material:storage' }));
 }
 
-function describe(folder: string, error: NodeJS.ErrnoException): string {
-    switch (error.code) {
-        case 'ENOENT':
-            return `The folder "${folder}" doesn't exist.`;
-        case 'ENOTDIR':
-            return `"${folder}" is not a folder.`;
-        case 'EACCES':
-        case 'EPERM':
-            return `You have no right to see the folder "${folder}".`;
-        default:
-            return `The folder "${folder}" can't be read: ${error.message}`;
-    }
-}
+/** Fails with what the user can make something of: one of the reasons, by the code of the error, or the usual text and the error's own. */
+const explain =
+    (usual: string, reasons: Record<string, string>) =>
+    (error: NodeJS.ErrnoException): never => {
+        throw new Error(reasons[error.code ?? ''] ?? `${usual}: ${error.message}`);
+    };
