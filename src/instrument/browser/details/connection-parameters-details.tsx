@@ -8,7 +8,7 @@ type Row = [name: string, value: string];
 
 const toHex = (id: number) => `0x${id.toString(16)}`;
 
-/** Connection parameters as names and values. */
+/** Connection parameters as names and values; none of a kind that this version doesn't know. */
 export function describeConnectionParameters(parameters: ConnectionParameters): Row[] {
     const { ethernetParameters, serialParameters, usbtmcParameters, visaParameters } = parameters;
     switch (parameters.type) {
@@ -30,6 +30,8 @@ export function describeConnectionParameters(parameters: ConnectionParameters): 
             return [['Interface', 'WebSimulator']];
         case 'visa':
             return [['Interface', 'VISA'], ['Resource', visaParameters.resource]];
+        default:
+            return [];
     }
 }
 

@@ -13,7 +13,9 @@ import type { InstrumentsStore } from './instruments-store.ts';
 
 async function deletePermanently(instruments: readonly InstrumentObject[]): Promise<void> {
     if (!(await confirmPromise('Are you sure?', 'It will also delete all the history.'))) return;
-    await tellFailure(() => Promise.all(instruments.map(instrument => instrument.deletePermanently())));
+    // Another window may have restored some meanwhile.
+    const stillDeleted = instruments.filter(({ id }) => deletedInstruments.has(id));
+    await tellFailure(() => Promise.all(stillDeleted.map(instrument => instrument.deletePermanently())));
 }
 
 /** The trash. It closes when it is empty. */
