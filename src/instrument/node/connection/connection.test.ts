@@ -237,14 +237,16 @@ describe('blocks', () => {
         expect(bench.answers).toEqual(['1\n']);
     });
 
-    it('without a header end with a silence', async () => {
+    it('without a header end with a silence, after which the next query is sent', async () => {
         const bench = await new Bench().connect();
         const query = bench.query('X?', { queryResponseType: 'non-standard-data-block' });
+        bench.query('Y?');
         bench.receive('ab\n', 'cd');
         await pass(2499);
         expect(query.result).toBeUndefined();
         await pass(1);
         expect(Buffer.from((query.result as any).data).toString()).toBe('ab\ncd');
+        expect(bench.written).toEqual(['X?\n', 'Y?\n']);
     });
 
     it('with a malformed header fail', async () => {

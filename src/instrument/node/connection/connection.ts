@@ -7,7 +7,7 @@ import type { UploadInstructions } from '../../common/upload-instructions.ts';
 import type { ActivityLog } from './activity-log.ts';
 import { ConnectionLog } from './connection-log.ts';
 import { ConnectionLock, type Lock } from './connection-lock.ts';
-import { Exchange } from './exchange.ts';
+import { Exchange, type Send } from './exchange.ts';
 import { FileDownload } from './file-download.ts';
 import { FileUpload } from './file-upload.ts';
 import { CONF_IDN_EXPECTED_TIMEOUT } from './late-answers.ts';
@@ -240,21 +240,20 @@ export class Connection {
 
     /** A block of bytes begins, as the answer to the waiting query or unasked. */
     #startDownload(): void {
-        const { responseType, timeout = this.#timeout } = this.#exchange.query ?? {};
-        const arbitraryBlock = responseType === 'non-standard-data-block';
-        const isAnswer = this.#exchange.beginBlock();
+        const query = this.#exchange.beginBlock();
+        const arbitraryBlock = query?.responseType === 'non-standard-data-block';
         const download = this.#start(
-            host => new FileDownload(host, { arbitraryBlock, timeout }),
+            host => new FileDownload(host, { arbitraryBlock, timeout: query?.timeout ?? this.#timeout }),
             () => {
                 if (download.state !== 'success') this.#exchange.mute();
-                if (isAnswer) this.#exchange.endBlock(this.#describe(download));
+                if (query) this.#exchange.endBlock(query, this.#describe(download, query));
             }
         );
     }
 
-    #describe(download: FileDownload) {
+    #describe(download: FileDownload, { command }: Send) {
         if (download.state === 'success') return { logEntry: download.logEntry, data: download.data! };
-        if (download.state === 'timeout') return new Error(`Timeout while executing query: ${this.#exchange.query?.command}`);
+        if (download.state === 'timeout') return new Error(`Timeout while executing query: ${command}`);
         return new Error(download.state === 'abort' ? 'Aborted' : download.error);
     }
 
@@ -273,6 +272,8 @@ export class Connection {
                 this.#operation = undefined;
                 this.#publishPlotter();
                 onDone?.(operation);
+                // What has come together with the end is taken first.
+                queueMicrotask(() => this.#exchange.proceed());
             }
         });
         this.#operation = operation;

@@ -128,21 +128,22 @@ export class Exchange {
         return undefined;
     }
 
-    /** A block of bytes begins: whether it is the answer to the waiting query, which then waits for `endBlock`. */
-    beginBlock(): boolean {
-        if (this.#phase !== 'waiting') return false;
+    /** A block of bytes begins. Gives the query that it answers, if any, which then waits for `endBlock`. */
+    beginBlock(): Send | undefined {
+        if (this.#phase !== 'waiting') return undefined;
         clearTimeout(this.#timeoutTimer);
-        return true;
+        return this.#current;
     }
 
-    /** The block that answers the waiting query is there, or the reason why it never will be. */
-    endBlock(answer: BlockAnswer | Error): void {
-        const query = this.#current;
-        if (!query) return;
+    /** The block that answers the query is there, or the reason why it never will be. Call `proceed` after it. */
+    endBlock(query: Send, answer: BlockAnswer | Error): void {
+        const current = this.#current;
+        // It may have been given up.
+        if (!current || current !== query) return;
         if (answer instanceof Error) return this.#giveUp(answer.message);
         this.#finish();
         this.#late.settle();
-        query.resolve(answer);
+        current.resolve(answer);
     }
 
     /** What still comes of a block that broke off is neither text nor an answer. */
@@ -150,11 +151,6 @@ export class Exchange {
         this.#late.expect();
         this.#isMuted = true;
         this.#awaitSilence();
-    }
-
-    /** The waiting query, if any. */
-    get query(): Send | undefined {
-        return this.#phase === 'waiting' ? this.#current : undefined;
     }
 
     /** Sends what can be sent now. While a query waits, commands pass, but nothing overtakes another question. */
