@@ -14,6 +14,7 @@ import { applicationInfo } from '../../platform/common/application-info.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
 import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.ts';
 import { showAboutBox } from '../../ui/browser/about/show-about-box.tsx';
+import { confirmPromise } from '../../ui/browser/dialog/message-box.tsx';
 import { setFileSystem } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { bindFileCommands } from '../../ui/browser/menu-bar/file-commands.ts';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
@@ -37,7 +38,7 @@ bindFileCommands();
 
 const tabs = new Tabs(id => homeTabStore.select(id));
 setTabs(tabs);
-onBeforeClose(() => tabs.beforeAppClose());
+onBeforeClose(mayTabsClose);
 onBeforeClose(() => {
     layoutModels.saveToLocalStorage();
     return true;
@@ -71,3 +72,13 @@ autorun(() => {
     document.title = tab ? `${tab.modified ? '* ' : ''}${tab.titleStr} - Brivon` : 'Brivon';
 });
 windowStarted();
+
+/** A mistake in a tab must not keep its window open for good: the user decides. */
+async function mayTabsClose(): Promise<boolean> {
+    try {
+        return await tabs.beforeAppClose();
+    } catch (error) {
+        console.error(error);
+        return confirmPromise('Close the window all the same?', `One of its tabs can't be asked whether something is left to save: ${(error as Error).message}`);
+    }
+}
