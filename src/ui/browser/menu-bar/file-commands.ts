@@ -4,6 +4,7 @@ import { onWindowCommand, runWindowCommand } from '../../../platform/browser/win
 import type { FileFilter } from '../../common/file-dialog.ts';
 import { error, showMessageBox } from '../dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../file-dialog/show-file-dialog.tsx';
+import { tellFailure } from '../toast/tell-failure.ts';
 
 const ALL_FILES: FileFilter = { name: 'All Files', extensions: ['*'] };
 const PROJECTS: FileFilter[] = [
@@ -29,7 +30,8 @@ export function bindFileCommands(): () => void {
 
 async function chooseFile(filters: FileFilter[], use: (path: string) => unknown) {
     const { filePaths } = await showOpenDialog({ filters });
-    if (filePaths[0] !== undefined) await use(filePaths[0]);
+    const [path] = filePaths;
+    if (path !== undefined) await tellFailure(() => use(path));
 }
 
 async function openRecent(path: string) {

@@ -41,7 +41,7 @@ export const settingsController = {
     get mru(): readonly RecentFile[] {
         return settings.mru;
     },
-    removeItemFromMRU: (entry: RecentFile): void => void service.setMRU(settings.mru.filter(other => other !== entry)),
+    removeItemFromMRU: (entry: RecentFile): void => void service.setMRU(settings.mru.filter(({ filePath }) => filePath !== entry.filePath)),
 
     get showComponentsPaletteInProjectEditor(): boolean {
         return settings.showComponentsPaletteInProjectEditor;
