@@ -49,7 +49,7 @@ export function serveWorker(services: WorkerService[]): void {
     const context: ServiceContext = {
         databasePath,
         get database() {
-            return (database ??= new Database(databasePath, { readonly: true }));
+            return (database ??= openReader(databasePath));
         },
         get writer() {
             return (writer ??= openWriter(databasePath));
@@ -71,6 +71,12 @@ export function serveWorker(services: WorkerService[]): void {
         }
         parentPort!.postMessage(answer, 'result' in answer ? ownBuffer(answer.result) : []);
     });
+}
+
+function openReader(databasePath: string): Database.Database {
+    // What stands in memory alone is out of reach here.
+    if (databasePath === ':memory:') throw new Error('Records can\'t be shown, because no database could be opened when the application started');
+    return new Database(databasePath, { readonly: true });
 }
 
 /** Nobody else can write meanwhile, so it doesn't wait for the disk. */
