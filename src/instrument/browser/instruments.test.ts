@@ -16,6 +16,7 @@ import type { BlockAnswer } from '../common/connection-service.ts';
 import { ConnectionState } from '../common/connection-state.ts';
 import { type InstrumentExtensionDescriptor, ZARBO_INSTRUMENT_EXTENSION_ID } from '../common/extension/instrument-extension.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
+import { instrumentWorkerServices } from '../node/extension/instrument-worker-services.ts';
 import { loadInstrumentExtension } from '../node/extension/load-instrument-extension.ts';
 import { serveInstrumentExtensions } from '../node/extension/serve-instrument-extensions.ts';
 import { InstrumentConnections } from '../node/instrument-connections.ts';
@@ -52,7 +53,7 @@ let page: typeof import('./instruments.ts');
 
 beforeAll(async () => {
     database = new ApplicationDatabase(join(mkdtempSync(join(tmpdir(), 'instruments-')), 'storage.db'), { stores: [instrumentStore] });
-    setDatabaseBackend(createMainBackend(database, () => Promise.reject(new Error('no workers'))));
+    setDatabaseBackend(createMainBackend(database, async (_, input) => instrumentWorkerServices[0]!.run(input, undefined!)));
     bench = await SimulatedInstrument.start();
     log = new MemoryActivityLog();
     connections = new InstrumentConnections({ pages, database, activityLog: log });

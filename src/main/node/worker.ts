@@ -1,6 +1,7 @@
 import { historyWorkerServices } from '../../history/node/history-worker-services.ts';
+import { instrumentWorkerServices } from '../../instrument/node/extension/instrument-worker-services.ts';
 import { databaseServices } from '../../platform/node/workers/database-services.ts';
 import { serveWorker } from '../../platform/node/workers/worker-services.ts';
 
 // All work that worker threads can be asked for. A feature adds its services here.
-serveWorker([...databaseServices, ...historyWorkerServices]);
+serveWorker([...databaseServices, ...historyWorkerServices, ...instrumentWorkerServices]);

@@ -12,12 +12,18 @@ import { readIdf } from './load-instrument-extension.ts';
  * links begin with `docsUrl`, the address under which the folder "docs" is shown.
  */
 export async function loadCommandsFromExtensionFolder(folder: string, docsUrl: string): Promise<CommandSet> {
+    const text = await readSdl(folder).catch(error => console.warn(`The commands in ${folder} can't be read:`, error));
+    if (text === undefined) return loadPackageCommands(folder, docsUrl);
+    const sdl = parseXmlString(text);
+    return sdl ? { commands: buildCommands(sdl, docsUrl), enums: buildEnums(sdl) } : { commands: [], enums: [] };
+}
+
+/** The file with the commands, which the definition file names; nothing when there is none. */
+async function readSdl(folder: string): Promise<string | undefined> {
     const idf = await readIdf(folder);
     const name = idf?.childrenNamed('File').find(file => file.attribute('type') === 'sdl')?.attribute('name');
-    const path = name === undefined ? undefined : await realPathInside(folder, name);
-    if (path === undefined) return loadPackageCommands(folder, docsUrl);
-    const sdl = parseXmlString(await readFile(path, 'utf8'));
-    return sdl ? { commands: buildCommands(sdl, docsUrl), enums: buildEnums(sdl) } : { commands: [], enums: [] };
+    const path = name && (await realPathInside(folder, name));
+    return path ? readFile(path, 'utf8') : undefined;
 }
 
 async function loadPackageCommands(folder: string, docsUrl: string): Promise<CommandSet> {

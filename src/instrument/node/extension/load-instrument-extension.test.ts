@@ -86,9 +86,9 @@ describe('commands', () => {
         ]);
     });
 
-    it('are read from the package file when there are no others', async () => {
+    it.each(['missing.sdl', 'docs'])('are read from the package file when "%s" holds none', async name => {
         const brivon = { instrumentCommands: [{ command: 'GO', helpLink: 'go.html' }] };
-        const folder = await folderOf({ 'a.idf': IDF, 'package.json': JSON.stringify({ brivon }) });
+        const folder = await folderOf({ 'a.idf': IDF.replace('meter.sdl', name), 'package.json': JSON.stringify({ brivon }) });
         const { commands } = await loadCommandsFromExtensionFolder(folder, 'docs:');
         expect(commands).toMatchObject([{ name: 'GO', helpLink: 'docs:/go.html', parameters: [] }]);
         await expect(loadCommandsFromExtensionFolder(await folderOf({}), 'docs:')).rejects.toThrow('package.json');

@@ -1,6 +1,7 @@
-import { readdir, readFile, writeFile } from 'node:fs/promises';
+import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parseXmlString, type XmlElement } from '../../../base/common/xml.ts';
+import { createEmptyFile, writeJsObjectToFile } from '../../../base/node/files.ts';
 import { INSTRUMENT_EXTENSION_TYPE } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { isExtensionId } from '../../../platform/common/extensions/extension-ids.ts';
 import { type PackageFile, readPackageFile } from '../../../platform/node/extensions/package-file.ts';
@@ -76,7 +77,7 @@ async function makeEditable(folder: string, idf: XmlElement): Promise<PackageFil
         version: idf.attribute('firmwareVersion') ?? 'Unknown version',
         brivon: EMPTY_INSTRUMENT_PROPERTIES
     };
-    await writeFile(join(folder, '.editable'), '');
-    await writeFile(join(folder, 'package.json'), JSON.stringify(packageFile, undefined, 4));
+    createEmptyFile(join(folder, '.editable'));
+    await writeJsObjectToFile(join(folder, 'package.json'), packageFile);
     return packageFile;
 }

@@ -1,8 +1,7 @@
 import { join } from 'node:path';
 import type { Pages } from '../../../platform/node/messages/pages.ts';
 import type { ContentHost } from '../../../platform/node/server/content-host.ts';
-import { instrumentExtensionsService } from '../../common/extension/instrument-extensions-service.ts';
-import { loadCommandsFromExtensionFolder } from './load-commands.ts';
+import { instrumentExtensionsService, readCommandSet } from '../../common/extension/instrument-extensions-service.ts';
 
 /** Gives the pages the command sets of extensions, and shows their help from an origin of its own. */
 export function serveInstrumentExtensions(pages: Pages, contentHost: ContentHost, findFolder: (extensionId: string) => string | undefined): void {
@@ -18,7 +17,7 @@ export function serveInstrumentExtensions(pages: Pages, contentHost: ContentHost
         loadCommands: (_, extensionId) => {
             const folder = findFolder(extensionId);
             if (folder === undefined) throw new Error('The extension of this instrument is not installed');
-            return loadCommandsFromExtensionFolder(folder, docsUrlOf(folder));
+            return readCommandSet({ folder, docsUrl: docsUrlOf(folder) });
         }
     });
 }
