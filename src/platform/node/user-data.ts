@@ -5,8 +5,12 @@ import { join, resolve } from 'node:path';
 /** The folder of everything that the application keeps for this user; made on the first start, for this user alone. */
 export function openUserDataFolder(): string {
     const folder = resolve(process.env['BRIVON_USER_DATA'] || usualFolder());
-    mkdirSync(folder, { recursive: true, mode: 0o700 });
-    if (process.platform !== 'win32') chmodSync(folder, 0o700);
+    try {
+        mkdirSync(folder, { recursive: true, mode: 0o700 });
+        if (process.platform !== 'win32') chmodSync(folder, 0o700);
+    } catch (error) {
+        throw new Error(`The folder for settings and data can't be used: ${(error as Error).message}. BRIVON_USER_DATA can name another one.`);
+    }
     return folder;
 }
 
