@@ -73,6 +73,27 @@ describe('answers', () => {
         expect(bench.written.at(-1)).toBe('Y?\n');
     });
 
+    it('never go to a query that still has to keep its distance from the one before', async () => {
+        const bench = await new Bench().connect();
+        const first = bench.query('A?', { delay: 100 });
+        await pass(100);
+        bench.receive('1\n');
+        const second = bench.query('B?', { delay: 100 });
+        const third = bench.query('C?', { delay: 100, timeout: 10 });
+        await pass(50);
+        bench.receive('and more\n');
+        await pass(50);
+        expect(bench.written).toEqual(['A?\n', '*IDN?\n']);
+        bench.receive(`${IDENTIFICATION}\n`);
+        await pass(100);
+        bench.receive('2\n');
+        await pass(50);
+        expect([first.result, second.result]).toEqual([1, 2]);
+        expect(third.result).toEqual(new Error('Timeout while executing query: C?'));
+        await pass(100);
+        expect(bench.written).toEqual(['A?\n', '*IDN?\n', 'B?\n']);
+    });
+
     it('never go to a query when they belong to a command line with a question in it', async () => {
         const bench = await new Bench().connect();
         void bench.connection.send('VOLT 5;VOLT?');
@@ -121,6 +142,19 @@ describe('answers', () => {
         await settle();
         expect(next.result).toBe(42);
         expect(bench.answers).toEqual(['a\n', '42\n']);
+    });
+
+    it('never go to another query when the instrument has caught up with half a line', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const next = bench.query('X?');
+        await pass(2000);
+        expect(bench.written).toEqual(['SLOW?\n', '*IDN?\n', '*IDN?\n']);
+        bench.receive(`late\n${IDENTIFICATION}\n${IDENTIFICATION.slice(0, 6)}`, `${IDENTIFICATION.slice(6)}\n`);
+        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
     });
 
     it.each([`*IDN?`, '*OPC?;*idn?'])('come when the identification is asked for: %s', async command => {

@@ -51,7 +51,7 @@ export class Connection {
             this.#setStatus({ error: `The history can't be written: ${message}` })
         );
         this.#log = new TrafficLog(this.#activityLog, options.instrument().id, () => !this.#isScpi);
-        this.#exchange = new Exchange((command, delay) => this.#sendQueue.push(command + this.#lineEnding, delay), this.#log);
+        this.#exchange = new Exchange((command, delay, send) => this.#sendQueue.push(command + this.#lineEnding, delay, send), this.#log);
     }
 
     get status(): ConnectionStatus {

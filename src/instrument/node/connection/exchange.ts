@@ -25,6 +25,9 @@ export interface Send {
     owner?: object;
 }
 
+/** Writes a command no sooner than `delay` after the one before. `send` may decide then not to write it. */
+type Write = (command: string, delay: number, send?: (write: () => void) => void) => void;
+
 interface Pending extends Send {
     resolve: (answer: Answer | undefined) => void;
     reject: (error: Error) => void;
@@ -41,12 +44,12 @@ interface Pending extends Send {
  * that all has come.
  */
 export class Exchange {
-    #write: (command: string, delay: number) => void;
+    #write: Write;
     #log: TrafficLog;
     #late: LateAnswers;
     #current: Pending | undefined;
-    /** The current query waits until it can be sent, or for its answer. */
-    #phase: 'idle' | 'clearing' | 'waiting' = 'idle';
+    /** The current query waits for its time to be written, until old answers have come, or for its own answer. */
+    #phase: 'idle' | 'queued' | 'clearing' | 'waiting' = 'idle';
     #held: Pending[] = [];
     /** The start of a line. */
     #text = '';
@@ -56,7 +59,7 @@ export class Exchange {
     #timeoutTimer: NodeJS.Timeout | undefined;
     #silenceTimer: NodeJS.Timeout | undefined;
 
-    constructor(write: (command: string, delay: number) => void, log: TrafficLog) {
+    constructor(write: Write, log: TrafficLog) {
         this.#write = write;
         this.#log = log;
         this.#late = new LateAnswers(() => write('*IDN?', this.#current!.delay));
@@ -155,7 +158,7 @@ export class Exchange {
 
     /** Sends what can be sent now. While a query waits, commands pass, but nothing overtakes another question. */
     proceed(): void {
-        if (this.#phase === 'clearing' && !this.#late.mayCome) this.#writeQuery();
+        if (this.#phase === 'clearing' && !this.#late.mayCome) this.#queueQuery();
         while (this.#held.length > 0 && !(this.#current && isQuestion(this.#held[0]))) {
             const send = this.#held.shift()!;
             if (send.isQuery) this.#startQuery(send);
@@ -176,23 +179,33 @@ export class Exchange {
         this.#current = query;
         clearTimeout(this.#silenceTimer);
         this.#timeoutTimer = setTimeout(() => this.#giveUp(`Timeout while executing query: ${query.command}`), query.timeout);
-        // The rest of a line that has begun would come too late.
-        if (!this.#late.mayCome && !isBlank(this.#text)) this.#late.expect();
-        if (!this.#late.mayCome) return this.#writeQuery();
-        this.#phase = 'clearing';
-        this.#late.start();
+        this.#queueQuery();
     }
 
-    #writeQuery(): void {
+    #queueQuery(): void {
         const query = this.#current!;
-        this.#phase = 'waiting';
+        this.#phase = 'queued';
         this.#late.stop();
+        this.#write(query.command, query.delay, write => {
+            if (this.#current === query) this.#writeQuery(query, write);
+        });
+    }
+
+    /** What is received from now on is the answer, unless something older may still come. */
+    #writeQuery(query: Pending, write: () => void): void {
+        // The rest of a line that has begun would come too late.
+        if (!this.#late.mayCome && !isBlank(this.#text)) this.#late.expect();
+        if (this.#late.mayCome) {
+            this.#phase = 'clearing';
+            return this.#late.start();
+        }
+        this.#phase = 'waiting';
         this.#flush();
         this.#isMuted = false;
         query.followsCommands = this.#commandsSent;
         this.#commandsSent = false;
         // The instrument works on its answer while the request is recorded.
-        this.#write(query.command, query.delay);
+        write();
         if (query.log) this.#log.logRequest(query.command);
     }
 
@@ -213,7 +226,7 @@ export class Exchange {
             query.resolve(value);
         } else {
             if (!this.#isMuted) this.#log.logAnswer(line);
-            if (this.#phase === 'idle') this.#late.expect();
+            if (this.#phase !== 'clearing') this.#late.expect();
         }
     }
 

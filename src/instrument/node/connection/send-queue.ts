@@ -1,13 +1,14 @@
-interface Write {
+interface Item {
     command: string;
     /** The least time since the write before, in milliseconds. */
     delay: number;
+    send: (write: () => void) => void;
 }
 
 /** Writes commands in order, each no sooner after the last one than it asks for. */
 export class SendQueue {
     #write: (command: string) => void;
-    #queue: Write[] = [];
+    #queue: Item[] = [];
     #lastSend = -Infinity;
     #timer: NodeJS.Timeout | undefined;
 
@@ -15,8 +16,9 @@ export class SendQueue {
         this.#write = write;
     }
 
-    push(command: string, delay: number): void {
-        this.#queue.push({ command, delay });
+    /** When the command's time has come, `send` may still decide not to write it. */
+    push(command: string, delay: number, send: Item['send'] = write => write()): void {
+        this.#queue.push({ command, delay, send });
         if (!this.#timer) this.#dump();
     }
 
@@ -32,11 +34,15 @@ export class SendQueue {
         while (this.#queue.length > 0) {
             const remaining = this.#lastSend + this.#queue[0].delay - performance.now();
             if (remaining > 0) {
-                this.#timer = setTimeout(() => this.#dump(), Math.ceil(remaining));
+                // There is one already if `send` has pushed more.
+                this.#timer ??= setTimeout(() => this.#dump(), Math.ceil(remaining));
                 return;
             }
-            this.#lastSend = performance.now();
-            this.#write(this.#queue.shift()!.command);
+            const { command, send } = this.#queue.shift()!;
+            send(() => {
+                this.#lastSend = performance.now();
+                this.#write(command);
+            });
         }
     }
 }
