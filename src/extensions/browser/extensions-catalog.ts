@@ -47,7 +47,9 @@ export class ExtensionsCatalog {
             toast.error('Failed to download extensions catalog version');
             return true;
         }
-        const isNewer = !this.catalogVersion || version.lastModified > this.catalogVersion.lastModified;
+        // A kept date that is none must not keep every later catalog away.
+        const known = this.catalogVersion?.lastModified.getTime();
+        const isNewer = !known || version.lastModified.getTime() > known;
         if (!isNewer && !force) return false;
         void this.downloadCatalog(version);
         return true;
@@ -78,7 +80,7 @@ export class ExtensionsCatalog {
         }
     }
 
-    private async readCatalog(): Promise<void> {
+    async readCatalog(): Promise<void> {
         try {
             const response = await fetch(CATALOG_ADDRESS);
             if (!response.ok) throw new Error(await response.text());

@@ -12,6 +12,7 @@ let folder: string;
 let server: Server;
 let files: CatalogFiles;
 let online: Record<string, string | Uint8Array>;
+let address: string;
 
 const entry = { id: 'meter', name: 'Meter', version: '1', extensionType: 'zidi', brivon: {} };
 const may = { lastModified: '2026-05-01T00:00:00.000Z', by: 'us' };
@@ -27,7 +28,8 @@ beforeEach(async () => {
     online = { '/catalog-version.json': JSON.stringify(may) };
     server = createServer(({ url = '' }, response) => response.writeHead(online[url] ? 200 : 404).end(online[url] ?? 'Not found'));
     await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
-    files = new CatalogFiles(folder, () => `http://127.0.0.1:${(server.address() as AddressInfo).port}`);
+    address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+    files = new CatalogFiles(folder, () => address);
 });
 afterEach(() => {
     server.close();
@@ -54,6 +56,12 @@ test.each<[string, () => unknown]>([
     await spoil();
     await expect(files.replace({ lastModified: '2026-06-01T00:00:00.000Z' }, () => {})).rejects.toThrow();
     expect([await files.read(), await files.readVersion()]).toEqual([[entry], may]);
+});
+
+test('a catalog that comes when another one was chosen is not kept', async () => {
+    await publish(['catalog.json', [entry]]);
+    await expect(files.replace(may, () => (address = ''))).rejects.toThrow('Another catalog');
+    expect([await files.read(), await files.readVersion()]).toEqual([[], null]);
 });
 
 test('the version of a catalog that can not be read counts for nothing', async () => {

@@ -4,12 +4,15 @@ import { ExtensionsManager } from '../../../extensions/browser/extensions-manage
 import { extensionsManagerStore } from '../../../extensions/browser/extensions-manager-store.ts';
 import { importInstrumentDefinition } from '../../../extensions/browser/import-instrument-definition.ts';
 import { destroyExtensions } from '../../../platform/browser/extensions/extensions.ts';
+import { shownInWindow } from '../../../platform/browser/windows/window-address.ts';
 import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { homeLayoutModels } from '../home-tab/home-layout-models.ts';
 import { registerHomePage } from '../home-pages.ts';
 
 provideExtensionsLayout(() => homeLayoutModels.extensionManager);
-extensionsCatalog.load();
+// One window looks for a newer catalog, and tells the user about it.
+if (shownInWindow) void extensionsCatalog.readCatalog();
+else extensionsCatalog.load();
 addEventListener('pagehide', destroyExtensions);
 onWindowCommand('importInstrumentDefinitionFile', importInstrumentDefinition);
 
