@@ -86,7 +86,7 @@ export class PackageInstaller {
                 };
                 return { extension: { ...loaded.descriptor, codeAddress: code.address }, accept, dismiss: undo };
             } catch (error) {
-                await packages.restore(name, before);
+                await packages.restore(name, before).catch(reason => console.error(`The earlier "${name}" could not be brought back:`, reason));
                 throw error;
             }
         });
