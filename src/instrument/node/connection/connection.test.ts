@@ -157,6 +157,18 @@ describe('answers', () => {
         expect(next.result).toBe(42);
     });
 
+    it('come again soon after an instrument was away for long', async () => {
+        const bench = await new Bench().connect();
+        for (let minute = 0; minute < 20; minute++) {
+            bench.query('X?', { timeout: 60_000 });
+            await pass(60_000);
+        }
+        bench.onWrite = message => setTimeout(() => bench.receive(message === '*IDN?\n' ? `${IDENTIFICATION}\n` : '42\n'), 10);
+        const query = bench.query('X?', { timeout: 60_000 });
+        await pass(31_000);
+        expect(query.result).toBe(42);
+    });
+
     it.each([`*IDN?`, '*OPC?;*idn?'])('come when the identification is asked for: %s', async command => {
         const bench = await new Bench().connect();
         bench.query('*IDN?', { timeout: 100 });

@@ -1,5 +1,7 @@
 /** An instrument identifies itself within this time unless it is busy, in milliseconds. */
 export const CONF_IDN_EXPECTED_TIMEOUT = 2000;
+/** A silent instrument is asked this often at least, so that a query with the usual time-out finds it when it's back. */
+const MAX_PAUSE = 30_000;
 
 /**
  * Finds out when answers that no query waits for have all come. Instruments answer in order, so they are asked "*IDN?",
@@ -88,7 +90,7 @@ export class LateAnswers {
     /** A busy instrument may have lost the question, or have little room for more of them. */
     #awaitAnswer(): void {
         this.stop();
-        const time = this.#askedAt + CONF_IDN_EXPECTED_TIMEOUT * 2 ** this.#failures;
+        const time = this.#askedAt + Math.min(CONF_IDN_EXPECTED_TIMEOUT * 2 ** this.#failures, MAX_PAUSE);
         this.#timer = setTimeout(() => {
             this.#failures++;
             this.#ask();
