@@ -9,6 +9,15 @@ export type Frame = string | Uint8Array;
 export const MESSAGE_FRAME = 0;
 export const STREAM_FRAME = 1;
 
+/** In bytes. The main process closes the socket from which a larger one comes; what is larger goes over HTTP. */
+export const MESSAGE_LIMIT = 32 << 20;
+
+/** Texts are only measured when they may be too long: no character takes more than three bytes for each of its units. */
+export const isTooLarge = (frame: Frame): boolean =>
+    typeof frame === 'string'
+        ? frame.length > MESSAGE_LIMIT / 3 && new TextEncoder().encode(frame).length > MESSAGE_LIMIT
+        : frame.length > MESSAGE_LIMIT;
+
 type Place = [path: (string | number)[], length: number];
 
 const HEADER = 5;

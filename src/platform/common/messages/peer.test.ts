@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { expect, test, vi } from 'vitest';
 import { defineEvent, defineService, method } from './contract.ts';
 import { Endpoint } from './endpoint.ts';
-import type { Frame } from './frames.ts';
+import { type Frame, MESSAGE_LIMIT } from './frames.ts';
 import { CodedError, Peer } from './peer.ts';
 
 class Side extends Peer<Side> {
@@ -66,6 +66,15 @@ test('errors arrive with their text and code; wrong arguments and unknown operat
     await expect(client.fail('busy')).rejects.toMatchObject({ message: 'It failed', code: 'busy' });
     await expect(client.join('x' as never)).rejects.toThrow('"sample.join" was called wrongly');
     await expect(page.client(defineService('sample', { constructor: method()() })).constructor()).rejects.toThrow('There is no operation');
+});
+
+test('a call that would cost the page its connection fails by itself', async () => {
+    const [page, main] = connect();
+    serve(main);
+    const send = (name: string, size = 0) => page.client(sample).join([{ bytes: new Uint8Array(size), name }]);
+    await expect(send('é'.repeat(MESSAGE_LIMIT / 2))).rejects.toThrow('too much for one message ("sample.join")');
+    await expect(send('', MESSAGE_LIMIT)).rejects.toThrow('too much');
+    expect((await send('e'.repeat(MESSAGE_LIMIT / 2))).text).toHaveLength(MESSAGE_LIMIT / 2);
 });
 
 test('the answer of a method goes before the events that it leaves for later', async () => {

@@ -1,6 +1,6 @@
 import type { EventContract, ServiceClient, ServiceContract } from './contract.ts';
 import type { Endpoint } from './endpoint.ts';
-import { decodeMessage, encodeMessage, type Frame, MESSAGE_FRAME, STREAM_FRAME } from './frames.ts';
+import { decodeMessage, encodeMessage, type Frame, isTooLarge, MESSAGE_FRAME, STREAM_FRAME } from './frames.ts';
 import { ByteStream, type StreamCarrier } from './stream.ts';
 
 /** An error that the other side can tell apart by its code. */
@@ -109,7 +109,9 @@ export abstract class Peer<Self extends Peer<Self>> {
         if (this.#closed) return Promise.reject(new CodedError('The connection has ended', 'closed'));
         const id = ++this.#lastCall;
         return new Promise((resolve, reject) => {
-            this.#send(encodeMessage([CALL, id, service, method, args]));
+            const frame = encodeMessage([CALL, id, service, method, args]);
+            if (isTooLarge(frame)) throw new Error(`This is too much for one message ("${service}.${method}")`);
+            this.#send(frame);
             this.#pending.set(id, { resolve, reject });
         });
     }

@@ -6,7 +6,7 @@ import { Readable, type Duplex } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { APPLICATION_ICON } from '../../common/application-icon.ts';
-import type { Frame } from '../../common/messages/frames.ts';
+import { type Frame, MESSAGE_LIMIT } from '../../common/messages/frames.ts';
 import { CONTENT_HOST } from '../../common/origins.ts';
 import type { PageSocket, Pages } from '../messages/pages.ts';
 import { ContentHost } from './content-host.ts';
@@ -14,9 +14,6 @@ import { fileAnswer } from './folder-files.ts';
 import { type Identity, isSameText, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
 import { ReservedPort } from './reserved-port.ts';
 import { decodePath, type HttpAnswer, HttpError, HttpRoutes } from './routes.ts';
-
-/** A message above this size closes the socket that it came from. What is larger goes over HTTP. */
-const MESSAGE_LIMIT = 32 << 20;
 
 /** A built file with a checksum in its name never changes, so that the browser keeps it, and its compiled code too. */
 const NAMED_BY_CONTENT = /-[A-Z0-9]{8}\.\w+$/;
