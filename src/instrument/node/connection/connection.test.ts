@@ -455,6 +455,17 @@ it('gives all that comes to a reader of raw data', async () => {
     expect(bench.answers).toEqual([]);
 });
 
+it('takes the rest of what a reader of raw data has left for no answer', async () => {
+    const bench = await new Bench().connect();
+    bench.connection.onRead(() => {});
+    bench.receive('1\n2');
+    bench.connection.offRead();
+    const query = bench.query('X?');
+    bench.receive('3\n', `${IDENTIFICATION}\n`, '42\n');
+    await settle();
+    expect(query.result).toBe(42);
+});
+
 it('goes on when the history can not be written, and tells so', async () => {
     const bench = await new Bench().connect();
     vi.spyOn(console, 'error').mockReturnValue();

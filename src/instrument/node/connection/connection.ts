@@ -130,7 +130,7 @@ export class Connection {
     /** Completes when the instrument has the file. */
     async upload(instructions: UploadInstructions): Promise<void> {
         // Its steps would take any answer for theirs.
-        if (this.#exchange.isBehind) await this.send('*OPC?', { isQuery: true, log: false });
+        while (this.#exchange.isBehind) await this.send('*OPC?', { isQuery: true, log: false });
         const upload = this.startLongOperation(
             host => new FileUpload(host, instructions),
             ({ state }) => state !== 'success' && this.#exchange.mute()
@@ -161,8 +161,10 @@ export class Connection {
 
     offRead(): void {
         const reader = this.#onRead;
+        if (!reader) return;
         this.#onRead = undefined;
-        reader?.(undefined);
+        this.#exchange.expectMore();
+        reader(undefined);
     }
 
     get #isScpi(): boolean {
@@ -293,11 +295,11 @@ export class Connection {
 
     #disconnected(): void {
         this.#transport = undefined;
-        this.#sendQueue.clear();
         this.offRead();
         const operation = this.#operation;
         this.#operation = undefined;
         operation?.abort();
+        this.#sendQueue.clear();
         this.#exchange.close('connection is diconnected');
         this.#log.forgetAnswer();
         const error = this.#status.error ?? undefined;

@@ -72,7 +72,7 @@ export class Exchange {
 
     /** Whether something may still come that would be taken for an answer to what is sent next. */
     get isBehind(): boolean {
-        return this.#current !== undefined || this.#late.mayCome;
+        return this.#current !== undefined || this.#late.mayCome || !isBlank(this.#text);
     }
 
     /** A query gives its answer; a command nothing, once it's on its way. */
@@ -149,9 +149,14 @@ export class Exchange {
         current.resolve(answer);
     }
 
+    /** Others have taken what came before, and the rest of it is no answer. */
+    expectMore(): void {
+        this.#late.expect();
+    }
+
     /** What still comes of a block that broke off is neither text nor an answer. */
     mute(): void {
-        this.#late.expect();
+        this.expectMore();
         this.#isMuted = true;
         this.#awaitSilence();
     }

@@ -62,7 +62,8 @@ describe('a simulated instrument', () => {
         expect(await query('VOLT?')).toBe(0);
         await vi.waitFor(() => expect(log.messages('instrument/answer').slice(-2)).toEqual(['done\n', '0.000\n']));
         await expect(query('SIM:SLOW? 100', 50)).rejects.toThrow('Timeout');
-        await connection.upload({ ...UPLOAD, sourceData: 'abc' });
+        const requests = [query('SYST:VERS?'), connection.upload({ ...UPLOAD, sourceData: 'abc' }), query('VOLT?')];
+        expect(await Promise.all(requests)).toEqual([1999, undefined, 0]);
         expect(String(instrument.model.files.get('/Data/a.bin'))).toBe('abc');
     });
 
