@@ -48,6 +48,17 @@ it('adds an instrument of the installed version without installing anything', as
     expect(install).not.toHaveBeenCalled();
 });
 
+it('offers its lists again when the instrument cannot be stored', async () => {
+    install.mockImplementation(async (extension, id, reporter) => {
+        reporter.update(id, { render: 'Installed', type: 'success' });
+        return extension;
+    });
+    createInstrument.mockRejectedValueOnce(new Error('disk full'));
+    choose(1, 0);
+    await expect(state.onAddInstrument(() => {})).rejects.toThrow('disk full');
+    expect(state.extensionInstalling).toBeUndefined();
+});
+
 it('adds nothing when the extension cannot be installed, and goes on showing why', async () => {
     install.mockImplementation((_extension, id, reporter) => {
         reporter.update(id, { render: 'Failed', type: 'error' });

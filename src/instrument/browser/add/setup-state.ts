@@ -83,7 +83,11 @@ export class SetupState {
         if (!chosen) return;
         const extension = chosen.installedVersion ?? (await this.#install(chosen.latestVersion));
         if (!extension) return;
-        const id = await createInstrument(extension as InstrumentExtensionDescriptor);
+        const id = await createInstrument(extension as InstrumentExtensionDescriptor).catch(error => {
+            // The dialog stays, and offers the lists again.
+            this.reset();
+            throw error;
+        });
         callback(id);
         return id;
     }
