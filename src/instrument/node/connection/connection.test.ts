@@ -28,7 +28,7 @@ describe('answers', () => {
 
     it('keep the start of a line for as long as the query waits', async () => {
         const bench = await new Bench().connect();
-        const query = bench.query('X?');
+        const query = bench.query('X?', { timeout: 1e10 });
         bench.receive('12');
         await pass(4000);
         expect(query.result).toBeUndefined();

@@ -10,6 +10,9 @@ const COMBINE_BELOW = 250;
 /** Text without an end isn't gathered beyond this many characters. */
 const MAX_UNASKED_LENGTH = 102_400;
 
+/** Node's timers take a longer time for none. */
+const MAX_TIMEOUT = 2 ** 31 - 1;
+
 /** One command line on its way to the instrument. */
 export interface Send {
     command: string;
@@ -183,7 +186,8 @@ export class Exchange {
     #startQuery(query: Pending): void {
         this.#current = query;
         clearTimeout(this.#silenceTimer);
-        this.#timeoutTimer = setTimeout(() => this.#giveUp(`Timeout while executing query: ${query.command}`), query.timeout);
+        const giveUp = () => this.#giveUp(`Timeout while executing query: ${query.command}`);
+        this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, MAX_TIMEOUT));
         this.#queueQuery();
     }
 
