@@ -56,7 +56,10 @@ export abstract class Peer<Self extends Peer<Self>> {
     /** Only pages hold mirrors. */
     protected changeMirror(_name: string, _patch: object): void {}
 
-    /** The stream with an id that a page has opened and passed on. */
+    /**
+     * The stream with an id that a page has opened and passed on. The method that gets the id must take the stream before
+     * it waits for anything: bytes of a stream that nobody has taken are dropped.
+     */
     stream(id: number): ByteStream {
         let stream = this.#streams.get(id);
         if (!stream) {

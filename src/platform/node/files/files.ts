@@ -20,10 +20,11 @@ export function serveFiles(pages: Pages): void {
 }
 
 async function keepCopy(page: PageConnection, name: string, streamId: number): Promise<string> {
+    const stream = page.stream(streamId);
     const { path: folder, remove } = await getTempDirPath();
     page.own(() => void remove().catch(error => console.error(`The copy of "${name}" is still there:`, error)));
     const path = join(folder, getFileName(name));
-    await pipeline(page.stream(streamId), createWriteStream(path, { mode: 0o600 }));
+    await pipeline(stream, createWriteStream(path, { mode: 0o600 }));
     return path;
 }
 
