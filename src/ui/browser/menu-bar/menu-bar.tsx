@@ -190,10 +190,13 @@ function useBarKeys(keys: BarKeys) {
         addEventListener('keydown', down, true);
         addEventListener('keyup', up, true);
         addEventListener('pointerdown', cancel, true);
+        // Alt may have been pressed to change to another window.
+        addEventListener('blur', cancel);
         return () => {
             removeEventListener('keydown', down, true);
             removeEventListener('keyup', up, true);
             removeEventListener('pointerdown', cancel, true);
+            removeEventListener('blur', cancel);
         };
     }, []);
 }
