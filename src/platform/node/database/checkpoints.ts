@@ -1,4 +1,4 @@
-import { checkpoint } from '../../common/database/databases.ts';
+import { checkpoint, restartLog } from '../../common/database/databases.ts';
 import type { ApplicationDatabase } from './application-database.ts';
 
 const INTERVAL = 200;
@@ -23,10 +23,10 @@ export function startCheckpoints(database: ApplicationDatabase): () => void {
         if (isRunning || changes === moved) return;
         isRunning = true;
         try {
-            const length = await checkpoint(path);
+            const { log, checkpointed } = await checkpoint(path);
             moved = changes;
-            // The log begins anew when nothing is left in it: this moves what has come meanwhile, and little comes now.
-            if (length > LONG_LOG) await database.writeInWorker(() => checkpoint(path));
+            // When nothing is left in the log, the next write begins it anew and waits for the disk. So a worker does that too.
+            if (checkpointed === log || log > LONG_LOG) await database.writeInWorker(() => restartLog(path));
         } catch (error) {
             // SQLite then does it at the next large change.
             if ((error as { code?: string }).code !== 'closing') console.error('Moving records into the database file failed:', error);

@@ -169,6 +169,17 @@ test('compaction gives space back while writes of pages wait', async () => {
     expect(isCompactDatabaseAdvisable(databases.databases[0]!)).toBe(false);
 });
 
+test('what waits for a compaction is written even when the application ends meanwhile', async () => {
+    for (let i = 0; i < 10; i++) running.workers.run('db-services/examine', []).catch(() => {});
+    const compaction = running.databases.compactDatabase(inFolder('first.db')).catch(() => {});
+    const written = running.database.whenWritable(() => running.database.table(sheetStore).create({ text: 'last words' }));
+    await stop();
+    expect(await written).toBe('1');
+    await compaction;
+    start();
+    expect(running.database.table(sheetStore).findById('1')?.text).toBe('last words');
+});
+
 test('compaction is advised after 30 days', () => {
     const period = 2_592_000_000;
     const compactedAt = (time: number) => ({ timeOfLastDatabaseCompactOperation: time }) as DatabaseInfo;

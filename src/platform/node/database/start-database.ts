@@ -40,7 +40,8 @@ export function startDatabase({ settings, userDataFolder, pages, workerProgram }
         close: async () => {
             stopCheckpoints();
             await workers.close();
-            database.close();
+            // After all writes that had to wait for a worker.
+            await database.whenWritable(() => database.close());
         }
     };
 }
