@@ -53,10 +53,18 @@ export const readLastActivity = service<number | null>()('history/last-activity'
 /** The bytes of a row that the database has; `ActivityLogWriter.readData` also knows those that are on their way. */
 export const readHistoryData = service<Uint8Array | null>()('history/data', v.object({ storeName: v.string(), id: v.string() }));
 
-/** Gives a row its bytes, which may be many. The date is the row's: its id may belong to a later one by now. */
+/** Gives a row its bytes, which may be many: as they are, or part of a file. The date is the row's: its id may belong to a later one by now. */
 export const storeHistoryData = service()(
     'history/store-data',
-    v.object({ id: v.string(), date: v.number(), message: v.string(), data: v.custom<Uint8Array>(value => value instanceof Uint8Array) })
+    v.object({
+        id: v.string(),
+        date: v.number(),
+        message: v.string(),
+        data: v.union([
+            v.custom<Uint8Array>(value => value instanceof Uint8Array),
+            v.object({ filePath: v.string(), position: v.number(), length: v.number() })
+        ])
+    })
 );
 
 /** The ids of all rows that meet the conditions, of a session or of an instrument. */

@@ -5,7 +5,7 @@ import type { TableWriteOptions } from '../../platform/node/database/table.ts';
 import { activityLogStore, type ActivityLogRow } from '../common/activity-log.ts';
 import type { HistoryEntry } from '../common/history-entry.ts';
 import { readHistoryData, storeHistoryData } from '../common/history-queries.ts';
-import { DataSpool, type SpooledData } from './data-spool.ts';
+import { DataSpool } from './data-spool.ts';
 
 export interface LogOptions extends TableWriteOptions {
     /** Makes the new row an undo step of its own, with this label. */
@@ -137,8 +137,12 @@ export class ActivityLogWriter implements ActivityLog {
         const row = { id, date, message, data };
         // Whoever waits for the bytes has them first: each of these steps takes a moment.
         const kept = new Promise(setImmediate).then(() => this.#spool.keep(row));
-        const stored = kept.then(() => new Promise(setImmediate)).then(() => this.#move(row));
-        const isSafe = kept.then(release => release !== undefined || stored.then(() => true, () => false));
+        const stored = kept.then(async spooled => {
+            await new Promise(setImmediate);
+            // The worker reads them from there: to send it a copy would hold up this thread.
+            await this.#database.writeInWorker(() => storeHistoryData({ ...row, data: spooled?.place ?? data }));
+        });
+        const isSafe = kept.then(spooled => spooled !== undefined || stored.then(() => true, () => false));
         const incoming = { date, data, isSafe };
         this.#incoming.set(id, incoming);
         try {
@@ -147,14 +151,8 @@ export class ActivityLogWriter implements ActivityLog {
             if (this.#incoming.get(id) === incoming) this.#incoming.delete(id);
         }
         // Not when that has failed, as on a full disk: the next start tries again.
-        (await kept)?.();
+        (await kept)?.release();
         this.#database.table(activityLogStore).announceUpdated({ id, ...changes });
-    }
-
-    async #move(row: SpooledData): Promise<void> {
-        const moved = Promise.resolve(this.#database.whenWritable(() => storeHistoryData(row)));
-        this.#database.holdWrites(moved);
-        await moved;
     }
 
     /** Completes rows whose bytes a killed process has left in the spool. */

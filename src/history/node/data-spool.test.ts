@@ -31,10 +31,10 @@ function findLeft(): SpooledData[] {
 test('keeps several blocks until each is released, and says when it has no room', async () => {
     const spool = new DataSpool(path);
     expect(await spool.keep(content('0', 17 << 20))).toBeUndefined();
-    const releases = await Promise.all(['1', '2', '3', '4', '5'].map(id => spool.keep(content(id))));
-    expect(releases.map(release => release !== undefined)).toEqual([true, true, true, true, false]);
+    const kept = await Promise.all(['1', '2', '3', '4', '5'].map(id => spool.keep(content(id))));
+    expect(kept.map(spooled => spooled !== undefined)).toEqual([true, true, true, true, false]);
     expect(statSync(`${path}-incoming`).mode & 0o777).toBe(process.platform === 'win32' ? 0o666 : 0o600);
-    releases[1]!();
+    kept[1]!.release();
     vi.spyOn(console, 'error').mockImplementation(() => {});
     expect(findLeft()).toEqual([content('1'), content('3'), content('4')]);
     await spool.keep(content('6', 7));

@@ -11,6 +11,12 @@ export interface SpooledData {
     data: Uint8Array;
 }
 
+export interface KeptData {
+    /** Where the bytes are until they are released. */
+    place: { filePath: string; position: number; length: number };
+    release: () => void;
+}
+
 const SLOTS = 4;
 const SLOT_LENGTH = 16 << 20;
 
@@ -38,10 +44,10 @@ export class DataSpool {
     }
 
     /**
-     * Keeps the bytes from when this completes until the answered function is called. Answers nothing when it can't: they
-     * are too many, every slot is taken, or the disk is full.
+     * Keeps the bytes from when this completes until they are released. Answers nothing when it can't: they are too many,
+     * every slot is taken, or the disk is full.
      */
-    async keep({ data, ...description }: SpooledData): Promise<(() => void) | undefined> {
+    async keep({ data, ...description }: SpooledData): Promise<KeptData | undefined> {
         const text = Buffer.from(JSON.stringify({ ...description, length: data.length }));
         if (data.length > SLOT_LENGTH - HEADER_LENGTH || text.length > HEADER_LENGTH - DESCRIPTION) return undefined;
         const slot = this.#free.shift();
@@ -59,10 +65,11 @@ export class DataSpool {
             this.#free.push(slot);
             return undefined;
         }
-        return () => {
+        const release = () => {
             this.#clear(slot);
             this.#free.unshift(slot);
         };
+        return { place: { filePath: this.#path, position: start + HEADER_LENGTH, length: data.length }, release };
     }
 
     /** Gives `store` what a killed process has left. What it can't store stays for the next start. */

@@ -1,3 +1,4 @@
+import { closeSync, openSync, readSync } from 'node:fs';
 import type Database from 'better-sqlite3';
 import {
     countHistoryDays,
@@ -33,7 +34,8 @@ export const historyWorkerServices: WorkerService[] = [
     implement(readLastActivity, (sid, { database }) => lastActivity(database, sid)),
     implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
     implement(storeHistoryData, ({ id, date, message, data }, { writer }) => {
-        writer.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ? AND date = ?').run(message, data, id, date);
+        const bytes = 'filePath' in data ? readPart(data) : data;
+        writer.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ? AND date = ?').run(message, bytes, id, date);
     }),
     implement(readAttachment, path => readAttachedFile(path)),
     implement(listHistoryIds, (wanted, { database }) => {
@@ -56,4 +58,15 @@ function lastActivity(connection: Database.Database, sid: string | null): number
 function readData(connection: Database.Database, storeName: string, id: string): Uint8Array | null {
     const data = connection.prepare(`SELECT data FROM "${storeName}" WHERE id = ?`).pluck().get(id) as string | Buffer | null | undefined;
     return typeof data === 'string' ? Buffer.from(data, 'latin1') : (data ?? null);
+}
+
+function readPart({ filePath, position, length }: { filePath: string; position: number; length: number }): Uint8Array {
+    const file = openSync(filePath, 'r');
+    try {
+        const bytes = Buffer.allocUnsafeSlow(length);
+        if (readSync(file, bytes, 0, length, position) < length) throw new Error(`"${filePath}" is shorter than it was`);
+        return bytes;
+    } finally {
+        closeSync(file);
+    }
 }

@@ -44,8 +44,11 @@ export const databasesService = defineService('databases', {
 
 export const vacuum = service<CompactionResult>()('db-services/vacuum', v.string());
 
-/** Moves what was written last from the log beside the database into the file itself. Answers the log's length in pages. */
-export const checkpoint = service<number>()('db-services/checkpoint', v.string());
+/** Moves what was written last from the log beside the database into the file itself. Answers pages: all in the log, and those moved. */
+export const checkpoint = service<{ log: number; checkpointed: number }>()('db-services/checkpoint', v.string());
+
+/** Moves the rest as well, and writes the beginning of the next log. To be called in `writeInWorker`. */
+export const restartLog = service()('db-services/restart-log', v.string());
 
 /** What database files tell about themselves, in the order of the paths. */
 export const examineDatabases = service<Pick<DatabaseInfo, 'description' | 'databaseSize'>[]>()('db-services/examine', v.array(v.string()));

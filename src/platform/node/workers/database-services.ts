@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs';
 import Database from 'better-sqlite3';
-import { checkpoint, examineDatabases, vacuum, writeDescription } from '../../common/database/databases.ts';
+import { checkpoint, examineDatabases, restartLog, vacuum, writeDescription } from '../../common/database/databases.ts';
 import { describeDatabaseError } from '../database/database-errors.ts';
 import { readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
@@ -19,10 +19,12 @@ export const databaseServices: WorkerService[] = [
             return { sizeBefore, sizeAfter: sizeOf(path) };
         })
     ),
-    implement(checkpoint, path =>
+    implement(checkpoint, path => withConnection(path, moveLog)),
+    implement(restartLog, path =>
         withConnection(path, connection => {
-            const [{ log }] = connection.pragma('wal_checkpoint(PASSIVE)') as [{ log: number }];
-            return log;
+            moveLog(connection);
+            connection.pragma('synchronous = NORMAL');
+            connection.pragma(`user_version = ${connection.pragma('user_version', { simple: true })}`);
         })
     ),
     implement(examineDatabases, paths => paths.map(path => ({ description: describe(path), databaseSize: sizeOf(path) }))),
@@ -42,6 +44,11 @@ function withConnection<Result>(path: string, work: (connection: Database.Databa
     } catch (error) {
         throw describeDatabaseError(path, error);
     }
+}
+
+function moveLog(connection: Database.Database): { log: number; checkpointed: number } {
+    const [{ log, checkpointed }] = connection.pragma('wal_checkpoint(PASSIVE)') as [{ log: number; checkpointed: number }];
+    return { log, checkpointed };
 }
 
 function describe(path: string): string {
