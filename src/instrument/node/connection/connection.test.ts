@@ -197,6 +197,20 @@ describe('answers', () => {
         expect(next.result).toBe(42);
     });
 
+    it.each(['0.00', '**ERROR: bad'])('are told apart from what comes again and again: %s', async text => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const next = bench.query('X?', { timeout: 10_000 });
+        bench.receive(`${text}\n`);
+        await pass(2000);
+        bench.receive(`${text}\n`);
+        expect(bench.written.at(-1)).toBe('*IDN?\n');
+        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
     it('are told apart from errors of the commands before the query', async () => {
         const bench = await new Bench().connect();
         void bench.connection.send('BAD');

@@ -24,7 +24,10 @@ function createRandom(seed: number): () => number {
     };
 }
 
-/** Answers in order, but late, in pieces, twice, or not at all. "ASK? 7" is answered with "answer 7". */
+/**
+ * Answers in order, but late, in pieces that don't care where an answer ends, twice, or not at all. "ASK? 7" is answered
+ * with "answer 7", and "BAD" with an error.
+ */
 class FickleInstrument {
     #bench: Bench;
     #random: () => number;
@@ -33,6 +36,8 @@ class FickleInstrument {
     #isBusy = false;
     #identified = 0;
     #answered = new Set<string>();
+    /** What is on its way. */
+    #sent = '';
 
     constructor(bench: Bench, random: () => number, character: Character) {
         this.#bench = bench;
@@ -56,24 +61,31 @@ class FickleInstrument {
         for (let message = this.#messages.shift(); message !== undefined; message = this.#messages.shift()) {
             const isIdentification = message === '*IDN?';
             await pause(isIdentification ? this.#character.identificationTime : this.#pick([0, 1, 30, 400, 3000]));
-            if (isIdentification) await this.#send(`${IDENTIFICATION}${this.#character.counts ? ` up ${++this.#identified}` : ''}\n`);
+            if (isIdentification) this.#send(`${IDENTIFICATION}${this.#character.counts ? ` up ${++this.#identified}` : ''}\n`);
+            else if (message === 'BAD') this.#send('**ERROR: bad\n');
             else if (message.includes('ASK?') && this.#random() < 0.9) {
                 const answer = `${message.replace(/.*ASK\?/, 'answer')}\n`;
-                await this.#send(answer.repeat(this.#random() < 0.1 ? 2 : 1));
+                this.#send(answer.repeat(this.#random() < 0.1 ? 2 : 1));
                 this.#answered.add(message);
             }
         }
         this.#isBusy = false;
     }
 
-    async #send(text: string): Promise<void> {
-        while (text !== '') {
-            let length = this.#random() < 0.7 ? text.length : Math.ceil(this.#random() * text.length);
+    #send(text: string): void {
+        this.#sent += text;
+        if (this.#sent === text) void this.#deliver();
+    }
+
+    async #deliver(): Promise<void> {
+        while (this.#sent !== '') {
+            await pause(this.#pick([0, 1, 300]));
+            let length = this.#random() < 0.7 ? this.#sent.length : Math.ceil(this.#random() * this.#sent.length);
             // Nobody could tell a second answer from the next one if it began after the next query.
-            if (text[length - 1] === '\n' && length < text.length) length++;
-            this.#bench.receive(text.slice(0, length));
-            text = text.slice(length);
-            if (text !== '') await pause(this.#pick([0, 1, 300]));
+            if (this.#sent[length - 1] === '\n' && length < this.#sent.length) length++;
+            const piece = this.#sent.slice(0, length);
+            this.#sent = this.#sent.slice(length);
+            this.#bench.receive(piece);
         }
     }
 
@@ -91,16 +103,20 @@ async function converse(bench: Bench, random: () => number): Promise<string[]> {
         // For the last answer there is time enough, whatever has happened.
         const timeout = number === 12 ? 120_000 : [50, 500, 5000][Math.floor(random() * 3)];
         const command = number < 12 && random() < 0.15 ? '*IDN?' : `ASK? ${number}`;
-        const query = bench.query(command, { timeout });
+        const delay = random() < 0.2 ? 50 : 0;
+        if (random() < 0.1) void bench.connection.send('BAD', { delay });
+        const query = bench.query(command, { timeout, delay });
         if (random() < 0.3) void bench.connection.send(random() < 0.6 ? 'GO' : `GO;ASK? ${number}00`);
         while (query.result === undefined) await pass(25);
-        outcomes.push(query.result instanceof Error ? query.result.message : `${command} -> ${query.result}`);
+        const { message, error } = query.result as { message?: string; error?: string };
+        outcomes.push(message ?? `${command} -> ${error ?? query.result}`);
         if (random() < 0.4) await pass(random() * 1000);
     }
     return outcomes;
 }
 
-const OWN_ANSWER = /^ASK\? (\d+) -> answer \1$|^\*IDN\? -> ACME,|^Timeout while executing query: /;
+/** The error may be that of a command before the query. */
+const OWN_ANSWER = /^ASK\? (\d+) -> answer \1$|^\*IDN\? -> ACME,|-> \*\*ERROR: bad$|^Timeout while executing query: /;
 
 it.each<[string, Character]>([
     ['a usual instrument', { forgetful: false, identificationTime: 1, counts: false }],
@@ -109,14 +125,14 @@ it.each<[string, Character]>([
     ['one that hears nothing while it works', { forgetful: true, identificationTime: 1, counts: false }],
     ['one that has all of this', { forgetful: true, identificationTime: 1500, counts: true }]
 ])('gives every query its own answer or none: %s', async (_, character) => {
-    for (let seed = 1; seed <= 60; seed++) {
+    for (let seed = 1; seed <= 100; seed++) {
         const random = createRandom(seed);
         const bench = await new Bench().connect();
         const instrument = new FickleInstrument(bench, random, character);
         const outcomes = await converse(bench, random);
         expect(outcomes.filter(outcome => !OWN_ANSWER.test(outcome)), `round ${seed}`).toEqual([]);
         expect(bench.written).toContain('ASK? 12\n');
-        if (instrument.hasAnswered('ASK? 12')) expect(outcomes.at(-1)).toBe('ASK? 12 -> answer 12');
+        if (instrument.hasAnswered('ASK? 12')) expect(outcomes.at(-1)).not.toContain('Timeout');
         bench.connection.disconnect();
     }
 });

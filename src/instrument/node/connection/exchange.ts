@@ -230,8 +230,8 @@ export class Exchange {
             this.#log.logAnswer(line);
             const value = parseScpiValue(line);
             this.#finish();
-            if (!asksForIt) this.#late.settle();
-            if (typeof value === 'object' && query.followsCommands) this.#late.expect();
+            if (typeof value === 'object' && query.followsCommands) this.#late.expect(query.command);
+            else if (!asksForIt) this.#late.settle();
             query.resolve(value);
         } else {
             if (!this.#isMuted) this.#log.logAnswer(line);

@@ -1,3 +1,5 @@
+import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
+
 /** An instrument identifies itself within this time unless it is busy, in milliseconds. */
 export const CONF_IDN_EXPECTED_TIMEOUT = 2000;
 /** A silent instrument is asked this often at least, so that a query with the usual time-out finds it when it's back. */
@@ -65,8 +67,8 @@ export class LateAnswers {
     takes(line: string): boolean {
         if (!this.mayIdentify) return false;
         const text = line.trim();
-        // What it says each time it is asked is its name now.
-        if (text === this.#lineBefore) this.identification = text;
+        // What it says each time it is asked is its name now, unless that's an error or a reading, which may repeat.
+        if (text === this.#lineBefore && typeof parseScpiValue(text) === 'string') this.identification = text;
         if (!text.includes(nameIn(this.identification!))) {
             this.#line = text;
             return false;
