@@ -100,6 +100,8 @@ it('talks to the instrument', async () => {
     await connection.acquire(false);
     await connection.command('VOLT 3');
     expect(await connection.command('VOLT?')).toBe(3);
+    bench.model.channels[1]!.voltage = -Infinity;
+    expect(await connection.command('SOUR2:VOLT?')).toBe(-Infinity);
     const screen = (await connection.query('HCOP:SDUM:DATA?')) as BlockAnswer;
     expect(screen.data.subarray(1, 4)).toEqual(new Uint8Array(Buffer.from('PNG')));
     connection.release();

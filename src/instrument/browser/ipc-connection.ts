@@ -1,9 +1,10 @@
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { type ConnectionParameters, getConnectionParametersInfo } from '../common/connection-parameters.ts';
-import { type Answer, type BlockAnswer, connectionService, connectionsMirror, isBlockAnswer, receivedEvent } from '../common/connection-service.ts';
+import { type BlockAnswer, connectionService, connectionsMirror, isBlockAnswer, receivedEvent } from '../common/connection-service.ts';
 import { ConnectionState, type ConnectionStatus, IDLE_STATUS, isTransitionState } from '../common/connection-state.ts';
 import type { InstrumentRecord } from '../common/instrument-record.ts';
 import type { CommandValueType } from '../common/scpi/command-definition.ts';
+import { parseScpiValue } from '../common/scpi/scpi-value.ts';
 import type { SendOptions } from '../common/send-options.ts';
 import type { UploadInstructions } from '../common/upload-instructions.ts';
 
@@ -182,6 +183,8 @@ export class IpcConnection {
 
     async #send(command: string, options: SendOptions): Promise<unknown> {
         const answer = await service.send(this.instrument.id, this.#lock, command, this.traceEnabled ? options : { ...options, log: false });
-        return answer !== undefined && isBlockAnswer(answer as Answer) ? createBlockItem(answer as BlockAnswer) : answer;
+        // An infinite number comes as its text.
+        if (typeof answer === 'string') return parseScpiValue(answer);
+        return answer !== undefined && isBlockAnswer(answer) ? createBlockItem(answer) : answer;
     }
 }

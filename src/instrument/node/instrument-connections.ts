@@ -161,7 +161,11 @@ export class InstrumentConnections {
     }
 
     #send(page: PageConnection, id: string, lock: number | null, command: string, options: SendOptions) {
-        return this.#withLock(page, id, lock, connection => connection.send(command, options, page));
+        return this.#withLock(page, id, lock, async connection => {
+            const answer = await connection.send(command, options, page);
+            // Messages can't hold infinite numbers.
+            return answer === Infinity || answer === -Infinity ? String(answer) : answer;
+        });
     }
 
     #upload(page: PageConnection, id: string, lock: number | null, instructions: UploadInstructions): Promise<void> {
