@@ -165,7 +165,7 @@ test('compaction gives space back while writes of pages wait', async () => {
     expect(await written).toBe('101');
     await described;
     expect(databases.databases[0]!.description).toBe('waited too');
-    expect(database.whenWritable(() => 'at once')).toBe('at once');
+    expect(await database.whenWritable(() => 'soon')).toBe('soon');
     expect(isCompactDatabaseAdvisable(databases.databases[0]!)).toBe(false);
 });
 
