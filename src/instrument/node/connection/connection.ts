@@ -133,7 +133,7 @@ export class Connection {
         while (this.#exchange.isBehind) await this.send('*OPC?', { isQuery: true, log: false });
         const upload = this.startLongOperation(
             host => new FileUpload(host, instructions),
-            ({ state }) => state !== 'success' && this.#exchange.mute()
+            ({ state }) => (state === 'success' ? this.#exchange.expectMore() : this.#exchange.mute())
         );
         await upload.finished;
     }

@@ -19,6 +19,7 @@ export class FileUpload extends FileTransfer {
     #instructions: UploadInstructions;
     #source: UploadSource | undefined;
     #chunkIndex = 0;
+    #isReading = false;
     #received = '';
 
     constructor(host: LongOperationHost, instructions: UploadInstructions) {
@@ -110,12 +111,17 @@ export class FileUpload extends FileTransfer {
             this.#send(finishCommandTemplate);
             return this.#enter('upload-finish');
         }
+        // Some instruments say "1" more often than they are asked.
+        if (this.#isReading) return;
+        this.#isReading = true;
         let chunk: Uint8Array;
         try {
             chunk = await this.#source!.read(start, length);
         } catch (error) {
             console.error(error);
             return this.#end('error', UNREADABLE);
+        } finally {
+            this.#isReading = false;
         }
         if (this.isDone) return;
         const digits = String(chunk.length);

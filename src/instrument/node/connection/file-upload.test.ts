@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { UploadInstructions } from '../../common/upload-instructions.ts';
+import { Bench, IDENTIFICATION, pass } from '../testing/bench.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const INSTRUCTIONS: UploadInstructions = {
+    sourceFilePath: '',
+    sourceData: 'abcdefgh',
+    destinationFileName: 'a.txt',
+    destinationFolderPath: '/',
+    shortFileName: false,
+    startCommandTemplate: 'START <file>',
+    fileSizeCommandTemplate: '',
+    sendChunkCommandTemplate: 'DATA <chunk>',
+    finishCommandTemplate: 'END',
+    abortCommandTemplate: '',
+    chunkSize: 3
+};
+
+it.each(['1', '1;1', 'ok;1', '0\n1'])('sends every chunk once, in order, when each step is answered with %j', async answer => {
+    const bench = await new Bench().connect();
+    const answers: Record<string, string> = { '*OPC?\n': '1', '*IDN?\n': IDENTIFICATION, 'X?\n': '42' };
+    bench.onWrite = message => setTimeout(() => bench.receive(`${answers[message] ?? answer}\n`), 1);
+    const upload = bench.connection.upload(INSTRUCTIONS);
+    await pass(100);
+    await upload;
+    const steps = bench.written.filter(message => !(message in answers));
+    expect(steps).toEqual(['START "/a.txt"', 'DATA #13abc', 'DATA #13def', 'DATA #12gh', 'END'].map(step => `${step};*OPC?\n`));
+});
+
+it('leaves no answer behind for the next query', async () => {
+    const bench = await new Bench().connect();
+    const upload = bench.connection.upload({ ...INSTRUCTIONS, sourceData: 'a', finishCommandTemplate: '' });
+    await pass(0);
+    bench.receive('ok;1\n');
+    await pass(0);
+    bench.receive('1\n');
+    await upload;
+    const query = bench.query('X?');
+    bench.receive('ok;1\n', `${IDENTIFICATION}\n`, '42\n');
+    await pass(0);
+    expect(query.result).toBe(42);
+});
