@@ -297,16 +297,19 @@ describe('blocks', () => {
         expect(bench.answers).toEqual(['1\n']);
     });
 
-    it('without a header end with a silence, after which the next query is sent', async () => {
+    it('without a header end with a silence, and what comes after it answers nobody', async () => {
         const bench = await new Bench().connect();
         const query = bench.query('X?', { queryResponseType: 'non-standard-data-block' });
-        bench.query('Y?');
+        const next = bench.query('Y?');
         bench.receive('ab\n', 'cd');
         await pass(2499);
         expect(query.result).toBeUndefined();
         await pass(1);
         expect(Buffer.from((query.result as any).data).toString()).toBe('ab\ncd');
-        expect(bench.written).toEqual(['X?\n', 'Y?\n']);
+        expect(bench.written).toEqual(['X?\n', '*IDN?\n']);
+        bench.receive('ef\n', `${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
     });
 
     it('with a malformed header fail', async () => {

@@ -249,6 +249,8 @@ export class Connection {
             () => {
                 if (download.state !== 'success') this.#exchange.mute();
                 if (query) this.#exchange.endBlock(query, this.#describe(download, query));
+                // It ended with a silence, which may have been a pause.
+                if (arbitraryBlock) this.#exchange.expectMore();
             }
         );
     }
