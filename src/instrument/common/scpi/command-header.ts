@@ -1,16 +1,21 @@
 /**
  * An expression that accepts every way to write a command, by its syntax: "SOURce[<n>]:VOLTage[:LEVel]?" is also
  * "SOUR2:VOLT?". The groups of a match are the numeric suffixes, in order. Test it with `normalizeHeader`.
+ * Syntaxes come from extensions: one whose brackets don't pair fits nothing.
  */
 export function compileHeader(syntax: string): RegExp {
     const source = withColon(syntax)
-        .replace(/\[<n>\]|<n>/g, '{n}')
-        .replace(/[*?]/g, '\\$&')
+        .replace(/\[<n>\]|<n>/g, '\0')
+        .replace(/[^\w:[\]\0]/g, '\\$&')
         .replaceAll('[', '(?:')
         .replaceAll(']', ')?')
-        .replaceAll('{n}', '(\\d*)')
+        .replaceAll('\0', '(\\d*)')
         .replace(/([A-Z]+)([a-z]+)/g, (_, short: string, rest: string) => `${short}(?:${rest.toUpperCase()})?`);
-    return new RegExp(`^${source}$`, 'i');
+    try {
+        return new RegExp(`^${source}$`, 'i');
+    } catch {
+        return /(?!)/;
+    }
 }
 
 /** A typed header in the form that compiled syntaxes accept. */

@@ -66,7 +66,9 @@ describe('command syntax', () => {
     it.each([
         ['[SOURce[<n>]]:VOLTage[:LEVel]?', ['volt?', ':VOLTAGE?', 'sour2:volt:lev?', 'SOUR:VOLT?'], ['volt', 'sou:volt?', 'volta?', 'lev?']],
         ['MEASure[:SCALar]:VOLTage', ['meas:volt', ':MEASure:SCAL:VOLT'], ['meas', 'volt', 'meas:volt?']],
-        ['*IDN?', ['*idn?'], [':*idn?', 'idn?']]
+        ['*IDN?', ['*idn?'], [':*idn?', 'idn?']],
+        ['TRIGger:{A|B}(1)+', ['trig:{a|b}(1)+'], ['trig:a']],
+        ['MEASure[:VOLTage', [], ['meas', 'meas:volt']]
     ])('%s can be written in its ways only', (syntax, right, wrong) => {
         const fits = (header: string) => compileHeader(syntax).test(normalizeHeader(header));
         expect(right.filter(fits)).toEqual(right);
