@@ -86,7 +86,7 @@ test('many bytes are written by a worker, and what comes meanwhile waits', async
     const told: unknown[] = [];
     database.notifications.watch<StoreChange>('activityLog', { skipInitialQuery: true }, ({ op, object }) => told.push([op, Object.keys(object)]));
 
-    const stored = log.updateInBackground(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1, 2, 3]) });
+    const stored = log.openBlock(3).store(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1, 2, 3]) });
     expect(await log.readData('activityLog', file)).toEqual(new Uint8Array([1, 2, 3]));
     await new Promise(setImmediate);
     const later = log.logAll([{ oid: recorded, type: 'instrument/answer', message: '1' }]);
@@ -107,7 +107,7 @@ test('bytes on their way never reach a row that was given the id of a deleted on
     const work = holdWorker();
     const create = (date: number) => log.log({ oid: recorded, type: 'instrument/file-download', message: '{}', date: new Date(date) });
     const file = create(1);
-    const stored = log.updateInBackground(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1]) });
+    const stored = log.openBlock(3).store(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1]) });
     await log.readData('activityLog', file);
     log.logDelete({ id: file });
     expect(await log.readData('activityLog', file)).toBeNull();

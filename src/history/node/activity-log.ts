@@ -1,11 +1,11 @@
-import type { ActivityLog, ActivityLogChanges } from '../../instrument/node/connection/activity-log.ts';
+import type { ActivityLog, ActivityLogChanges, IncomingBlock } from '../../instrument/node/connection/activity-log.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { TableWriteOptions } from '../../platform/node/database/table.ts';
 import { activityLogStore, type ActivityLogRow } from '../common/activity-log.ts';
 import type { HistoryEntry } from '../common/history-entry.ts';
 import { readHistoryData, storeHistoryData } from '../common/history-queries.ts';
-import { DataSpool } from './data-spool.ts';
+import { DataSpool, type SpooledBlock } from './data-spool.ts';
 
 export interface LogOptions extends TableWriteOptions {
     /** Makes the new row an undo step of its own, with this label. */
@@ -84,10 +84,17 @@ export class ActivityLogWriter implements ActivityLog {
     }
 
     /** For connections: many bytes, written by a worker thread. Until it has done that, the spool keeps them. */
-    updateInBackground(id: string, changes: ActivityLogChanges): Promise<void> {
-        const stored = this.#store(id, changes);
-        this.#storing = Promise.allSettled([this.#storing, stored]);
-        return stored;
+    openBlock(length: number): IncomingBlock {
+        const spooled = this.#isInMemory ? undefined : this.#spool.open(length);
+        return {
+            advance: bytes => spooled?.advance(bytes),
+            store: (id, changes) => {
+                const stored = this.#store(id, changes, spooled);
+                this.#storing = Promise.allSettled([this.#storing, stored]);
+                return stored;
+            },
+            discard: () => void spooled?.release()
+        };
     }
 
     /** Completes when nothing is being written in the background. */
@@ -96,7 +103,6 @@ export class ActivityLogWriter implements ActivityLog {
         const keepAlive = setInterval(() => {}, 1000);
         await this.#storing;
         clearInterval(keepAlive);
-        this.#spool.close();
     }
 
     /** The bytes of a row. Those that have just come are answered as soon as they are safe. */
@@ -130,19 +136,22 @@ export class ActivityLogWriter implements ActivityLog {
         return this.#activeSession.get() as string | undefined;
     }
 
-    async #store(id: string, changes: ActivityLogChanges): Promise<void> {
+    async #store(id: string, changes: ActivityLogChanges, spooled: SpooledBlock | undefined): Promise<void> {
         const { message = '', data } = changes;
         const date = this.#stateOf(id)?.date;
-        if (!data || date === undefined || this.#isInMemory) return void this.update(id, changes);
+        if (!data || date === undefined || this.#isInMemory) {
+            this.update(id, changes);
+            return spooled?.release();
+        }
         const row = { id, date, message, data };
         // Whoever waits for the bytes has them first: each of these steps takes a moment.
-        const kept = new Promise(setImmediate).then(() => this.#spool.keep(row));
-        const stored = kept.then(async spooled => {
+        const kept = new Promise(setImmediate).then(() => spooled?.keep(row));
+        const stored = kept.then(async place => {
             await new Promise(setImmediate);
             // The worker reads them from there: to send it a copy would hold up this thread.
-            await this.#database.writeInWorker(() => storeHistoryData({ ...row, data: spooled?.place ?? data }));
+            await this.#database.writeInWorker(() => storeHistoryData({ ...row, data: place ?? data }));
         });
-        const isSafe = kept.then(spooled => spooled !== undefined || stored.then(() => true, () => false));
+        const isSafe = kept.then(place => place !== undefined || stored.then(() => true, () => false));
         const incoming = { date, data, isSafe };
         this.#incoming.set(id, incoming);
         try {
@@ -151,7 +160,7 @@ export class ActivityLogWriter implements ActivityLog {
             if (this.#incoming.get(id) === incoming) this.#incoming.delete(id);
         }
         // Not when that has failed, as on a full disk: the next start tries again.
-        (await kept)?.release();
+        await spooled?.release();
         this.#database.table(activityLogStore).announceUpdated({ id, ...changes });
     }
 

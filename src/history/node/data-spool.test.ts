@@ -1,15 +1,22 @@
 import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import * as os from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DataSpool, type SpooledData } from './data-spool.ts';
 
 let folder: string;
 let path: string;
+let spool: DataSpool;
+
+vi.mock('node:os', async importOriginal => {
+    const os = await importOriginal<typeof import('node:os')>();
+    return { ...os, uptime: vi.fn(os.uptime) };
+});
 
 beforeEach(() => {
-    folder = mkdtempSync(join(tmpdir(), 'spool-'));
+    folder = mkdtempSync(join(os.tmpdir(), 'spool-'));
     path = join(folder, 'storage.db');
+    spool = new DataSpool(path);
 });
 
 afterEach(() => rmSync(folder, { recursive: true }));
@@ -19,46 +26,46 @@ const content = (id: string, length = 10_000): SpooledData => ({ id, date: 5, me
 /** What the next start finds. */
 function findLeft(): SpooledData[] {
     const left: SpooledData[] = [];
-    const spool = new DataSpool(path);
-    spool.recover(found => {
+    new DataSpool(path).recover(found => {
         left.push(found);
         throw new Error('Not yet');
     });
-    spool.close();
     return left;
 }
 
 test('keeps several blocks until each is released, and says when it has no room', async () => {
-    const spool = new DataSpool(path);
-    expect(await spool.keep(content('0', 17 << 20))).toBeUndefined();
-    const kept = await Promise.all(['1', '2', '3', '4', '5'].map(id => spool.keep(content(id))));
-    expect(kept.map(spooled => spooled !== undefined)).toEqual([true, true, true, true, false]);
+    expect(spool.open(17 << 20)).toBeUndefined();
+    const blocks = ['1', '2', '3', '4'].map(() => spool.open(10_000)!);
+    expect(spool.open(10_000)).toBeUndefined();
+    await Promise.all(blocks.map((block, index) => block.keep(content(`${index + 1}`))));
     expect(statSync(`${path}-incoming`).mode & 0o777).toBe(process.platform === 'win32' ? 0o666 : 0o600);
-    kept[1]!.release();
+    await blocks[1]!.release();
     vi.spyOn(console, 'error').mockImplementation(() => {});
     expect(findLeft()).toEqual([content('1'), content('3'), content('4')]);
-    await spool.keep(content('6', 7));
+    await spool.open(7)!.keep(content('6', 7));
     expect(findLeft()).toEqual([content('1'), content('6', 7), content('3'), content('4')]);
-    spool.close();
 
-    const next = new DataSpool(path);
     const stored: string[] = [];
-    next.recover(({ id }) => stored.push(id));
-    next.close();
+    new DataSpool(path).recover(({ id }) => stored.push(id));
     expect(stored).toEqual(['1', '6', '3', '4']);
     expect(findLeft()).toEqual([]);
 });
 
-test.each([
-    ['a byte', 4096 + 9_999],
-    ['the description', 25],
-    ['the length of the description', 17]
-])('takes no block for whole in which %s is wrong', async (_, position) => {
-    const spool = new DataSpool(path);
-    await spool.keep(content('1'));
-    spool.close();
-    const bytes = readFileSync(`${path}-incoming`);
-    bytes[position]! ^= 1;
-    writeFileSync(`${path}-incoming`, bytes);
+test('a block that comes in pieces counts once it is complete', async () => {
+    const data = Buffer.from(Array.from({ length: 5_000_000 }, (_, index) => index % 251));
+    const block = spool.open(data.length)!;
+    for (let length = 0; length < data.length; length += 123_456) block.advance(data.subarray(0, length));
     expect(findLeft()).toEqual([]);
+    const { filePath, position, length } = (await block.keep({ ...content('1'), data }))!;
+    expect(readFileSync(filePath).subarray(position, position + length).equals(data)).toBe(true);
+});
+
+test.each([
+    ['a description that is not whole', () => writeFileSync(`${path}-incoming`, readFileSync(`${path}-incoming`).fill(0, 20, 100))],
+    ['what was there before a power cut', () => vi.mocked(os.uptime).mockReturnValue(5)]
+])('reads no block after %s', async (_, change) => {
+    await spool.open(10_000)!.keep(content('1'));
+    change();
+    expect(findLeft()).toEqual([]);
+    expect(new DataSpool(path).open(10_000)).toBeDefined();
 });

@@ -1,5 +1,5 @@
-import { createCipheriv } from 'node:crypto';
 import { closeSync, constants, existsSync, openSync, readSync, write as writeCallback, writeSync } from 'node:fs';
+import { uptime } from 'node:os';
 import { promisify } from 'node:util';
 
 /** Bytes on their way into a row. */
@@ -11,31 +11,36 @@ export interface SpooledData {
     data: Uint8Array;
 }
 
-export interface KeptData {
-    /** Where the bytes are until they are released. */
-    place: { filePath: string; position: number; length: number };
-    release: () => void;
+/** Where a worker thread finds the bytes. */
+export interface SpooledPlace {
+    filePath: string;
+    position: number;
+    length: number;
 }
 
 const SLOTS = 4;
 const SLOT_LENGTH = 16 << 20;
 
-/** A slot begins with a checksum of what follows, the length of the description, and the description. The bytes come after this. */
+/** A slot begins with the length of its description, which is 0 when it's empty, and the description. The bytes come after this. */
 const HEADER_LENGTH = 4096;
-const CHECKSUM_LENGTH = 16;
-const DESCRIPTION = CHECKSUM_LENGTH + 4;
-
+const DESCRIPTION = 4;
 const EMPTY = new Uint8Array(DESCRIPTION);
+
+/** What comes is written in pieces of at least this length. */
+const PIECE_LENGTH = 2 << 20;
+
+/** When the computer was started is known about as exactly as this, in milliseconds: its clock is set now and then. */
+const START_TOLERANCE = 60_000;
 
 const write = promisify(writeCallback);
 
 /**
  * A file beside the database that keeps large blocks of bytes until the database has them. To write over a file takes a
- * tenth of the time, and survives a crash of the application as well. A power cut may take the bytes, but never mixes them up.
+ * tenth of the time, and survives a crash of the application as well. What a power cut leaves isn't read: a description
+ * may be on the disk without its bytes.
  */
 export class DataSpool {
     #path: string;
-    #opened: number | undefined;
     /** The one used last is the first: the disk has its place already. */
     #free = Array.from({ length: SLOTS }, (_, slot) => slot);
 
@@ -43,96 +48,125 @@ export class DataSpool {
         this.#path = `${databasePath}-incoming`;
     }
 
-    /**
-     * Keeps the bytes from when this completes until they are released. Answers nothing when it can't: they are too many,
-     * every slot is taken, or the disk is full.
-     */
-    async keep({ data, ...description }: SpooledData): Promise<KeptData | undefined> {
-        const text = Buffer.from(JSON.stringify({ ...description, length: data.length }));
-        if (data.length > SLOT_LENGTH - HEADER_LENGTH || text.length > HEADER_LENGTH - DESCRIPTION) return undefined;
-        const slot = this.#free.shift();
-        if (slot === undefined) return undefined;
-        const start = slot * SLOT_LENGTH;
+    /** Room for a block of so many bytes, until it is released. There is none when they are too many or every slot is taken. */
+    open(length: number): SpooledBlock | undefined {
+        if (length > SLOT_LENGTH - HEADER_LENGTH || this.#free.length === 0) return undefined;
         try {
-            // Another thread writes the bytes while this one adds them up. With its header, the slot counts.
-            const writing = write(this.#file, data, 0, data.length, start + HEADER_LENGTH);
-            const header = toHeader(text, data);
-            const { bytesWritten } = await writing;
-            if (bytesWritten < data.length) throw new Error('The disk is full');
-            writeSync(this.#file, header, 0, header.length, start);
+            const file = openSync(this.#path, constants.O_RDWR | constants.O_CREAT, 0o600);
+            const slot = this.#free.shift()!;
+            return new SpooledBlock(this.#path, file, slot * SLOT_LENGTH, () => this.#free.unshift(slot));
         } catch (error) {
             console.error(`"${this.#path}" can't be written:`, error);
-            this.#free.push(slot);
             return undefined;
         }
-        const release = () => {
-            this.#clear(slot);
-            this.#free.unshift(slot);
-        };
-        return { place: { filePath: this.#path, position: start + HEADER_LENGTH, length: data.length }, release };
     }
 
     /** Gives `store` what a killed process has left. What it can't store stays for the next start. */
     recover(store: (left: SpooledData) => void): void {
         if (!existsSync(this.#path)) return;
+        const file = openSync(this.#path, 'r+');
         this.#free = this.#free.filter(slot => {
             try {
-                const left = this.#read(slot);
+                const left = readSlot(file, slot * SLOT_LENGTH);
                 if (left) store(left);
-                if (left) this.#clear(slot);
+                writeSync(file, EMPTY, 0, EMPTY.length, slot * SLOT_LENGTH);
                 return true;
             } catch (error) {
                 console.error(`Bytes in "${this.#path}" can't be stored yet:`, error);
                 return false;
             }
         });
+        closeSync(file);
+    }
+}
+
+/** One block in the spool. Most of it can be written while the rest still comes. */
+export class SpooledBlock {
+    #path: string;
+    #file: number;
+    #start: number;
+    #free: () => void;
+    #written = 0;
+    #writing: Promise<void>[] = [];
+
+    constructor(path: string, file: number, start: number, free: () => void) {
+        this.#path = path;
+        this.#file = file;
+        this.#start = start;
+        this.#free = free;
     }
 
-    close(): void {
-        if (this.#opened !== undefined) closeSync(this.#opened);
-        this.#opened = undefined;
+    /** Takes all that has come so far. Another thread writes it, so it must stay as it is. */
+    advance(bytes: Uint8Array): void {
+        if (bytes.length - this.#written >= PIECE_LENGTH) this.#write(bytes);
     }
 
-    get #file(): number {
-        return (this.#opened ??= openSync(this.#path, constants.O_RDWR | constants.O_CREAT, 0o600));
-    }
-
-    #clear(slot: number): void {
-        writeSync(this.#file, EMPTY, 0, EMPTY.length, slot * SLOT_LENGTH);
-    }
-
-    /** Nothing when the slot is empty or isn't whole. */
-    #read(slot: number): SpooledData | undefined {
-        const start = slot * SLOT_LENGTH;
-        const header = Buffer.alloc(HEADER_LENGTH);
-        readSync(this.#file, header, 0, HEADER_LENGTH, start);
-        const end = DESCRIPTION + header.readUInt32LE(CHECKSUM_LENGTH);
-        if (end === DESCRIPTION || end > HEADER_LENGTH) return undefined;
-        const text = header.subarray(DESCRIPTION, end);
+    /** The block is complete. From when this completes its bytes are safe, unless the answer is nothing, as with a full disk. */
+    async keep({ data, ...description }: SpooledData): Promise<SpooledPlace | undefined> {
+        const text = Buffer.from(JSON.stringify({ ...description, length: data.length, startOfComputer: startOfComputer() }));
+        if (text.length > HEADER_LENGTH - DESCRIPTION) return undefined;
+        const header = Buffer.alloc(DESCRIPTION + text.length);
+        header.writeUInt32LE(text.length);
+        header.set(text, DESCRIPTION);
         try {
-            const { length, ...description } = JSON.parse(text.toString());
-            const data = Buffer.alloc(length);
-            readSync(this.#file, data, 0, length, start + HEADER_LENGTH);
-            return toHeader(text, data).equals(header.subarray(0, end)) ? { ...description, data } : undefined;
-        } catch {
+            if (this.#written < data.length) this.#write(data);
+            await Promise.all(this.#writing);
+            // With its header, the slot counts.
+            writeSync(this.#file, header, 0, header.length, this.#start);
+            return { filePath: this.#path, position: this.#start + HEADER_LENGTH, length: data.length };
+        } catch (error) {
+            console.error(`"${this.#path}" can't be written:`, error);
             return undefined;
         }
     }
+
+    /** The bytes are in the database, or nobody wants them any more. */
+    async release(): Promise<void> {
+        await Promise.allSettled(this.#writing);
+        try {
+            writeSync(this.#file, EMPTY, 0, EMPTY.length, this.#start);
+            this.#free();
+        } catch (error) {
+            console.error(`"${this.#path}" can't be written:`, error);
+        } finally {
+            closeSync(this.#file);
+        }
+    }
+
+    #write(bytes: Uint8Array): void {
+        const from = this.#written;
+        const length = bytes.length - from;
+        this.#written = bytes.length;
+        const writing = write(this.#file, bytes, from, length, this.#start + HEADER_LENGTH + from).then(({ bytesWritten }) => {
+            if (bytesWritten < length) throw new Error('The disk is full');
+        });
+        // `keep` tells of it.
+        writing.catch(() => {});
+        this.#writing.push(writing);
+    }
 }
 
-function toHeader(description: Buffer, data: Uint8Array): Buffer {
-    const header = Buffer.alloc(DESCRIPTION + description.length);
-    header.set(checksumOf(description, data));
-    header.writeUInt32LE(description.length, CHECKSUM_LENGTH);
-    header.set(description, DESCRIPTION);
-    return header;
+/** Nothing when the slot is empty or of no use. */
+function readSlot(file: number, start: number): SpooledData | undefined {
+    const header = Buffer.alloc(HEADER_LENGTH);
+    readSync(file, header, 0, HEADER_LENGTH, start);
+    const description = parseDescription(header);
+    if (!description) return undefined;
+    const { length, startOfComputer: filledSince, ...row } = description;
+    if (Math.abs(filledSince - startOfComputer()) > START_TOLERANCE) return undefined;
+    const data = Buffer.alloc(length);
+    readSync(file, data, 0, length, start + HEADER_LENGTH);
+    return { ...row, data };
 }
 
-/** Poly1305 under a key that is no secret. It takes half the time of a CRC. */
-function checksumOf(description: Buffer, data: Uint8Array): Buffer {
-    const cipher = createCipheriv('chacha20-poly1305', Buffer.alloc(32), Buffer.alloc(12), { authTagLength: CHECKSUM_LENGTH });
-    cipher.setAAD(data, { plaintextLength: description.length });
-    cipher.update(description);
-    cipher.final();
-    return cipher.getAuthTag();
+function parseDescription(header: Buffer): (Omit<SpooledData, 'data'> & { length: number; startOfComputer: number }) | undefined {
+    try {
+        return JSON.parse(header.toString('utf8', DESCRIPTION, DESCRIPTION + header.readUInt32LE()));
+    } catch {
+        return undefined;
+    }
+}
+
+function startOfComputer(): number {
+    return Date.now() - uptime() * 1000;
 }

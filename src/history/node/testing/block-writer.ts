@@ -23,7 +23,10 @@ async function storeBlocks(name: string) {
     for (let i = 0; ; i++) {
         const message = `${name} ${i} of ${process.pid};`;
         const id = log.log({ type: 'instrument/file-download', message: '' });
-        const stored = log.updateInBackground(id, { oid: '1', message, data: Buffer.alloc(2_000_000 + i, message) });
+        const data = Buffer.alloc(2_000_000 + i, message);
+        const block = log.openBlock(data.length);
+        for (let length = 0; length < data.length; length += 300_000) block.advance(data.subarray(0, length));
+        const stored = block.store(id, { oid: '1', message, data });
         await log.readData(activityLogStore.storeName, id);
         writeSync(1, `${id} ${2_000_000 + i} ${message}\n`);
         await stored;

@@ -18,8 +18,18 @@ export interface ActivityLog {
     logAll(entries: ActivityLogEntry[]): void | Promise<void>;
     /** Changes a row; false when it isn't there any more. */
     update(id: string, changes: ActivityLogChanges): boolean;
-    /** The same with so many bytes that writing them would hold up everybody; done when it completes. */
-    updateInBackground(id: string, changes: ActivityLogChanges): Promise<void>;
+    /** Takes a block of so many bytes that writing them at once would hold up everybody. */
+    openBlock(length: number): IncomingBlock;
+}
+
+/** A large block on its way into a row. */
+export interface IncomingBlock {
+    /** All that has come so far; it must stay as it is. Most of it is stored while the rest comes. */
+    advance(bytes: Uint8Array): void;
+    /** Changes the row, which gets the whole block as its `data`; done when it completes. */
+    store(id: string, changes: ActivityLogChanges): Promise<void>;
+    /** The block will never be complete. */
+    discard(): void;
 }
 
 export type ActivityLogChanges = Pick<ActivityLogEntry, 'oid'> & Partial<ActivityLogEntry>;

@@ -1,4 +1,4 @@
-import type { ActivityLog, ActivityLogChanges, ActivityLogEntry } from './activity-log.ts';
+import type { ActivityLog, ActivityLogChanges, ActivityLogEntry, IncomingBlock } from './activity-log.ts';
 
 /** A request is recorded together with its answer if that comes within this time, in milliseconds. */
 const GATHERING_TIME = 5;
@@ -34,9 +34,13 @@ export class ConnectionLog implements ActivityLog {
         return this.#attempt(() => this.#log.update(id, changes), true);
     }
 
-    updateInBackground(id: string, changes: ActivityLogChanges): Promise<void> {
-        this.#flush();
-        return this.#attemptLater(() => this.#log.updateInBackground(id, changes));
+    openBlock(length: number): IncomingBlock {
+        const block = this.#log.openBlock(length);
+        const store = (id: string, changes: ActivityLogChanges) => {
+            this.#flush();
+            return this.#attemptLater(() => block.store(id, changes));
+        };
+        return { advance: bytes => block.advance(bytes), store, discard: () => block.discard() };
     }
 
     /** Writes the row after the present event: by then an answer is on its way to whoever has asked. */

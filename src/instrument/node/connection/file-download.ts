@@ -38,7 +38,7 @@ export class FileDownload extends FileTransfer {
         if (this.state === 'init') this.#readHeader();
         let surplus: Uint8Array | undefined;
         if (this.#expectedLength !== undefined && this.#received.length >= this.#expectedLength) surplus = this.#complete(this.#expectedLength);
-        else this.updateRow();
+        else this.#proceed();
         if (this.isDone) this.#end();
         else this.awaitData(this.#silenceLimit);
         return surplus;
@@ -98,6 +98,12 @@ export class FileDownload extends FileTransfer {
         this.state = 'progress';
         this.#received.drop(2 + digits);
         this.#received.expect(length);
+        this.expectBlock(length);
+    }
+
+    #proceed(): void {
+        this.block?.advance(this.#received.bytes);
+        this.updateRow();
     }
 
     #complete(length: number): Uint8Array | undefined {

@@ -1,4 +1,5 @@
 import { type FileStateMessage, type FileTransferState, isTransferDone } from '../../common/files/file-state.ts';
+import type { IncomingBlock } from './activity-log.ts';
 import type { LongOperation, LongOperationHost } from './long-operation.ts';
 
 /** A transfer without data for so long has failed, in milliseconds. */
@@ -16,6 +17,8 @@ export abstract class FileTransfer implements LongOperation {
     state: FileTransferState | undefined;
     error: string | undefined;
     protected host: LongOperationHost;
+    /** What has many bytes keeps them here while they come. */
+    protected block: IncomingBlock | undefined;
     #type: string;
     #logId: string | undefined;
     #timer: NodeJS.Timeout | undefined;
@@ -49,8 +52,13 @@ export abstract class FileTransfer implements LongOperation {
         const { instrumentId: oid, activityLog } = this.host;
         const changes = { oid, message: JSON.stringify(this.message()), ...(data && { data }) };
         if (this.#logId === undefined) this.#logId = activityLog.log({ type: this.#type, ...changes });
-        else if (data && data.length >= MANY_BYTES) void activityLog.updateInBackground(this.#logId, changes);
+        else if (data && data.length >= MANY_BYTES) void this.#takeBlock(data.length).store(this.#logId, changes);
         else activityLog.update(this.#logId, changes);
+    }
+
+    /** The row will get so many bytes, and `block` is told how far they have come. */
+    protected expectBlock(length: number): void {
+        if (length >= MANY_BYTES) this.block = this.host.activityLog.openBlock(length);
     }
 
     /** Starts to wait for data anew. */
@@ -61,6 +69,8 @@ export abstract class FileTransfer implements LongOperation {
 
     protected stopWaiting(): void {
         clearTimeout(this.#timer);
+        this.block?.discard();
+        this.block = undefined;
     }
 
     /** Bytes per second, measured over at least 100 ms. */
@@ -71,5 +81,11 @@ export abstract class FileTransfer implements LongOperation {
         else if (time - last.time >= PROGRESS_INTERVAL)
             this.#measured = { length, time, speed: (1000 * (length - last.length)) / (time - last.time) };
         return this.#measured!.speed;
+    }
+
+    #takeBlock(length: number): IncomingBlock {
+        const block = this.block ?? this.host.activityLog.openBlock(length);
+        this.block = undefined;
+        return block;
     }
 }

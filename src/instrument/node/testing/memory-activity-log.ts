@@ -1,4 +1,4 @@
-import type { ActivityLog, ActivityLogEntry } from '../connection/activity-log.ts';
+import type { ActivityLog, ActivityLogEntry, IncomingBlock } from '../connection/activity-log.ts';
 
 /** Keeps the rows that a connection writes, for tests to read. */
 export class MemoryActivityLog implements ActivityLog {
@@ -20,8 +20,8 @@ export class MemoryActivityLog implements ActivityLog {
         return row !== undefined;
     }
 
-    async updateInBackground(id: string, changes: Partial<ActivityLogEntry>): Promise<void> {
-        this.update(id, changes);
+    openBlock(): IncomingBlock {
+        return { advance: () => {}, store: async (id, changes) => void this.update(id, changes), discard: () => {} };
     }
 
     /** The messages of the rows of one type. */
