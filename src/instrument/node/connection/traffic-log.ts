@@ -77,6 +77,6 @@ export class TrafficLog {
     }
 
     #logEvent(type: string, message: object): void {
-        this.#log.log({ oid: this.#instrumentId, type, message: JSON.stringify(message) });
+        void this.#log.logAll([{ oid: this.#instrumentId, type, message: JSON.stringify(message) }]);
     }
 }
