@@ -151,10 +151,26 @@ describe('answers', () => {
         const next = bench.query('X?');
         await pass(2000);
         expect(bench.written).toEqual(['SLOW?\n', '*IDN?\n', '*IDN?\n']);
-        bench.receive(`late\n${IDENTIFICATION}\n${IDENTIFICATION.slice(0, 6)}`, `${IDENTIFICATION.slice(6)}\n`);
-        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        bench.receive(`late\n${IDENTIFICATION}\n${IDENTIFICATION.slice(0, 6)}`, `${IDENTIFICATION.slice(6)}\n`, '42\n');
         await settle();
         expect(next.result).toBe(42);
+    });
+
+    it.each([
+        ['> ', 0],
+        ['=>\r\n', 0],
+        ['=>\r\n', 50]
+    ])('come from an instrument that ends everything with the prompt %j, at a distance of %i ms', async (prompt, delay) => {
+        const bench = await new Bench().connect();
+        const answers: Record<string, string> = { '*IDN?\n': `${IDENTIFICATION}\r\n`, 'X?\n': '42\r\n' };
+        bench.onWrite = message => setTimeout(() => bench.receive((answers[message] ?? '') + prompt), 1);
+        for (let round = 0; round < 3; round++) {
+            const query = bench.query('X?', { delay });
+            await pass(200);
+            expect(query.result).toBe(42);
+            void bench.connection.send('SET', { delay });
+            await pass(100);
+        }
     });
 
     it('come again soon after an instrument was away for long', async () => {

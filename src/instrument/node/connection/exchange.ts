@@ -51,8 +51,11 @@ export class Exchange {
     #log: TrafficLog;
     #late: LateAnswers;
     #current: Pending | undefined;
-    /** The current query waits for its time to be written, until old answers have come, or for its own answer. */
-    #phase: 'idle' | 'queued' | 'clearing' | 'waiting' = 'idle';
+    /**
+     * The current query waits for its time to be written, until old answers have come, for its time after that, or for
+     * its own answer.
+     */
+    #phase: 'idle' | 'queued' | 'clearing' | 'cleared' | 'waiting' = 'idle';
     #held: Pending[] = [];
     /** The start of a line. */
     #text = '';
@@ -166,7 +169,7 @@ export class Exchange {
 
     /** Sends what can be sent now. While a query waits, commands pass, but nothing overtakes another question. */
     proceed(): void {
-        if (this.#phase === 'clearing' && !this.#late.mayCome) this.#queueQuery();
+        if (this.#phase === 'clearing' && !this.#late.mayCome) this.#queueQuery('cleared');
         while (this.#held.length > 0 && !(this.#current && isQuestion(this.#held[0]))) {
             const send = this.#held.shift()!;
             if (send.isQuery) this.#startQuery(send);
@@ -188,12 +191,12 @@ export class Exchange {
         clearTimeout(this.#silenceTimer);
         const giveUp = () => this.#giveUp(`Timeout while executing query: ${query.command}`);
         this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, MAX_TIMEOUT));
-        this.#queueQuery();
+        this.#queueQuery('queued');
     }
 
-    #queueQuery(): void {
+    #queueQuery(phase: 'queued' | 'cleared'): void {
         const query = this.#current!;
-        this.#phase = 'queued';
+        this.#phase = phase;
         this.#late.stop();
         this.#write(query.command, query.delay, write => {
             if (this.#current === query) this.#writeQuery(query, write);
@@ -203,13 +206,16 @@ export class Exchange {
     /** What is received from now on is the answer, unless something older may still come. */
     #writeQuery(query: Pending, write: () => void): void {
         // The rest of a line that has begun would come too late.
-        if (!this.#late.mayCome && !isBlank(this.#text)) this.#late.expect();
+        if (this.#phase === 'queued' && !this.#late.mayCome && !isBlank(this.#text)) this.#late.expect();
         if (this.#late.mayCome) {
             this.#phase = 'clearing';
+            // What they have left to say comes before the identification that is asked for now.
+            if (!this.#late.mayIdentify) this.#commandsSent = false;
             return this.#late.start();
         }
         this.#phase = 'waiting';
-        this.#flush();
+        // Some instruments end each answer with a prompt. Otherwise it's the start of an identification or of an error.
+        if (isBlank(this.#text) || !(this.#late.mayIdentify || this.#commandsSent)) this.#flush();
         this.#isMuted = false;
         query.followsCommands = this.#commandsSent;
         this.#commandsSent = false;
@@ -235,7 +241,7 @@ export class Exchange {
             query.resolve(value);
         } else {
             if (!this.#isMuted) this.#log.logAnswer(line);
-            if (this.#phase !== 'clearing') this.#late.expect();
+            if (this.#phase === 'idle' || this.#phase === 'queued') this.#late.expect();
         }
     }
 
