@@ -6,7 +6,7 @@ import { History } from '../../history/browser/model/history.ts';
 import { type HistoryAppStore, HistoryItemPicker } from '../../history/browser/model/history-owner.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
-import { isRecord, readViewState, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
+import { readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
 import type { ScriptEditor } from './commands/insert-into-script.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
 import { GroupsStore } from './shortcuts/groups-store.ts';
@@ -97,7 +97,12 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     };
 
     getFiltersFromLocalStorage(): Filters {
-        return new Filters(readViewState(this.#keyOf('filters'), isRecord, {}));
+        try {
+            return new Filters(JSON.parse(readViewText(this.#keyOf('filters')) ?? '{}'));
+        } catch (error) {
+            console.warn('getFiltersFromLocalStorage', error);
+            return new Filters();
+        }
     }
 
     findListIdByName(name: string): string | undefined {

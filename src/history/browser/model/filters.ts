@@ -19,7 +19,8 @@ export class Filters implements Switches {
     media = true;
 
     constructor(stored: Partial<Record<string, unknown>> = {}) {
-        for (const name of FILTER_GROUP_NAMES) if (typeof stored[name] === 'boolean') this[name] = stored[name];
+        // Switches of other versions stay in the record, for when these versions run again.
+        for (const [name, value] of Object.entries(stored)) if (typeof value === 'boolean') Object.assign(this, { [name]: value });
         const switches = Object.fromEntries(FILTER_GROUP_NAMES.map(name => [name, observable])) as Record<FilterGroup, typeof observable>;
         makeObservable(this, { ...switches, setAll: action, set: action });
     }
