@@ -70,6 +70,9 @@ it('keeps an edit that could not be saved, and what was done while it was saved'
     add(2);
     expect(await saved).toBe(true);
     expect(undoManager.modified).toBe(true);
+    undoManager.undo();
+    expect([undoManager.modified, list.points]).toEqual([false, [1]]);
+    undoManager.redo();
     await undoManager.commit();
     expect(written.at(-1)).toEqual(['Add 2', { id: '1', points: [1, 2] }]);
 });

@@ -166,9 +166,10 @@ export class UndoManager {
             if (!edit) return this.#saveModel();
             const saved = [...this.undoStack];
             await transaction(this.transactionLabel, writer => writer.update(edit.store, objectClone(edit.object)));
-            // Whatever was changed in the meantime is not in the database yet.
-            const isUnchanged = saved.length === this.undoStack.length && saved.every((command, index) => command === this.undoStack[index]);
-            if (isUnchanged) this.#close();
+            // Whatever was changed in the meantime is not in the database yet. What was saved can't be taken back any more.
+            if (saved.some((command, index) => command !== this.undoStack[index])) return;
+            runInAction(() => this.undoStack.splice(0, saved.length));
+            if (this.undoStack.length === 0) this.#close();
         });
     }
 
