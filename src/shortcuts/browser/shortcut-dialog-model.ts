@@ -119,10 +119,15 @@ function createChecks({ shortcutsStore, groupsStore, shortcut, hideCodeEditor }:
         name: [validators.required, isNameFree],
         groupName: groupsStore && !groupsStore.isGroupEnabled ? [validators.required] : [],
         action: hideCodeEditor ? [] : [({ action }) => validators.required(action, 'data')],
-        keybinding: [checkKeybinding],
-        toolbarButtonPosition: [values => (values.showInToolbar ? checkPosition(values, 'toolbarButtonPosition') : null)]
+        keybinding: [ifStartedHere(checkKeybinding)],
+        toolbarButtonPosition: [ifStartedHere((values, name) => (values.showInToolbar ? checkPosition(values, name) : null))]
     };
 }
+
+/** MicroPython runs on the instrument: such a shortcut has neither a key nor a button, and shows no fields for them. */
+const ifStartedHere =
+    (check: ImmediateValidator): ImmediateValidator =>
+    (values, name) => (values.action.type === 'micropython' ? null : check(values, name));
 
 const checkKeybinding: ImmediateValidator = ({ keybinding }) => {
     if (!keybinding) return null;

@@ -129,7 +129,8 @@ describe('the dialog', () => {
         ['keys of its menu', { keybinding: 'ctrl+n' }, { keybinding: ['This keybinding is reserved for application.'] }, {}],
         ['such keys and another one', { keybinding: 'ctrl+shift+c' }, {}, {}],
         ['no position', { toolbarButtonPosition: 0 }, { toolbarButtonPosition: ['Please enter value greater than or equal to 1.'] }, {}],
-        ['no position, not being shown', { toolbarButtonPosition: 0, showInToolbar: false }, {}, {}]
+        ['no position, not being shown', { toolbarButtonPosition: 0, showInToolbar: false }, {}, {}],
+        ['fields that MicroPython hides', { action: { type: 'micropython', data: 'x' }, keybinding: 'ctrl+', toolbarButtonPosition: 0 }, {}, {}]
     ])('checks: %s', async (_, changes, errors, inputs) => {
         Object.assign(mirror(menuMirror), { reservedKeybindings: ['Ctrl+N'] });
         await pageShortcutsStore.addShortcut!(newShortcut({ name: 'Taken' }));
