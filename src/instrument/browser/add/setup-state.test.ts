@@ -69,3 +69,14 @@ it('adds nothing when the extension cannot be installed, and goes on showing why
     expect(createInstrument).not.toHaveBeenCalled();
     expect(state.extensionInstalling).toEqual({ inProgress: false, infoNode: 'Failed', infoType: 'error' });
 });
+
+it('offers the lists when it is opened again while something is installed', async () => {
+    install.mockImplementation(async (extension, id, reporter) => {
+        state.reset();
+        reporter.update(id, { render: 'Installed', type: 'success' });
+        return extension;
+    });
+    choose(1, 0);
+    expect(await state.onAddInstrument(() => {})).toBe('17');
+    expect(state.extensionInstalling).toBeUndefined();
+});

@@ -93,8 +93,12 @@ export class SetupState {
     }
 
     async #install(extension: ExtensionDescriptor): Promise<ExtensionDescriptor | undefined> {
+        let shown: ExtensionInstalling | undefined = this.extensionInstalling;
         const show = (changes: ExtensionInstalling) =>
-            runInAction(() => (this.extensionInstalling = { ...this.extensionInstalling, ...changes }));
+            runInAction(() => {
+                // The dialog may have been closed, and opened again, in the meantime.
+                if (this.extensionInstalling === shown) this.extensionInstalling = shown = { ...shown, ...changes };
+            });
         show({ inProgress: true });
         await delay(500);
         const reporter = {
