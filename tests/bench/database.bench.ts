@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { build } from 'esbuild';
-import { chromium } from 'playwright-core';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { serveNotices } from '../../src/platform/node/database/page-notices.ts';
 import { readPage } from '../../src/platform/node/database/read-page.ts';
@@ -11,6 +10,7 @@ import { serveStores } from '../../src/platform/node/database/serve-stores.ts';
 import { Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
 import { CREATE_LOG, createRecords, arrivedEvent, fillEvent, logStore } from './log-store.ts';
+import { openBrowser } from './plain-browser.ts';
 
 /** Rounds that let both sides warm up, and rounds that count. */
 const WARM_UP = 4;
@@ -109,12 +109,8 @@ async function openPage(folder: string, database: ApplicationDatabase) {
         });
     const isWatching = nextArrival();
     const server = await ApplicationServer.listen({ pages, pagesFolder, withPort: true });
-    const browser = await chromium.launch({
-        executablePath: '/usr/bin/chromium',
-        args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
-    });
-    const page = await browser.newPage();
-    await page.goto(server.createEntrance());
+    const browser = openBrowser();
+    await browser.open(server.createEntrance());
     await isWatching;
     const close = async () => {
         await browser.close();

@@ -4,7 +4,6 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from 'esbuild';
-import { chromium } from 'playwright-core';
 import { activityLogStore } from '../../src/history/common/activity-log.ts';
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
 import { ActivityLogWriter } from '../../src/history/node/activity-log.ts';
@@ -24,6 +23,7 @@ import { ApplicationServer } from '../../src/platform/node/server/application-se
 import { WorkerPool } from '../../src/platform/node/workers/worker-pool.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
 import { instrumentBenchService, QUERIES_PER_ROUND } from './instrument-bench-service.ts';
+import { openBrowser } from './plain-browser.ts';
 
 export const name = 'Instruments';
 
@@ -100,11 +100,8 @@ async function openPage(folder: string, pages: Pages) {
     });
     const connected = new Promise<PageConnection>(resolve => pages.onConnect(resolve));
     const server = await ApplicationServer.listen({ pages, pagesFolder: join(folder, 'pages'), withPort: true });
-    const browser = await chromium.launch({
-        executablePath: '/usr/bin/chromium',
-        args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
-    });
-    await (await browser.newPage()).goto(server.createEntrance());
+    const browser = openBrowser();
+    await browser.open(server.createEntrance());
     return {
         connection: await connected,
         close: async () => {

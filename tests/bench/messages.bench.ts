@@ -4,13 +4,12 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'esbuild';
-import { chromium, type Page } from 'playwright-core';
 import { WebSocketServer } from 'ws';
 import { writeFileSafely } from '../../src/base/node/safe-write.ts';
-import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
 import { Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
 import { echoService } from './echo-service.ts';
+import { openBrowser, type PlainPage } from './plain-browser.ts';
 
 const ROUNDS = 15;
 
@@ -47,16 +46,15 @@ async function compareCalls(folder: string): Promise<number> {
     pages.serve(echoService, { echo: (_, number) => number });
     const server = await ApplicationServer.listen({ pages, pagesFolder, withPort: true });
     const bareServer = await openBareServer();
-    const browser = await chromium.launch({ executablePath: findBrowser()!.path, args: ['--disable-background-networking'] });
+    const browser = openBrowser();
     const open = async (address: string) => {
-        const page = await browser.newPage();
-        await page.goto(address);
-        await page.waitForFunction('globalThis.timeCalls');
+        const page = await browser.open(address);
+        while (!(await page.evaluate('!!globalThis.timeCalls').catch(() => false)));
         return page;
     };
     try {
         const [own, bare] = [await open(server.createEntrance()), await open(bareServer.address)];
-        const time = (page: Page) => page.evaluate(() => timeCalls());
+        const time = (page: PlainPage) => page.evaluate<number>('timeCalls()');
         return await compare(() => time(own), () => time(bare));
     } finally {
         await browser.close();
