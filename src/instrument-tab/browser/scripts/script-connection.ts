@@ -39,11 +39,17 @@ export class ScriptConnection extends IpcConnection {
 
     /** The script has ended. What it began without waiting may still need the lock, unless the script has failed. */
     async finish({ hasFailed }: { hasFailed: boolean }): Promise<void> {
-        while (!hasFailed && this.#pending.size) {
+        if (hasFailed) this.#letGo();
+        while (this.#pending.size) {
             await Promise.allSettled(this.#pending);
             // The script's own callbacks come first: they may begin the next request.
             await delay(0);
         }
+        // One of them may have got the lock only now.
+        this.#letGo();
+    }
+
+    #letGo(): void {
         this.offRead();
         this.release();
     }
