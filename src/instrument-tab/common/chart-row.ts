@@ -52,6 +52,6 @@ function toBytes(part: unknown): Uint8Array {
     if (typeof part === 'string') return Uint8Array.from(part, character => character.charCodeAt(0));
     if (part instanceof ArrayBuffer) return new Uint8Array(part);
     if (ArrayBuffer.isView(part)) return new Uint8Array(part.buffer, part.byteOffset, part.byteLength);
-    if (part !== undefined && part !== null) console.warn('This holds no samples:', part);
+    if (part !== undefined && part !== null) console.warn('UNKNOWN!!!', part);
     return new Uint8Array();
 }

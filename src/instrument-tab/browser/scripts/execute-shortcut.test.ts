@@ -56,6 +56,7 @@ describe('JavaScript', () => {
         ['a request of a script that waited before', `await connection.query('*IDN?');\nawait connection.query('SIM:SIL?', { timeout: 50 });`, 'Timeout while executing query: SIM:SIL?', [2, 18]],
         ['a word out of place', 'let a = 1;\nlet let b;', 'let is disallowed as a lexically bound name', [2, 5]],
         ['a missing end', 'if (1) {\n', expect.stringMatching(/Unexpected/), [2, 1]],
+        ['parameters without a text', `let count = 1n;\nsession.scriptParameters = count;`, 'Do not know how to serialize a BigInt', [2, 1]],
         ['a plain text', `throw 'no luck';`, 'no luck', undefined]
     ])('shows where it failed: %s', async (_, code, message, place) => {
         await run('javascript', code);
@@ -70,9 +71,11 @@ describe('JavaScript', () => {
     });
 
     it('releases the lock of a script that failed, and of one that has ended when its last request is answered', async () => {
-        await run('javascript', `await connection.acquire(true); throw new Error('stop');`);
-        await closeErrorDialog();
-        expect(await isLockFree()).toBe(true);
+        for (const wait of ['await', '']) {
+            await run('javascript', `${wait} connection.acquire(true); throw new Error('stop');`);
+            await closeErrorDialog();
+            expect(await isLockFree()).toBe(true);
+        }
         await run('javascript', `await connection.acquire(true); connection.query('SIM:SLOW? 300').then(() => connection.query('*IDN?'));`);
         const start = Date.now();
         expect(await isLockFree()).toBe(true);

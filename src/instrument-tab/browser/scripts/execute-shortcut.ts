@@ -40,6 +40,7 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
     setActive({ _stop() {} });
     try {
         await run(tab, shortcut);
+        console.log('Script execution done!');
     } catch (error) {
         console.error(error);
         if (error instanceof ScriptError) showScriptError(tab, shortcut, error);

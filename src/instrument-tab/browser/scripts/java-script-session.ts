@@ -77,9 +77,10 @@ export class JavaScriptSession implements ShortcutSession {
     }
 
     #update(changes: Partial<ScriptMessage>): void {
-        Object.assign(this.scriptMessage, changes);
         const { scriptLogId: id, instrument } = this;
-        const message = JSON.stringify(this.scriptMessage);
+        // Parameters that can't be written fail here, and don't get in the way of what follows.
+        const message = JSON.stringify({ ...this.scriptMessage, ...changes });
+        Object.assign(this.scriptMessage, changes);
         if (id !== undefined) void this.#write(() => logUpdate(activityLogStore, { id, oid: instrument.id, message }));
     }
 
