@@ -6,6 +6,7 @@ import { startTestApplication } from '../testing/test-application.ts';
 declare const tab: TestTab;
 /** The names of the shortcuts whose keys were pressed, after that of their bar. */
 declare const pressed: string[];
+declare const removeBar: () => void;
 
 let application: Awaited<ReturnType<typeof startTestApplication>>;
 let page: Page;
@@ -46,6 +47,22 @@ it('leaves keys to text fields, but for one that takes part: there only what is 
     expect(await press('F6', 'Control+g', 'a')).toEqual(['two: F', 'two: G']);
     expect(await page.inputValue('#open')).toBe('a');
     await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+});
+
+it('calls back whoever has registered a bar last', async () => {
+    await page.evaluate(async () => {
+        const bar = document.body.appendChild(document.createElement('div'));
+        bar.textContent = '3';
+        const register = (id: string) =>
+            tab.shortcutsToolbarRegistry.registerShortcutsToolbar(bar, tab.shortcutsStore, ({ name }) => pressed.push(`${id}: ${name}`));
+        const remove = register('old');
+        while (tab.shortcutsToolbarRegistry.activeShortcutsToolbar !== bar) await new Promise(requestAnimationFrame);
+        remove();
+        Object.assign(globalThis, { removeBar: register('new') });
+    });
+    expect(await press('F6')).toEqual(['new: F']);
+    await page.evaluate(() => removeBar());
+    expect(await press('F6')).toEqual(['two: F']);
 });
 
 it('follows the bar that can be seen, and changes of the keys', async () => {

@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from 'mobx';
+import { makeObservable, observableRef, runInAction } from 'mobx';
 import { bindShortcuts } from '../../../shortcuts/browser/bind-shortcuts.ts';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { isInActiveTab } from '../../../ui/browser/docking/is-in-active-tab.ts';
@@ -19,7 +19,7 @@ export class ShortcutsToolbarRegistry {
     #sizes = new ResizeObserver(() => this.#update());
 
     constructor() {
-        makeObservable(this, { activeShortcutsToolbar: observableRef, findActiveShortcutsToolbar: action });
+        makeObservable(this, { activeShortcutsToolbar: observableRef });
         // Both can make another tab the one that the user works in.
         for (const event of ['focusin', 'pointerup']) document.addEventListener(event, () => this.#update(), true);
     }
@@ -31,6 +31,7 @@ export class ShortcutsToolbarRegistry {
         return () => {
             this.#toolbars.delete(element);
             this.#sizes.unobserve(element);
+            if (element === this.activeShortcutsToolbar) this.#activate(undefined);
             this.#update();
         };
     }
@@ -38,10 +39,13 @@ export class ShortcutsToolbarRegistry {
     findActiveShortcutsToolbar(): void {
         const visible = [...this.#toolbars.keys()].filter(({ offsetWidth, offsetHeight }) => offsetWidth > 0 && offsetHeight > 0);
         const active = visible.findLast(element => this.#toolbars.size === 1 || isInActiveTab(element));
-        if (active === this.activeShortcutsToolbar) return;
-        this.activeShortcutsToolbar = active;
+        if (active !== this.activeShortcutsToolbar) this.#activate(active);
+    }
+
+    #activate(element: HTMLElement | undefined): void {
+        runInAction(() => (this.activeShortcutsToolbar = element));
         this.#unbind?.();
-        const toolbar = active && this.#toolbars.get(active);
+        const toolbar = element && this.#toolbars.get(element);
         this.#unbind = toolbar && bindShortcuts(toolbar.store.instrumentShortcuts, toolbar.execute);
     }
 
