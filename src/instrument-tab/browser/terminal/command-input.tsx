@@ -68,7 +68,7 @@ function useSending({ instrument, state, onSend }: CommandInputProps, history: C
         try {
             // What was typed in the meantime stays.
             if (state.command === line) state.command = '';
-            await sendLine(instrument, connection, line);
+            await sendLine(connection, line);
         } finally {
             connection.release();
         }
