@@ -87,7 +87,10 @@ test('an instrument is open in one place: in a tab or in a window of its own', a
 
     await button('Open in New Window').click();
     const own = await application.window(1);
-    await own.getByRole('tab', { name: 'Generic SCPI Instrument' }).waitFor();
+    const ownTab = own.getByRole('tab', { name: 'Generic SCPI Instrument' });
+    await ownTab.press('Delete');
+    await own.getByRole('option', { name: /Generic/ }).dblclick();
+    await ownTab.waitFor();
     expect(await tab.count()).toBe(0);
     await card(/Generic/).dblclick();
     await button('Open in Tab').click();

@@ -1,4 +1,5 @@
 import { windows } from '../../platform/browser/windows/current-window.ts';
+import { shownInWindow } from '../../platform/browser/windows/window-address.ts';
 import { HOME_WINDOW_URL, type WindowParams } from '../../platform/common/windows/windows-service.ts';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
 
@@ -22,7 +23,9 @@ export async function openEditor(instrument: Instrument, target: EditorTarget): 
         if (!tab || (await tabs.closeTab(tab))) await windows.openWindow(ownWindow);
         return;
     }
-    if (target === 'default' && (await windows.focusWindow(ownWindow))) return;
+    // Its own window shows it in a tab too, which the user may have closed.
+    const isInOwnWindow = shownInWindow === instrument.id;
+    if (target === 'default' && !isInOwnWindow && (await windows.focusWindow(ownWindow))) return;
     // The window may refuse in the same way.
-    if (tab || (await windows.closeWindow(ownWindow))) tabs.openTabById(instrument.id, true);
+    if (tab || isInOwnWindow || (await windows.closeWindow(ownWindow))) tabs.openTabById(instrument.id, true);
 }
