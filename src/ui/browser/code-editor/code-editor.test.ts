@@ -55,3 +55,11 @@ test('an open editor follows the theme and keeps its undo history', async () => 
     await press('Undo');
     expect(await value()).not.toContain('x');
 });
+
+test('a long line scrolls in its field instead of widening the form', async () => {
+    const field = page.getByRole('textbox', { name: 'Action code' });
+    await field.click();
+    await page.keyboard.insertText('x'.repeat(1000));
+    const widths = await page.locator('table', { has: field }).evaluate(form => [form.clientWidth, form.parentElement!.clientWidth]);
+    expect(widths[0]).toBeLessThanOrEqual(widths[1]!);
+});
