@@ -83,6 +83,16 @@ test('a command is found in the catalog, filled in and sent', async () => {
     expect(await commandLine().inputValue()).toBe('VOLTage 5');
     await press('Enter');
     await expect.poll(() => bench.messages).toContain('VOLTage 5');
+
+    // A line that waits for its turn leaves what is typed after it.
+    await page.keyboard.type('SIM:SLOW? 1000');
+    await press('Enter');
+    await expect.poll(() => commandLine().inputValue()).toBe('');
+    await page.keyboard.type('VOLT 6');
+    await press('Enter');
+    await page.keyboard.type('VOLT 7');
+    await expect.poll(() => bench.messages).toContain('VOLT 6');
+    await expect.poll(() => commandLine().inputValue()).toBe('VOLT 7');
 });
 
 test('deleted items of the history come back from the trash', async () => {

@@ -67,7 +67,7 @@ function useSending({ instrument, state, onSend }: CommandInputProps, history: C
         await connection.acquire(true).finally(() => setWaiting(false));
         try {
             // What was typed in the meantime stays.
-            if (state.command === line) state.command = '';
+            if (state.command.startsWith(line)) state.command = state.command.slice(line.length);
             await sendLine(connection, line);
         } finally {
             connection.release();
