@@ -14,9 +14,10 @@ const PAGES = {
     'pdf-worker': 'node_modules/pdfjs-dist/build/pdf.worker.min.mjs'
 };
 
-/** Every program of the main process: itself, and the worker threads that it starts. */
+/** Every program of the main process: what it loads behind its first window, and the worker threads that it starts. */
 const PROGRAMS = {
-    main: 'src/main/node/main.ts',
+    'start-application': 'src/main/node/start-application.ts',
+    'build-project': 'src/main/node/build-project.ts',
     worker: 'src/main/node/worker.ts',
     project: 'src/main/node/project-command.ts'
 };
@@ -52,6 +53,25 @@ export const buildPrograms = ({ names = Object.keys(PROGRAMS), outdir = 'out', m
         banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);" }
     });
 
+/** Builds the program that is started: one file in the form that Node loads fastest, which finds the others beside it. */
+const buildStart = ({ minify }) =>
+    build({
+        ...settings(minify),
+        entryPoints: ['src/main/node/main.ts'],
+        outfile: 'out/main.cjs',
+        format: 'cjs',
+        platform: 'node',
+        plugins: [
+            {
+                name: 'beside',
+                setup: ({ onResolve }) =>
+                    onResolve({ filter: /^\.\/.*\.ts$/ }, ({ kind, path }) =>
+                        kind === 'dynamic-import' ? { path: path.replace(/ts$/, 'js'), external: true } : undefined
+                    )
+            }
+        ]
+    });
+
 /** What earlier builds left goes after a day: an application that runs may still load it. */
 function removeLeftovers() {
     const isOld = path => statSync(path).mtimeMs < Date.now() - 24 * 60 * 60 * 1000;
@@ -63,7 +83,7 @@ function removeLeftovers() {
 
 export async function buildApplication({ minify = true } = {}) {
     const start = new Date();
-    await Promise.all([buildPages({ minify }), buildPrograms({ minify })]);
+    await Promise.all([buildPages({ minify }), buildPrograms({ minify }), buildStart({ minify })]);
     removeLeftovers();
     // Whatever is newer than this file is not in the build yet.
     writeFileSync(join(root, 'out/.built'), '');

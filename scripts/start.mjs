@@ -3,4 +3,4 @@ import { buildIfChanged, installPackages } from './setup.mjs';
 
 installPackages();
 await buildIfChanged();
-await import('../out/main.js');
+await import('../out/main.cjs');

@@ -20,7 +20,7 @@ export async function run() {
     const userData = mkdtempSync(join(tmpdir(), 'bench-'));
     const instrument = await startBenchInstrument();
     const id = prepareDatabase(join(userData, 'storage.db'), instrument.port);
-    const program = spawn(process.execPath, [resolve('out/main.js'), '--serve'], { env: { ...process.env, BRIVON_USER_DATA: userData }, stdio: ['ignore', 'pipe', 'ignore'] });
+    const program = spawn(process.execPath, [resolve('out/main.cjs'), '--serve'], { env: { ...process.env, BRIVON_USER_DATA: userData }, stdio: ['ignore', 'pipe', 'ignore'] });
     const ended = new Promise(done => program.once('exit', done));
     const browser = await chromium.launch({
         executablePath: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',

@@ -50,7 +50,7 @@ function startApplication(userData: string, browser: string): Start {
     return {
         profile: join(userData, 'browser'),
         selector: '[role=menubar] button',
-        run: () => spawn(process.execPath, [resolve('out/main.js')], { env, stdio: 'ignore' })
+        run: () => spawn(process.execPath, [resolve('out/main.cjs')], { env, stdio: 'ignore' })
     };
 }
 

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 
-const program = join(import.meta.dirname, '../../out/main.js');
+const program = join(import.meta.dirname, '../../out/main.cjs');
 
 /** The built application with user data and windows of its own, as one user has it on the screen. */
 export class Application {

@@ -8,36 +8,32 @@ import { openFirstWindow } from './open-first-window.ts';
 
 // The browser takes longest to start. So this module loads only what opens the first window, and then all the rest.
 const commandLine = process.argv.slice(2);
-const { buildProject: project, serve } = parseCommandLine(commandLine);
+const { buildProject, serve } = parseCommandLine(commandLine);
+(buildProject === undefined ? start() : build(buildProject)).catch((error: Error) => {
+    console.error(error.message);
+    process.exit(1);
+});
 
-if (project !== undefined) {
+async function build(project: string): Promise<void> {
     const { buildProject } = await import('./build-project.ts');
     process.exitCode = await buildProject(resolve(project));
-} else {
+}
+
+async function start(): Promise<void> {
     const userDataFolder = openUserDataFolder();
     const start = { commandLine, workingFolder: process.cwd() };
     const [instance, reserved] = await Promise.all([SingleInstance.request(userDataFolder, start), ReservedPort.open(serve)]);
-    if (instance) await open(instance);
-    else {
-        reserved.server.close();
-        if (serve) fail('Brivon is running already. End it first, or set BRIVON_USER_DATA to another folder.');
+    if (!instance) {
+        if (serve) throw new Error('Brivon is running already. End it first, or set BRIVON_USER_DATA to another folder.');
+        return reserved.close();
     }
-
-    function fail(message: string) {
-        console.error(message);
-        process.exitCode = 1;
-    }
-
-    async function open(instance: SingleInstance) {
-        const settings = new Settings(userDataFolder);
-        try {
-            const window = serve ? undefined : openFirstWindow(reserved, settings, userDataFolder);
-            const { startApplication } = await import('./start-application.ts');
-            await startApplication({ instance, start, userDataFolder, settings, reserved, window });
-        } catch (error) {
-            fail((error as Error).message);
-            await instance.release();
-            process.exit();
-        }
+    const settings = new Settings(userDataFolder);
+    try {
+        const window = serve ? undefined : openFirstWindow(reserved, settings, userDataFolder);
+        const { startApplication } = await import('./start-application.ts');
+        await startApplication({ instance, start, userDataFolder, settings, reserved, window });
+    } catch (error) {
+        await instance.release();
+        throw error;
     }
 }

@@ -64,14 +64,14 @@ export async function startApplication({ instance, start, userDataFolder, settin
     };
     let ending: Promise<void> | undefined;
     const end = () =>
-        (ending ??= (async () => {
-            await desktop?.quit();
-            await server.close();
-            await instruments.close();
-            await database.close();
-            await settings.saved();
-            await instance.release();
-        })());
+        (ending ??= inOrder([
+            () => desktop?.quit(),
+            () => server.close(),
+            () => instruments.close(),
+            () => database.close(),
+            () => settings.saved(),
+            () => instance.release()
+        ]));
     registry.onAllClosed = () => void end();
     void desktop?.ended.then(end);
     for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void end().then(() => process.exit()));
@@ -99,6 +99,19 @@ export async function startApplication({ instance, start, userDataFolder, settin
     });
     // A mistake in one feature must not take the windows and instruments of all others with it.
     process.on('uncaughtException', error => console.error('This went wrong, and nobody has taken care of it:', error));
+    // In place of Node's own line, which doesn't tell where it comes from.
+    process.removeAllListeners('warning').on('warning', ({ stack }) => console.warn(stack));
+}
+
+/** Ends one part after the other. One that fails must not keep the next start from having the folder. */
+async function inOrder(steps: (() => unknown)[]): Promise<void> {
+    for (const step of steps) {
+        try {
+            await step();
+        } catch (error) {
+            console.error('The application did not end properly:', error);
+        }
+    }
 }
 
 const INSPECTOR_EXTENSION = 'devToolsExtension=';

@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { chmodSync, closeSync, lstatSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
 import { connect, createServer, type Server, type Socket } from 'node:net';
 import { tmpdir, userInfo } from 'node:os';
@@ -36,7 +35,7 @@ export class SingleInstance {
      * killed application has left behind is taken over.
      */
     static async request(userDataFolder: string, start: SecondStart): Promise<SingleInstance | undefined> {
-        const path = socketPath(userDataFolder);
+        const path = await socketPath(userDataFolder);
         for (let attempt = 0; attempt < 400; attempt++) {
             const server = await listen(path);
             if (server) return new SingleInstance(server);
@@ -67,11 +66,13 @@ export class SingleInstance {
 }
 
 /** In the folder itself, which only its owner can open; a path too long for a socket moves to a folder like it. */
-function socketPath(userDataFolder: string): string {
+async function socketPath(userDataFolder: string): Promise<string> {
+    const path = join(userDataFolder, 'instance.sock');
+    if (process.platform !== 'win32' && Buffer.byteLength(path) <= MAX_PATH) return path;
+    // Most starts do without it, and it takes long to load.
+    const { createHash } = await import('node:crypto');
     const name = createHash('sha256').update(userDataFolder).digest('hex').slice(0, 24);
     if (process.platform === 'win32') return `\\\\.\\pipe\\brivon-${name}`;
-    const path = join(userDataFolder, 'instance.sock');
-    if (Buffer.byteLength(path) <= MAX_PATH) return path;
     const folder = join(tmpdir(), `brivon-${userInfo().uid}`);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     const info = lstatSync(folder);

@@ -9,6 +9,7 @@ import { WebSocket } from 'ws';
 import { Pages } from '../messages/pages.ts';
 import { ApplicationServer } from './application-server.ts';
 import { fileAnswer } from './folder-files.ts';
+import { ReservedPort } from './reserved-port.ts';
 import { readBody } from './routes.ts';
 
 let folder: string;
@@ -43,9 +44,9 @@ const own = (): Record<string, string> => ({
 const post = { origin: 'http://brivon.localhost', 'content-type': 'application/octet-stream' };
 
 /** Node's own client sends any header as it stands, as an attacker would. */
-function ask(path: string, headers: Record<string, string>, method = 'GET', body = ''): Promise<{ status: number; text: string; headers: Record<string, unknown> }> {
+function ask(path: string, headers: Record<string, string>, method = 'GET', body = '', port = server.port): Promise<{ status: number; text: string; headers: Record<string, unknown> }> {
     return new Promise((resolve, reject) => {
-        request({ host: '127.0.0.1', port: server.port, path, method, headers }, response => {
+        request({ host: '127.0.0.1', port, path, method, headers }, response => {
             let text = '';
             response.on('data', chunk => (text += chunk)).on('end', () => resolve({ status: response.statusCode!, text, headers: response.headers }));
         })
@@ -62,6 +63,16 @@ test('the application gets its pages, its start record and its routes', async ()
     expect(shell.status).toBe(200);
     expect(shell.text).not.toContain(server.identity.secret);
     expect(shell.headers['content-security-policy']).toContain("frame-ancestors 'none'");
+});
+
+test('whoever asks while the application still loads is answered when it has', async () => {
+    const reserved = await ReservedPort.open(false);
+    const asked = Promise.all([1, 2].map(() => ask('/pages/home.js', { ...own(), cookie: `${reserved.identity.cookieName}=${reserved.identity.secret}` }, 'GET', '', reserved.port)));
+    await new Promise(resolve => setTimeout(resolve, 50));
+    const late = new ApplicationServer(reserved, { pages, pagesFolder: join(folder, 'pages') });
+    expect((await asked).map(({ text }) => text)).toEqual(['ours', 'ours']);
+    await late.close();
+    await expect(ask('/', own(), 'GET', '', reserved.port)).rejects.toThrow('ECONNREFUSED');
 });
 
 describe('hostile requests', () => {

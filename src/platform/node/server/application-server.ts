@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { Readable, type Duplex } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -18,6 +18,9 @@ import { decodePath, type HttpAnswer, HttpError, HttpRoutes } from './routes.ts'
 /** A built file with a checksum in its name never changes, so that the browser keeps it, and its compiled code too. */
 const NAMED_BY_CONTENT = /-[A-Z0-9]{8}\.\w+$/;
 
+/** The font of nearly all text, as the style sheets name it. Without it the browser looks for another one first. */
+const TEXT_FONT = /inter-latin-wght-normal-\w+\.woff2/;
+
 export interface ServerOptions {
     pages: Pages;
     /** The folder with the bundled pages. */
@@ -32,7 +35,7 @@ export class ApplicationServer {
     readonly content: ContentHost;
     readonly port: number;
     readonly identity: Identity;
-    #reserved: ReservedPort;
+    #server = createServer((request, response) => void this.#answer(request, response));
     #sockets = new WebSocketServer({ noServer: true, maxPayload: MESSAGE_LIMIT, perMessageDeflate: false });
     #options: ServerOptions;
     #entrances = new Set<string>();
@@ -42,13 +45,12 @@ export class ApplicationServer {
     }
 
     constructor(reserved: ReservedPort, options: ServerOptions) {
-        this.#reserved = reserved;
         this.#options = options;
         this.port = reserved.port;
         this.identity = reserved.identity;
         this.content = new ContentHost(CONTENT_HOST + reserved.suffix, this.identity.host);
-        reserved.server.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
-        reserved.answerWith((request, response) => void this.#answer(request, response));
+        this.#server.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
+        reserved.handOver(this.#server);
     }
 
     /** An address that lets one browser in, once. */
@@ -60,8 +62,8 @@ export class ApplicationServer {
 
     async close(): Promise<void> {
         for (const socket of this.#sockets.clients) socket.terminate();
-        this.#reserved.server.closeAllConnections();
-        await new Promise(resolve => this.#reserved.server.close(resolve));
+        this.#server.closeAllConnections();
+        await new Promise(resolve => this.#server.close(resolve));
     }
 
     async #answer(request: IncomingMessage, response: ServerResponse) {
@@ -105,10 +107,11 @@ export class ApplicationServer {
 
     /** A page may have a frame, which is on the screen first and then loads the rest. All that it needs is asked for at once. */
     #shellPage(page: string): string {
-        const framePath = join(this.#options.pagesFolder, `${page}-frame.js`);
-        const frame = existsSync(framePath) ? readFileSync(framePath, 'utf8') : '';
+        const frame = this.#readPageFile(`${page}-frame.js`);
         const early = [...frame.matchAll(/\bimport\b[^"]*"\.\/([^"]+)"/g)].map(([, file]) => file);
         const preloads = [...early, `${page}.js`].map(file => `<link rel="modulepreload" href="/pages/${file}">`);
+        const font = TEXT_FONT.exec(this.#readPageFile(`${page}.css`))?.[0];
+        if (font) preloads.push(`<link rel="preload" as="font" crossorigin href="/pages/${font}">`);
         return `<!doctype html>
 <html lang="en">
 <head>
@@ -123,6 +126,11 @@ ${preloads.join('\n')}
 <body spellcheck="false"><div id="Brivon_Content"></div></body>
 </html>
 `;
+    }
+
+    #readPageFile(name: string): string {
+        const path = join(this.#options.pagesFolder, name);
+        return existsSync(path) ? readFileSync(path, 'utf8') : '';
     }
 
     /** Trades a word that works once for the secret, and takes it out of the address. */
