@@ -72,7 +72,7 @@ test('whoever asks while the application still loads is answered when it has', a
     const late = new ApplicationServer(reserved, { pages, pagesFolder: join(folder, 'pages') });
     expect((await asked).map(({ text }) => text)).toEqual(['ours', 'ours']);
     await late.close();
-    await expect(ask('/', own(), 'GET', '', reserved.port)).rejects.toThrow('ECONNREFUSED');
+    await expect(once(connectSocket(reserved.port, '127.0.0.1'), 'connect')).rejects.toThrow('ECONNREFUSED');
 });
 
 describe('hostile requests', () => {
