@@ -75,6 +75,14 @@ test('a command is found in the catalog, filled in and sent', async () => {
     await button('Show/hide commands catalog').click();
     await commandLine().fill('volt');
     await page.frameLocator('iframe[title=Help]').getByText('Sets the voltage of an output').waitFor();
+    await commandLine().fill('*wai');
+    const help = page.frameLocator('iframe[title=Help]').getByText('Waits for what is running');
+    const place = () => help.evaluate(element => element.getBoundingClientRect().top);
+    await expect.poll(place).toBeLessThan(100);
+    await button('Shortcuts').click();
+    await button('Terminal').click();
+    await expect.poll(place).toBeLessThan(100);
+    await commandLine().fill('volt');
     await page.getByLabel('level').fill('much');
     await press('Enter');
     await page.getByText('Expected nr2 value').waitFor();

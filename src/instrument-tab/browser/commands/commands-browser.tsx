@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties, KeyboardEvent } from 'react';
+import { type CSSProperties, type KeyboardEvent, useEffect, useRef } from 'react';
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
 import { makeItShort } from '../../../instrument/common/scpi/mnemonics.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
@@ -108,6 +108,19 @@ const SelectedCommand = observer(function SelectedCommand({ appStore, host, term
 });
 
 /** Others have written it: it comes from an origin of its own and can reach nothing of the application. */
-const HelpPage = ({ address }: { address: string }) => (
-    <iframe key={address} className="command-help" title="Help" src={address} sandbox="allow-scripts allow-popups" />
-);
+function HelpPage({ address }: { address: string }) {
+    const frame = useRef<HTMLIFrameElement>(null);
+    useEffect(() => {
+        const element = frame.current!;
+        let wasHidden = false;
+        const sizes = new ResizeObserver(() => {
+            const isHidden = element.clientHeight === 0;
+            // While it is hidden, the page goes back to its top.
+            if (wasHidden && !isHidden) element.src = address;
+            wasHidden = isHidden;
+        });
+        sizes.observe(element);
+        return () => sizes.disconnect();
+    }, [address]);
+    return <iframe key={address} ref={frame} className="command-help" title="Help" src={address} sandbox="allow-scripts allow-popups" />;
+}
