@@ -1,6 +1,6 @@
 import { Actions, DockLocation, type IJsonModel, type TabNode } from 'flexlayout-react';
 import { describe, expect, test } from 'vitest';
-import { layoutFromJson, layoutOption, layoutToJson } from './layout-json.ts';
+import { copyLayout, layoutFromJson, layoutOption, layoutToJson } from './layout-json.ts';
 
 /** As an earlier release of the layout manager wrote it, with options that have gone since. */
 const stored = () =>
@@ -56,5 +56,16 @@ describe('JSON of a docking layout', () => {
         });
         // What was written opens again as the same layout.
         expect((layoutFromJson(json).getNodeById('a') as TabNode).getName()).toBe('Start');
+    });
+
+    test('of a layout that is shown as copies is that of the copy changed last', () => {
+        const given = layoutFromJson(stored());
+        const copy = copyLayout(given);
+        copy.doAction(Actions.moveNode('b', 'EDITORS', DockLocation.BOTTOM, -1));
+        // Into the tab set that the move has made, which no other copy knows.
+        copy.doAction(Actions.moveNode('c', copy.getNodeById('b')!.getParent()!.getId(), DockLocation.CENTER, -1));
+        expect(layoutToJson(given)).toEqual(layoutToJson(copy));
+        expect(copyLayout(given).getNodeById('c')!.getParent()!.getChildren().map(tab => tab.getId())).toEqual(['b', 'c']);
+        expect(layoutOption(copyLayout(given), 'splitterSize')).toBe(4);
     });
 });

@@ -40,6 +40,19 @@ export function layoutToJson(model: Model): IJsonModel {
     return json;
 }
 
+/**
+ * A layout can be shown in one place only. So each place shows a copy, and what the user does with a copy is what
+ * `layoutToJson` writes for the given one from then on.
+ */
+export function copyLayout(given: Model): Model {
+    const copy = layoutFromJson(layoutToJson(given));
+    copy.addChangeListener(() => {
+        const source = sources.get(given);
+        if (source) Object.assign(source, { json: layoutToJson(copy), changed: false });
+    });
+    return copy;
+}
+
 /** A global option, also one that the layout manager itself does not know any more. */
 export const layoutOption = (model: Model, name: string): unknown => (sources.get(model)?.json.global as Attributes | undefined)?.[name];
 

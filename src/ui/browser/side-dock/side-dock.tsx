@@ -3,7 +3,7 @@ import { computed, makeObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { DockingLayoutContainer } from '../docking/docking-layout-container.tsx';
-import { layoutFromJson } from '../docking/layout-json.ts';
+import { copyLayout } from '../docking/layout-json.ts';
 import { Body, Header, VerticalHeaderWithBody } from '../header/header.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { Splitter } from '../splitter/splitter.tsx';
@@ -44,13 +44,12 @@ export interface SideDockProps {
     children?: ReactNode;
 }
 
-/** A model can be shown only once. So each dock shows a copy, and the given model follows what the user does with it. */
+/** A model can be shown only once, and several docks may be given the same one. */
 function useOwnLayout(given: Model): Model {
     const [copies] = useState(() => new WeakMap<Model, Model>());
     const known = copies.get(given);
     if (known) return known;
-    const own = layoutFromJson(given.toJson());
-    own.addChangeListener(action => given.doAction(action));
+    const own = copyLayout(given);
     copies.set(given, own);
     return own;
 }
