@@ -90,6 +90,18 @@ describe('saving', () => {
         expect([await textOf('a.qel-project'), store.isModified]).toEqual([expect.stringContaining('newest'), false]);
     });
 
+    test('waits for a save under way, which may give the document another file', async () => {
+        const chooseFileToSave = vi.fn(async () => pathOf('new.qel-project'));
+        provideProjectDialogs({ chooseFileToSave });
+        await Promise.all([store.save(), store.save()]);
+        expect(chooseFileToSave).toHaveBeenCalledOnce();
+        chooseFileToSave.mockResolvedValue(pathOf('other.qel-project'));
+        const moving = store.saveAs();
+        store.updateObject(store.project!.settings.general, { title: 'later' });
+        await Promise.all([moving, store.save()]);
+        expect([store.title, await textOf('new.qel-project')]).toEqual(['other', expect.not.stringContaining('later')]);
+    });
+
     test('answers false when no name is given, and fails without touching the old name', async () => {
         provideProjectDialogs({ chooseFileToSave: async () => undefined });
         expect([await store.save(), store.filePath]).toEqual([false, undefined]);

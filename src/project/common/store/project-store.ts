@@ -58,7 +58,7 @@ export class ProjectStore {
 
     private readonly ownUndoManager: UndoManager | undefined;
     private lastChildId = 0;
-    private lastWrite: Promise<void> = Promise.resolve();
+    private lastSave: Promise<unknown> = Promise.resolve();
 
     static create(context: ProjectStoreContext): ProjectStore {
         return new ProjectStore(context);
@@ -180,18 +180,19 @@ export class ProjectStore {
         return this.saveToFile(true);
     }
 
-    private async saveToFile(saveAs: boolean): Promise<boolean> {
+    /** One after the other: the newest text is written last, and to the file that the document then has. */
+    private saveToFile(saveAs: boolean): Promise<boolean> {
+        const save = () => this.saveNow(saveAs);
+        const saving = this.lastSave.then(save, save);
+        this.lastSave = saving;
+        return saving;
+    }
+
+    private async saveNow(saveAs: boolean): Promise<boolean> {
         if (!this.project) return true;
         const options = { defaultPath: this.filePath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' };
         const filePath = this.filePath && !saveAs ? this.filePath : await chooseFileToSave(options);
         if (!filePath) return false;
-        // One after the other, so that the newest text is the last one written.
-        const write = () => this.write(filePath);
-        await (this.lastWrite = this.lastWrite.then(write, write));
-        return true;
-    }
-
-    private async write(filePath: string): Promise<void> {
         const revision = this.lastRevision;
         await save(this, filePath);
         runInAction(() => {
@@ -199,6 +200,7 @@ export class ProjectStore {
             // What was changed while the file was written isn't saved.
             this.savedRevision = revision;
         });
+        return true;
     }
 
     // Finding
