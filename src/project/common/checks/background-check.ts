@@ -42,9 +42,13 @@ export async function backgroundCheck(store: ProjectStore, signal?: AbortSignal)
     sections.setLoading(Section.CHECKS, true);
     store.fileFacts.forget();
     let messages: Message[];
-    // Files are looked up while the check runs; what it took for granted is looked at again.
-    do messages = await checkInSlices(store, signal);
-    while (!signal?.aborted && (await store.fileFacts.settled()));
+    let known: number;
+    // Files are looked up while the check runs, for it or for one before; what it took for granted is looked at again.
+    do {
+        known = store.fileFacts.revision;
+        messages = await checkInSlices(store, signal);
+        await store.fileFacts.settled();
+    } while (!signal?.aborted && known !== store.fileFacts.revision);
     if (signal?.aborted) return;
     sections.setMessages(Section.CHECKS, messages);
     sections.setLoading(Section.CHECKS, false);

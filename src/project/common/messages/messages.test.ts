@@ -85,6 +85,21 @@ test('a check looks at every object and at the files that they name', async () =
     expect(section.messages.isPropertyInError(imported, { name: 'projectFilePath', type: 0 })).toBe(false);
 });
 
+test('a file is found missing although another check has asked for it', async () => {
+    const answers: ((exists: boolean) => void)[] = [];
+    provideProjectFiles({ ...files, exists: () => new Promise(resolve => answers.push(resolve)) });
+    store.updateObject(project.settings.general, { resourceFiles: [{ filePath: 'gone' }] });
+    const first = new AbortController();
+    void backgroundCheck(store, first.signal);
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    first.abort();
+    const second = backgroundCheck(store);
+    await vi.waitFor(() => expect(answers).toHaveLength(2));
+    for (const answer of answers) answer(false);
+    await second;
+    expect(sections.getSection(Section.CHECKS).numErrors).toBe(1);
+});
+
 test('checks follow the changes of the project', async () => {
     const stop = startBackgroundCheck(store);
     const section = sections.getSection(Section.CHECKS);
