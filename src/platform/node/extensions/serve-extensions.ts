@@ -1,10 +1,10 @@
-import { guid } from '../../../base/common/guid.ts';
-import { extensionsService, type PreparedExtension } from '../../common/extensions/extensions-service.ts';
-import type { PageConnection, Pages } from '../messages/pages.ts';
+import { extensionsService } from '../../common/extensions/extensions-service.ts';
+import type { Pages } from '../messages/pages.ts';
 import type { HttpRoutes } from '../server/routes.ts';
 import { ExtensionFolders } from './extension-folders.ts';
 import { ExtensionsRegistry } from './extensions-registry.ts';
-import { PackageInstaller, type Preparation } from './package-installer.ts';
+import { PackageInstaller } from './package-installer.ts';
+import { Preparations } from './preparations.ts';
 
 export interface ExtensionsPlaces {
     /** The folder of the user's extensions. */
@@ -31,36 +31,4 @@ export function serveExtensions(pages: Pages, routes: HttpRoutes, { folder, ship
     });
     registry.load().catch(error => console.error('The extensions can not be loaded:', error));
     return registry;
-}
-
-/** What pages have prepared and not decided on yet. When a page goes, its preparations go too. */
-class Preparations {
-    #waiting = new Map<string, Preparation & { disown(): void }>();
-
-    add(page: PageConnection, preparation: Preparation): PreparedExtension {
-        const word = guid();
-        const disown = page.own(() => {
-            this.take(word)?.dismiss().catch(error => console.error('Taking back what a page had prepared failed:', error));
-        });
-        this.#waiting.set(word, { ...preparation, disown });
-        return { preparation: word, extension: preparation.extension };
-    }
-
-    take(word: string): Preparation | undefined {
-        const preparation = this.#waiting.get(word);
-        preparation?.disown();
-        this.#waiting.delete(word);
-        return preparation;
-    }
-
-    async accept(word: string) {
-        const preparation = this.take(word);
-        if (!preparation) throw new Error('The extension is not ready any more');
-        try {
-            return await preparation.accept();
-        } catch (error) {
-            await preparation.dismiss();
-            throw error;
-        }
-    }
 }
