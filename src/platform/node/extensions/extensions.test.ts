@@ -216,6 +216,7 @@ describe('code', () => {
 });
 
 test('a project extension is linked from its folder; a package that is none changes nothing', async () => {
+    vi.spyOn(console, 'log').mockReturnValue();
     const folder = join(root, 'flow');
     const write = (version: string, brivon?: object) =>
         writeFileSync(join(folder, 'package.json'), JSON.stringify({ name: 'my-flow', version, main: 'flow.js', brivon }));

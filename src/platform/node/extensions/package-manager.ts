@@ -68,11 +68,13 @@ function describeSource(source: PackageSource): string {
 function runProgram(args: string[], folder: string): Promise<void> {
     const inherited = Object.entries(process.env).filter(([name]) => !/^npm_(config_(local_|global_)?prefix|config_global|lifecycle|package)/i.test(name));
     const options = { cwd: folder, env: Object.fromEntries(inherited), timeout: TIME_LIMIT, maxBuffer: OUTPUT_LIMIT, windowsHide: true };
+    console.log(process.execPath, ...args);
     return new Promise((resolve, reject) =>
-        execFile(process.execPath, args, options, (error, _, output) => {
-            if (!error) return resolve();
-            if (error.killed) return reject(new Error(`The package manager did not end within ${TIME_LIMIT / 1000} s`));
-            reject(new Error(describeFailure(output) || error.message));
+        execFile(process.execPath, args, options, (error, output, failure) => {
+            if (error?.killed) return reject(new Error(`The package manager did not end within ${TIME_LIMIT / 1000} s`));
+            if (error) return reject(new Error(describeFailure(failure) || error.message));
+            console.log(output.trim());
+            resolve();
         })
     );
 }
