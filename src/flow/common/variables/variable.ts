@@ -7,6 +7,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getAssetFullName } from '../../../project/common/project/asset-names.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectTypeTraits } from '../../../project/common/project/project-types.ts';
+import { updateObject } from '../../../project/common/undo/update-command.ts';
 import { getFlow } from '../flow-of-object.ts';
 import { getObjectVariableTypeFromType } from '../types/project-value-types.ts';
 import { isArrayType, isObjectType, migrateType } from '../types/value-type-names.ts';
@@ -117,7 +118,7 @@ export class Variable extends QelObject {
         propertiesPanelLabel: variable => `${isLocal(variable) ? 'Local' : 'Global'} variable: ${variable.name}`,
         beforeLoadHook: (_variable, json) => migrateType(json),
         addObjectHook: variable => {
-            if (traitsOf(variable).isDashboard) variable.native = false;
+            if (traitsOf(variable).isDashboard) updateObject(variable, { native: false });
         },
         newItem: newVariable,
         referencedWithin: getFlow,

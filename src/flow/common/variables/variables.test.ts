@@ -45,6 +45,18 @@ test('the lite variant asks for the sizes of strings and arrays', () => {
     ]);
 });
 
+test('a variable of a dashboard is never native, and undoing a move leaves it as it was', () => {
+    const { variables, _store: store } = openProject({ globalVariables: [{ name: 'v', type: 'integer', native: true }] });
+    const [variable] = variables.globalVariables;
+    store!.undoManager.inGroup(() => {
+        store!.deleteObject(variable!, { dropPlace: variables });
+        store!.addObject(variables.globalVariables, variable!);
+    });
+    expect(variable!.native).toBe(false);
+    store!.undoManager.undo();
+    expect(variable!.native).toBe(true);
+});
+
 describe('members of an enumeration', () => {
     test('count on from the one before', () => {
         const { members } = openProject({ enums: [COLOR] }).variables.enums[0]!;

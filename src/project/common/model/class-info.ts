@@ -129,6 +129,7 @@ export interface ClassInfo<T = any> {
     check?(object: T, messages: Message[]): void;
     /** Runs before an update; further commands join the same undo step. */
     updateObjectValueHook?(object: T, values: Record<string, unknown>): void;
+    /** Runs before the object is put into the list; what it updates joins the same undo step. */
     addObjectHook?(object: T, parent: QelObject[]): void;
     /** Removes what refers to the object. With a drop place the object is only being moved. */
     deleteObjectRefHook?(object: T, options?: { dropPlace?: unknown }): void;

@@ -18,19 +18,12 @@ import { setValues, updateObject } from './update-command.ts';
  */
 
 export function addObject<T extends QelObject>(parent: QelObject[], object: T): T {
-    const list = listFor(parent, object);
-    setParent(object, list);
-    getClassInfo(object).addObjectHook?.(object, list);
-    insert('Added', [object], list, list.length);
+    append([object], listFor(parent, object));
     return object;
 }
 
 export function addObjects<T extends QelObject>(parent: QelObject[], objects: T[]): T[] {
-    for (const object of objects) {
-        setParent(object, parent);
-        getClassInfo(object).addObjectHook?.(object, parent);
-    }
-    if (objects.length) insert('Added', objects, parent, parent.length);
+    if (objects.length) append(objects, parent);
     return objects;
 }
 
@@ -78,7 +71,7 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
     const [first, ...others] = objects;
     const parent = getParentNotObservable(first);
     if (!Array.isArray(parent)) {
-        setInParent(first, newObject);
+        replaceInProperty(first, newObject, newParent);
         return newObject;
     }
     const place = parent.indexOf(first);
@@ -102,6 +95,28 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
         }
     );
     return newObject;
+}
+
+function replaceInProperty(object: QelObject, newObject: QelObject, newParent: QelObject[] | undefined): void {
+    const parent = getParentNotObservable(object) as QelObject;
+    const key = getKey(object)!;
+    const moveToNewParent = () => {
+        setParent(object, newParent);
+        setKey(object, undefined);
+    };
+    getProjectStore(parent).undoManager.inGroup(() => {
+        // The way back is in the update: it tells the values that it sets where they are.
+        if (newParent) run('Replaced', [object], moveToNewParent, () => {});
+        updateObject(parent, { [key]: newObject });
+    });
+}
+
+function append(objects: readonly QelObject[], list: QelObject[]): void {
+    for (const object of objects) setParent(object, list);
+    getProjectStore(list).undoManager.inGroup(() => {
+        for (const object of objects) getClassInfo(object).addObjectHook?.(object, list);
+        insert('Added', objects, list, list.length);
+    });
 }
 
 function insert(label: string, objects: readonly QelObject[], list: QelObject[], index: number): void {

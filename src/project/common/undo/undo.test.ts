@@ -194,6 +194,21 @@ describe('changes come back exactly', () => {
         }
     });
 
+    test('an object in a property, put into another that takes its place, knows where it is', () => {
+        const [a] = boxes;
+        store.updateObject(a, { lid: { name: 'lid' } });
+        const lid = a.lid!;
+        const frame = createObject(store, { name: 'frame' }, Box);
+        frame.boxes.push(lid);
+        replaceObjects([lid], frame, frame.boxes);
+        for (let i = 0; i < 2; i++) {
+            expect(getObjectPathAsString(lid)).toBe('userPages/0/lid/boxes/0');
+            store.undoManager.undo();
+            expect(getObjectPathAsString(lid)).toBe('userPages/0/lid');
+            store.undoManager.redo();
+        }
+    });
+
     test('a moved object that had to take another name has its own again', () => {
         const [a, b] = boxes;
         store.addObject(a.boxes, makeBox('b'));
