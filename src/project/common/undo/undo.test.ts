@@ -239,6 +239,8 @@ describe('changes come back exactly', () => {
 test('added objects get values of their own', () => {
     const add = (name: string) => store.addObject(boxes, makeBox(name)).name;
     expect(['a', 'a', 'b_9', 'b_9', 'n'].map(add)).toEqual(['a_1', 'a_2', 'b_9', 'b_10', 'n']);
+    // A time in nanoseconds is no number that can be counted on exactly.
+    expect(['t_1767225600000000000', 't_1767225600000000000'].map(add).at(-1)).toBe('t_1767225600000000001');
     expect(store.addObjects(boxes, [makeBox('two'), makeBox('two')]).map(({ name }) => name)).toEqual(['two', 'two_1']);
     const withKey = createObject(store, { key: 'taken' }, Box);
     expect(store.addObject(boxes, withKey).key).toMatch(/^[0-9a-f-]{36}$/);

@@ -61,6 +61,8 @@ export function getUniquePropertyValue(objects: readonly QelObject[], name: stri
 /** What objects hold under one name. The number 1 and the text "1" count as equal. */
 class TakenValues {
     private readonly texts = new Set<string>();
+    /** From a taken value to a later one, with only taken ones between them: many copies would search the same stretch. */
+    private readonly jumps = new Map<unknown, unknown>();
 
     constructor(objects: readonly QelObject[], name: string) {
         for (const object of objects) this.add(fieldsOf(object)[name]);
@@ -72,8 +74,13 @@ class TakenValues {
 
     findFree(value: unknown): unknown {
         if (!hasValue(value)) return value;
+        const passed: unknown[] = [];
         let free = value;
-        while (this.texts.has(String(free))) free = typeof free === 'number' ? free + 1 : nextName(String(free));
+        while (this.texts.has(String(free))) {
+            passed.push(free);
+            free = this.jumps.get(free) ?? (typeof free === 'number' ? nextNumber(free) : nextName(String(free)));
+        }
+        for (const taken of passed) this.jumps.set(taken, free);
         return free;
     }
 }
@@ -81,10 +88,13 @@ class TakenValues {
 const fieldsOf = (object: QelObject) => object as unknown as Record<string, unknown>;
 const hasValue = (value: unknown) => value !== undefined && value !== null && value !== '';
 
+/** A number too large to be counted on from is followed by 1. */
+const nextNumber = (number: number) => (number + 1 > number ? number + 1 : 1);
+
 /** "a" is followed by "a_1", "a_9" by "a_10". */
 function nextName(name: string): string {
     const [, stem, digits] = /^(.+)_(\d+)$/s.exec(name) ?? [];
-    return digits === undefined ? `${name}_1` : `${stem}_${Number(digits) + 1}`;
+    return digits === undefined ? `${name}_1` : `${stem}_${BigInt(digits) + 1n}`;
 }
 
 function propertiesUniqueInProject(object: QelObject, kind: 'itself' | 'inside'): { object: QelObject; propertyInfo: PropertyInfo }[] {
