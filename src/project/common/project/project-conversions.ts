@@ -76,9 +76,10 @@ function freeName(wanted: string, taken: JsonObject[]): string {
 
 function unwrapGui(json: JsonObject): void {
     if (!isJsonObject(json.gui)) return;
-    const { gui } = json;
+    // The project has an id of its own.
+    const { objID: _objID, ...parts } = json.gui;
     delete json.gui;
-    Object.assign(json, gui);
+    Object.assign(json, parts);
 }
 
 function splitPages(json: JsonObject): void {
@@ -93,7 +94,7 @@ function splitPages(json: JsonObject): void {
 function nestInheritingStyles(json: JsonObject): void {
     if (!Array.isArray(json.styles) || !json.styles.every(isJsonObject)) return;
     const styles: JsonObject[] = json.styles;
-    for (const style of styles) style.childStyles ??= [];
+    for (const style of styles) style.childStyles ||= [];
     json.styles = styles.filter(style => {
         const { inheritFrom } = style;
         delete style.inheritFrom;
@@ -110,5 +111,5 @@ function nestInheritingStyles(json: JsonObject): void {
 
 /** Whether the origin already stands inside the style: styles that name each other would vanish together. */
 function leadsTo(style: JsonObject, origin: JsonObject): boolean {
-    return style === origin || style.childStyles.some((child: JsonObject) => leadsTo(child, origin));
+    return style === origin || recordsOf(style.childStyles).some(child => leadsTo(child, origin));
 }

@@ -55,13 +55,25 @@ describe('old forms of a project', () => {
         ],
         [
             'a gui with pages of both kinds',
-            { gui: { pages: [{ name: 'A' }, { name: 'B', isUsedAsCustomWidget: true }, { name: 'C', isUsedAsUserWidget: true }] } },
+            {
+                gui: {
+                    objID: 'not that of the project',
+                    pages: [{ name: 'A' }, { name: 'B', isUsedAsCustomWidget: true }, { name: 'C', isUsedAsUserWidget: true }]
+                }
+            },
             { userPages: [{ name: 'A' }], userWidgets: [{ name: 'B', isUsedAsCustomWidget: true }, { name: 'C', isUsedAsUserWidget: true }] }
         ],
         [
             'styles that inherit, some of them from nothing or from each other',
-            { styles: [{ name: 'b', inheritFrom: 'a' }, { name: 'a' }, { name: 'c', inheritFrom: 'x' }, { name: 'd', inheritFrom: 'd' }] },
-            { styles: [style('a', { childStyles: [style('b')] }), style('c', { useStyle: 'x' }), style('d', { useStyle: 'd' })] }
+            {
+                styles: [
+                    { name: 'b', inheritFrom: 'a', childStyles: [{ name: 'e' }] },
+                    { name: 'a' },
+                    { name: 'c', inheritFrom: 'x' },
+                    { name: 'd', inheritFrom: 'd' }
+                ]
+            },
+            { styles: [style('a', { childStyles: [style('b', { childStyles: [{ name: 'e' }] })] }), style('c', { useStyle: 'x' }), style('d', { useStyle: 'd' })] }
         ],
         [
             'one style sheet for all, with a rule that no style can take',
