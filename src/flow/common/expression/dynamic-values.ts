@@ -46,9 +46,21 @@ export function toText(value: unknown): string {
     }
 }
 
-/** UTC, such as "2027-01-31 12:00:00.000"; empty for a date that can't be read. */
+const pad = (number: number, digits = 2) => String(number).padStart(digits, '0');
+
+/** Local time, such as "2027-01-31 12:00:00"; empty for a date that can't be read. */
 export function dateToText(date: Date): string {
-    return Number.isNaN(date.getTime()) ? '' : date.toISOString().replace('T', ' ').replace('Z', '');
+    if (Number.isNaN(date.getTime())) return '';
+    const day = `${pad(date.getFullYear(), 4)}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
+    return `${day} ${pad(date.getHours())}:${pad(date.getMinutes())}:${pad(date.getSeconds())}`;
+}
+
+/** The date that a text or number stands for. Texts name local time unless they say otherwise. */
+export function toDate(value: unknown): Date {
+    if (value instanceof Date) return value;
+    if (typeof value !== 'string') return new Date(toNumber(value));
+    // The platform takes a day without a time as midnight in UTC, which is another day west of it.
+    return new Date(/^\s*\d{4}-\d\d-\d\d\s*$/.test(value) ? `${value.trim()}T00:00` : value);
 }
 
 export function areLooselyEqual(left: unknown, right: unknown): boolean {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { builtInFunctions, operationIndexes } from './built-in-functions.ts';
 import { formatText } from './functions/format-text.ts';
 import { roundN } from './functions/math-functions.ts';
@@ -39,7 +39,8 @@ test.each([
     ['%g|%g|%g|%.3g', [0.0001, 1e10, 100000, 3.14159], '0.0001|1e+10|100000|3.14'],
     ['%x|%#X|%o|%c|%s|%%', [255, 255, 8, 'z', null], 'ff|0XFF|10|z|null|%'],
     ['%*d|%.1s|%q', [4, 7, 'abc', 1], '   7|a|%q'],
-    ['%d|%f', [-0.4, Infinity], '0|inf']
+    ['%d|%f', [-0.4, Infinity], '0|inf'],
+    ['%02X|%#06x|%05.3d|%05d', [31, 10, 7, NaN], '1F|0x000a|  007|  nan']
 ])('%s is written as printf does', (format, values, text) => {
     expect(formatText(format, values)).toBe(text);
 });
@@ -49,7 +50,8 @@ test.each([
     [-2.5, 0, -2],
     [1e-7, 2, 0],
     [1234.5, -2, 1200],
-    [1e21, 2, 1e21]
+    [1e21, 2, 1e21],
+    [1e307, 5, 1e307]
 ])('%d rounded to %d decimals is %d', (value, decimals, expected) => {
     expect(roundN(value, decimals)).toBe(expected);
 });
@@ -69,10 +71,20 @@ test.each([
     ['Array.insert', [[1, 2], -5, 0], [0, 1, 2]],
     ['Array.insert', [[1, 2], 9, 0], [1, 2, 0]],
     ['Date.toString', [new Date(2027, 0, 31, 12, 5, 9)], '2027-01-31 12:05:09'],
-    ['Date.make', [99, 2, 30], new Date(new Date(2000, 2, 1).setFullYear(99))],
+    ['Date.make', [99, 2, 30], new Date(new Date(2000, 2, 2).setFullYear(99))],
     ['String.length', [undefined], 0],
     ['String.substring', ['abc', 1], 'bc'],
     ['JSON.get', [{ a: 0 }, 'a.b'], 0]
 ])('%s(%j) is %j', (name, args, expected) => {
     expect(builtInFunctions[name]!.eval(context, ...args)).toEqual(expected);
+});
+
+test('dates are read, made and written in local time', () => {
+    vi.stubEnv('TZ', 'America/New_York');
+    const run = (name: string, ...args: unknown[]) => builtInFunctions[name]!.eval(context, ...args);
+    expect(run('Date.toString', '2027-01-31')).toBe('2027-01-31 00:00:00');
+    // In 2000 this hour was left out when summer time began.
+    expect(run('Date.toString', run('Date.make', 2027, 4, 2, 2, 30))).toBe('2027-04-02 02:30:00');
+    expect(run('Array.join', [run('Date.make', 2027, 1, 31, 12)], '')).toBe('2027-01-31 12:00:00');
+    vi.unstubAllEnvs();
 });

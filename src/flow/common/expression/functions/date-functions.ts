@@ -1,12 +1,5 @@
+import { dateToText, toDate } from '../dynamic-values.ts';
 import { defineFunctions, type FunctionRow } from './define-functions.ts';
-
-const pad = (number: number, digits = 2) => String(number).padStart(digits, '0');
-
-function toLocalText(date: Date): string {
-    if (Number.isNaN(date.getTime())) return '';
-    const day = `${pad(date.getFullYear(), 4)}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`;
-    return `${day} ${pad(date.getHours())}:${pad(date.getMinutes())}:${pad(date.getSeconds())}`;
-}
 
 const part = (name: string, help: string, read: (date: Date) => number): FunctionRow => [
     `Date.${name}(date: date): integer`,
@@ -21,17 +14,19 @@ export const dateFunctions = defineFunctions(64, [
         'Date.make(year: integer, month: integer, day: integer, hours?: integer, minutes?: integer, seconds?: integer, milliseconds?: integer): date',
         'A date from its parts; January is month 1.',
         (_, year, month, day, hours = 0, minutes = 0, seconds = 0, milliseconds = 0) => {
-            const date = new Date(2000, month - 1, day, hours, minutes, seconds, milliseconds);
-            date.setFullYear(date.getFullYear() + year - 2000);
+            // Given to the constructor, the years 0 to 99 would be those of the last century.
+            const date = new Date(2000, 0);
+            date.setFullYear(year, month - 1, day);
+            date.setHours(hours, minutes, seconds, milliseconds);
             return date;
         }
     ],
     [
         'Date.fromString(text: string): date',
         'The date that a text such as "2027-01-31 12:30:00" names.',
-        (_, text) => new Date(text)
+        (_, text) => toDate(text)
     ],
-    ['Date.toString(date: date): string', 'The date as a text such as "2027-01-31 12:30:00".', (_, date) => toLocalText(date)],
+    ['Date.toString(date: date): string', 'The date as a text such as "2027-01-31 12:30:00".', (_, date) => dateToText(date)],
     [
         'Date.toLocaleString(date: date): string',
         'The date in the notation of the language in use.',

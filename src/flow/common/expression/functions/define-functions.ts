@@ -1,4 +1,4 @@
-import { toNumber, toText, toWholeNumber } from '../dynamic-values.ts';
+import { toDate, toNumber, toText, toWholeNumber } from '../dynamic-values.ts';
 import { ExpressionError } from '../expression-error.ts';
 
 /** What functions ask of the place where they run: the editor or the flow engine. */
@@ -86,7 +86,7 @@ const CONVERTERS: Record<string, Converter | undefined> = {
     double: toNumber,
     string: value => (value === null || value === undefined ? '' : toText(value)),
     boolean: Boolean,
-    date: value => (value instanceof Date ? value : new Date(typeof value === 'string' ? value : toNumber(value))),
+    date: toDate,
     blob: (value, functionName, parameterName) => {
         if (value instanceof Uint8Array) return value;
         if (typeof value === 'string') return new TextEncoder().encode(value);

@@ -16,11 +16,15 @@ export function formatText(format: string, values: readonly unknown[]): string {
         const text = formatValue(type!, next(), precision, flags);
         if (text === undefined) return whole;
         if (isLeft) return text.padEnd(width);
-        const isZeroPadded = flags.includes('0') && type !== 's' && type !== 'c' && /\d$/.test(text);
-        if (!isZeroPadded) return text.padStart(width);
+        if (!flags.includes('0') || !takesZeros(type!, text, precision)) return text.padStart(width);
         const sign = /^([-+ ]|0[xX])*/.exec(text)![0];
         return sign + text.slice(sign.length).padStart(width - sign.length, '0');
     });
+}
+
+/** Zeros fill up finite numbers, and of whole ones only those whose digits aren't counted already. */
+function takesZeros(type: string, text: string, precision: number | undefined): boolean {
+    return !/[sc]/.test(type) && !/nan|inf/i.test(text) && (precision === undefined || !/[diuxo]/i.test(type));
 }
 
 /** Nothing for a conversion that `printf` doesn't know. */

@@ -13,12 +13,12 @@ const whole = functionOfNumber('integer');
 
 /** Rounds to so many decimals, halves up. It works on decimal digits, in which 1.005 is exact. */
 export function roundN(value: number, decimals: number): number {
-    if (!Number.isFinite(value)) return value;
     const shift = (number: number, places: number) => {
         const [digits, exponent = 0] = String(number).split('e');
         return Number(`${digits}e${Number(exponent) + places}`);
     };
-    return shift(Math.round(shift(value, decimals)), -decimals);
+    const shifted = shift(value, decimals);
+    return Number.isFinite(shifted) ? shift(Math.round(shifted), -decimals) : value;
 }
 
 /** The widest of the arguments' types. */
