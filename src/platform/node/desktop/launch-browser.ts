@@ -45,8 +45,10 @@ const UNWANTED_FEATURES = [
 export const windowArguments = (port: number, profileFolder: string): string[] => [
     ...COMMON_ARGUMENTS,
     `--user-data-dir=${profileFolder}`,
-    // Whatever the port in an address, nobody else on this computer can answer for these names.
-    `--host-resolver-rules=MAP ${APPLICATION_HOST} 127.0.0.1:${port},MAP ${CONTENT_HOST} 127.0.0.1:${port}`,
+    // Whatever the port in an address, nobody else on this computer can answer for these names. The windows need no others,
+    // and what the browser would ask its maker fails at once.
+    `--host-resolver-rules=${[APPLICATION_HOST, CONTENT_HOST].map(host => `MAP ${host} 127.0.0.1:${port}`)},MAP * ~NOTFOUND`,
+    '--no-proxy-server',
     // Keeps the browser from warning about the rules above.
     '--test-type',
     '--class=Brivon',
