@@ -94,7 +94,7 @@ function useModalLayer({ open, onCancel }: DialogFrameProps) {
     const body = useRef<HTMLDivElement>(null);
     const [depth] = useState(() => openDialogs.length);
     const leave = useRef<(() => void) | undefined>(undefined);
-    const takeFocus = () => focusFirst(body.current!, form.current!.querySelector<HTMLElement>('.dialog-footer .button-primary') ?? form.current);
+    const takeFocus = () => focusFirst(body.current!, form.current!.querySelector<HTMLElement>('.dialog-footer .button-primary:enabled') ?? form.current);
 
     useLayoutEffect(() => {
         const entry = {};
