@@ -19,7 +19,8 @@ const dialogIsGone = () => page.getByRole('dialog').waitFor({ state: 'detached' 
 async function record(milliseconds: number) {
     await button('Start').click();
     await page.waitForTimeout(milliseconds);
-    await button('Stop').click();
+    // Where "Stop" was, "Start" comes, which would drop the recording.
+    await button('Stop').dblclick();
 }
 
 test('a note is written, changed and taken back', async () => {
@@ -43,6 +44,10 @@ test('a note is written, changed and taken back', async () => {
 });
 
 test('a recording outlives a wish to close the window and a failure to store it, and can be played and annotated', async () => {
+    await button('Record Audio').click();
+    await page.getByRole('dialog').waitFor();
+    await page.keyboard.press('Escape');
+    await dialogIsGone();
     await button('Record Audio').click();
     await record(700);
     await page.close({ runBeforeUnload: true });

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ComponentProps, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { formatDurationWithParam } from '../../../base/common/durations.ts';
 import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
@@ -112,19 +112,23 @@ const Controls = observer(function Controls({ recording }: { recording: MediaRec
     );
 });
 
-interface ControlProps extends Pick<ComponentProps<typeof ButtonAction>, 'enabled' | 'onClick'> {
+interface ControlProps {
     text: string;
     icon: string;
     isRed?: boolean;
+    enabled?: boolean;
+    onClick: () => void;
 }
 
-const Control = ({ text, icon, isRed, ...action }: ControlProps) => (
+/** Once it's pressed, another control takes its place, which the second press of a double click doesn't mean. */
+const Control = ({ text, icon, isRed, enabled = true, onClick }: ControlProps) => (
     <ButtonAction
-        {...action}
         text={text}
         title={`${text} recording`}
         icon={`material:${icon}`}
-        iconStyle={isRed && action.enabled !== false ? { color: 'var(--danger)' } : undefined}
+        iconStyle={isRed && enabled ? { color: 'var(--danger)' } : undefined}
+        enabled={enabled}
+        onClick={({ detail }) => detail < 2 && onClick()}
     />
 );
 

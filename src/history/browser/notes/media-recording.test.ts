@@ -21,7 +21,7 @@ const mediaDevices = {
     addEventListener: vi.fn(),
     removeEventListener: vi.fn(),
     enumerateDevices: vi.fn(async () => [{ kind: 'audioinput', deviceId: 'microphone' }, camera('left'), camera('right')]),
-    getUserMedia: vi.fn(async (_constraints: MediaStreamConstraints) => ({ getTracks: () => [track] }))
+    getUserMedia: vi.fn(async (_constraints: MediaStreamConstraints) => ({ active: true, getTracks: () => [track] }))
 };
 const stored = new Map<string, string>();
 
@@ -89,4 +89,25 @@ test('a camera that cannot be used says why, and another one can be chosen', asy
     await recording.selectDevice('right');
     expect(recording.error).toBeUndefined();
     expect(recording.mediaRecorder).toBeDefined();
+});
+
+test('who leaves before the cameras are listed leaves none switched on', async () => {
+    const recording = new MediaRecording(true);
+    const opened = recording.open();
+    recording.close();
+    await opened;
+    expect(mediaDevices.getUserMedia).not.toHaveBeenCalled();
+});
+
+test('a recording outlives its camera, and another camera takes over', async () => {
+    const recording = await open();
+    recording.start();
+    const { mediaRecorder } = recording;
+    Object.assign(mediaRecorder!.stream, { active: false });
+    mediaDevices.enumerateDevices.mockResolvedValueOnce([camera('right')]);
+    mediaRecorder!.stop();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(await recording.blob!.text()).toBe('abc');
+    expect(recording).toMatchObject({ recording: false, selectedDeviceId: 'right' });
+    expect(recording.mediaRecorder).not.toBe(mediaRecorder);
 });

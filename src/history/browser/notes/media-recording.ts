@@ -26,6 +26,7 @@ export class MediaRecording {
     private lastTick = 0;
     /** Changes with every choice of a device: what was asked for an earlier one comes too late. */
     private choice = 0;
+    private isClosed = false;
 
     constructor(isVideo: boolean) {
         this.isVideo = isVideo;
@@ -53,6 +54,7 @@ export class MediaRecording {
 
     /** Gives the device back. A running recording is lost. */
     close(): void {
+        this.isClosed = true;
         navigator.mediaDevices.removeEventListener('devicechange', this.followDevices);
         this.releaseDevice();
     }
@@ -76,8 +78,8 @@ export class MediaRecording {
 
     start(): void {
         if (!this.mediaRecorder || this.recording) return;
-        this.blob = undefined;
         this.mediaRecorder.start();
+        this.blob = undefined;
         this.recording = true;
         this.paused = false;
     }
@@ -103,11 +105,13 @@ export class MediaRecording {
 
     private readonly followDevices = async (): Promise<void> => {
         await this.listDevices();
+        if (this.isClosed || this.recording) return;
         const isPresent = this.devices.some(({ deviceId }) => deviceId === this.selectedDeviceId);
-        if (this.recording || (this.mediaRecorder && isPresent)) return;
+        if (isPresent && this.mediaRecorder?.stream.active) return;
         const last = readViewText(this.deviceKey);
         const device = this.devices.find(({ deviceId }) => deviceId === last) ?? this.devices[0];
         if (device) await this.selectDevice(device.deviceId);
+        else this.releaseDevice();
     };
 
     private async listDevices(): Promise<void> {
@@ -129,11 +133,11 @@ export class MediaRecording {
         recorder.ondataavailable = ({ data }) => void chunks.push(data);
         // This also comes when the device is unplugged, and soon after it was given back.
         recorder.onstop = action(() => {
-            if (recorder === this.mediaRecorder) {
-                this.stopClock();
-                this.recording = false;
-            }
             this.blob = new Blob(chunks, { type: recorder.mimeType });
+            if (recorder !== this.mediaRecorder) return;
+            this.stopClock();
+            this.recording = false;
+            if (!stream.active) void this.followDevices();
         });
         runInAction(() => {
             this.mediaRecorder = recorder;
