@@ -144,7 +144,7 @@ function makeRecordMaker(properties: { key: ExpressionNode; value: ExpressionNod
 function makeMemberReader(node: MemberExpression): Evaluate {
     const { object, property, computed } = node;
     const isNamed = object.type === 'Identifier' && property.type === 'Identifier';
-    const readNamed = isNamed ? makeNamedMemberReader(object.name, property) : undefined;
+    const readNamed = isNamed ? makeNamedMemberReader(object.name, property, computed) : undefined;
     const fullName = getDottedName(node);
     const firstName = fullName?.split('.', 1)[0];
     const readObject = makeEvaluator(object);
@@ -154,7 +154,10 @@ function makeMemberReader(node: MemberExpression): Evaluate {
         if (named) return named.value;
         const { dataContext } = evaluation;
         if (!dataContext) failAt(node, readNamed ? `Unknown constant '${fullName}'` : 'constant MemberExpression currently not supported');
-        if (firstName !== undefined && isImport(evaluation, firstName)) return dataContext.get(fullName!);
+        if (firstName !== undefined && isImport(evaluation, firstName)) {
+            const value = dataContext.get(fullName!);
+            if (value !== undefined || dataContext.has(fullName!)) return value;
+        }
         const container = readObject(evaluation);
         if (container === null || container === undefined) return undefined;
         const key = readKey(evaluation);
@@ -165,16 +168,25 @@ function makeMemberReader(node: MemberExpression): Evaluate {
 }
 
 /** Whether the name is that of an imported project here, and not of something nearer. */
-function isImport({ scope, dataContext }: Evaluation, name: string): boolean {
-    return scope.project.findImport(name) !== undefined && !findByName(scope.inputs, name) && !dataContext!.has(name);
+function isImport(evaluation: Evaluation, name: string): boolean {
+    return evaluation.scope.project.findImport(name) !== undefined && !isVariable(evaluation, name);
 }
 
-function makeNamedMemberReader(objectName: string, property: ExpressionNode & { type: 'Identifier' }) {
+function isVariable({ scope, dataContext }: Evaluation, name: string): boolean {
+    return findByName(scope.inputs, name) !== undefined || dataContext?.has(name) === true;
+}
+
+/** A variable may have the name of an enumeration: then its elements, and fields that are no members, are still its own. */
+function makeNamedMemberReader(objectName: string, property: ExpressionNode & { type: 'Identifier' }, computed: boolean) {
     const constantName = `${objectName}.${property.name}`;
-    return ({ scope: { project } }: Evaluation): { value: unknown } | undefined => {
+    return (evaluation: Evaluation): { value: unknown } | undefined => {
+        const { project } = evaluation.scope;
         const namedEnum = project.findEnum(objectName);
         if (!namedEnum) return project.constants[constantName];
-        return namedEnum.membersMap.get(property.name) ?? failMissingMember(property, property.name, namedEnum.name);
+        const member = namedEnum.membersMap.get(property.name);
+        if (member && !computed) return member;
+        if (isVariable(evaluation, objectName)) return undefined;
+        return member ?? failMissingMember(property, property.name, namedEnum.name);
     };
 }
 

@@ -23,10 +23,14 @@ const MAIN = {
             variable('values', 'array:integer', '[10, 20, 30]'),
             variable('corner', 'struct:Point', '{x: 1, y: 2}'),
             variable('data', 'any', '{speed: 5}'),
-            variable('missing', 'string')
+            variable('missing', 'string'),
+            variable('Shade', 'struct:Point', '{x: 3}')
         ],
         structures: [{ name: 'Point', fields: [{ name: 'x', type: 'integer' }, { name: 'y', type: 'integer' }] }],
-        enums: [{ name: 'Color', members: [{ name: 'Red', value: 0 }, { name: 'Green', value: 5 }] }]
+        enums: [
+            { name: 'Color', members: [{ name: 'Red', value: 0 }, { name: 'Green', value: 5 }] },
+            { name: 'Shade', members: [{ name: 'Dark', value: 9 }] }
+        ]
     },
     userPages: [{ name: 'Main', components: [{}], localVariables: [variable('width', 'integer', '100')] }],
     texts: {
@@ -40,7 +44,7 @@ const MAIN = {
 const LIBRARY = {
     settings: { general: { projectType: 'dashboard' }, build: {} },
     variables: {
-        globalVariables: [variable('speed', 'double', '0.5'), variable('own', 'integer', '1'), variable('mode', 'enum:Mode', 'Mode.On')],
+        globalVariables: [variable('speed', 'double', '0.5'), variable('own', 'integer', '1'), variable('mode', 'enum:Mode', 'Mode.On'), variable('corner', 'struct:Point', '{x: 8}')],
         structures: [],
         enums: [{ name: 'Mode', members: [{ name: 'On', value: 3 }] }]
     }
@@ -211,6 +215,9 @@ describe('evaluation', () => {
         ['speed * 2 + lib.speed + width', 114.5],
         ['data.speed + corner.y', 7],
         ['lib.mode', 3],
+        ['lib.corner.x', 8],
+        ['Shade.x + Shade.Dark', 12],
+        ['Flow.getThemeColor(0)', 0],
         ['missing == null ? "none" : missing', 'none']
     ])('of %s with variables gives %j', (text, expected) => {
         expect(evalExpression(context(), component, text)).toEqual(expected);

@@ -27,6 +27,7 @@ interface TextSources {
 /** Answers for a project from what its own classes cache, so that every answer is as current as the project. */
 class LoadedProjectScope implements ProjectScope {
     private readonly variablesValue = computed(() => this.collectVariables(), { keepAlive: true });
+    private readonly ownVariablesValue = computed(() => this.collectOwnVariables(), { keepAlive: true });
     private readonly constantsValue = computed(() => this.makeConstants(), { keepAlive: true });
     private readonly importsValue = computed(() => this.collectImports(), { keepAlive: true });
     private readonly textsValue = computed(() => this.collectTexts(), { keepAlive: true });
@@ -46,6 +47,11 @@ class LoadedProjectScope implements ProjectScope {
     /** The types by their numbers; a new store whenever the project's types change. */
     get typesStore(): TypesStore {
         return this.typesStoreValue.get();
+    }
+
+    /** The project's own variables by their plain names, as those see them who import it. */
+    get globalVariables(): ReadonlyMap<string, Variable> | undefined {
+        return this.ownVariablesValue.get();
     }
 
     findGlobalVariable(fullName: string): Variable | undefined {
@@ -89,8 +95,8 @@ class LoadedProjectScope implements ProjectScope {
     }
 
     getThemeColor(colorIndex: number): number {
-        const color = this.project.colors[colorIndex] as QelObject | undefined;
-        const theme = this.project.themes[0] as QelObject | undefined;
+        const color = this.project.colors?.[colorIndex] as QelObject | undefined;
+        const theme = this.project.themes?.[0] as QelObject | undefined;
         if (!color || !theme) return 0;
         return parseInt(this.project.getThemeColor(theme.objID, color.objID).replace('#', ''), 16) || 0;
     }
@@ -106,6 +112,11 @@ class LoadedProjectScope implements ProjectScope {
         for (const [path, [variable]] of this.project._assets.maps.name.allAssets)
             if (path.startsWith(start)) variables.set(path.slice(start.length), variable as Variable);
         return variables;
+    }
+
+    private collectOwnVariables(): ReadonlyMap<string, Variable> | undefined {
+        const { variables } = this.project;
+        return variables && new Map(variables.globalVariables.map(variable => [variable.name, variable]));
     }
 
     private makeConstants(): Record<string, BuiltInConstant> {
@@ -140,13 +151,7 @@ function makeImport(directive: ImportDirective): NamedImport {
     return {
         declaration: directive,
         get project() {
-            const { project } = directive;
-            if (!project) return undefined;
-            const scope = getProjectScope(project);
-            return {
-                globalVariables: project.variables && new Map(project.variables.globalVariables.map(variable => [variable.name, variable])),
-                findImport: (name: string) => scope.findImport(name)
-            };
+            return directive.project && getProjectScope(directive.project);
         }
     };
 }
