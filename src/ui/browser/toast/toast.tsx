@@ -11,8 +11,8 @@ const toasts = new Toasts();
 export const info = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(INFO, content, options);
 export const success = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(SUCCESS, content, options);
 export const warn = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(WARNING, content, options);
-/** Stays longer than the others: it has to be read. */
-export const error = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(ERROR, content, { autoClose: 10_000, ...options });
+/** Stays longer than the others. */
+export const error = (content: ReactNode, options?: ToastOptions): ToastId => toasts.add(ERROR, content, options);
 export const update = (id: ToastId, changes: ToastUpdate): void => toasts.update(id, changes);
 export const dismiss = (id: ToastId): void => toasts.dismiss(id);
 

@@ -38,6 +38,14 @@ export interface Toast extends ToastOptions {
 }
 
 const DEFAULTS: ToastOptions = { autoClose: 3000, hideProgressBar: true, closeButton: true, closeOnClick: true };
+/** Errors have to be read. */
+const ERROR_TIME = 10_000;
+/** Callers close a toast with this time, whether the pointer is over it or not. */
+const AT_ONCE = 1;
+
+/** What callers leave open counts as not given. */
+const given = <Options extends object>(options: Options): Options =>
+    Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined)) as Options;
 
 /** The toasts of one window and their closing times; the pointer over a toast stops its clock. */
 export class Toasts {
@@ -45,6 +53,8 @@ export class Toasts {
     readonly list: Toast[] = [];
     private readonly clocks = new Map<ToastId, { left: number; since: number; timer?: ReturnType<typeof setTimeout> | undefined }>();
     private created = 0;
+    /** The toast under the pointer. */
+    private held: ToastId | undefined;
 
     constructor() {
         makeObservable(this, { list: observableShallow, add: action, update: action, dismiss: action });
@@ -52,7 +62,7 @@ export class Toasts {
 
     add(type: ToastType, render: ReactNode, options: ToastOptions = {}): ToastId {
         const id = ++this.created as ToastId;
-        const toast = { ...DEFAULTS, ...options, id, type, render, clock: 0 };
+        const toast = { ...DEFAULTS, ...(type === ERROR && { autoClose: ERROR_TIME }), ...given(options), id, type, render, clock: 0 };
         this.list.push(toast);
         this.start(id, toast.autoClose);
         return id;
@@ -62,29 +72,41 @@ export class Toasts {
     update(id: ToastId, changes: ToastUpdate): void {
         const at = this.list.findIndex(toast => toast.id === id);
         if (at < 0) return;
+        if (changes.autoClose === AT_ONCE) return this.dismiss(id);
         const toast = this.list[at]!;
         const restarts = changes.autoClose !== undefined;
-        this.list[at] = { ...toast, ...changes, clock: toast.clock + (restarts ? 1 : 0) };
+        this.list[at] = { ...toast, ...given(changes), clock: toast.clock + (restarts ? 1 : 0) };
         if (restarts) this.start(id, changes.autoClose);
     }
 
     dismiss(id: ToastId): void {
-        this.hold(id);
+        this.stop(id);
         this.clocks.delete(id);
         const at = this.list.findIndex(toast => toast.id === id);
         if (at >= 0) this.list.splice(at, 1);
     }
 
+    /** The pointer came over the toast. */
+    hold(id: ToastId): void {
+        this.held = id;
+        this.stop(id);
+    }
+
+    /** The pointer left: the rest of the time runs on. */
+    resume(id: ToastId): void {
+        if (this.held === id) this.held = undefined;
+        this.run(id);
+    }
+
     private start(id: ToastId, time: number | false | undefined): void {
-        this.hold(id);
+        this.stop(id);
         this.clocks.delete(id);
         if (time === false || time === undefined) return;
         this.clocks.set(id, { left: time, since: 0 });
-        this.resume(id);
+        if (this.held !== id) this.run(id);
     }
 
-    /** The pointer came over the toast. */
-    hold(id: ToastId): void {
+    private stop(id: ToastId): void {
         const clock = this.clocks.get(id);
         if (!clock?.timer) return;
         clearTimeout(clock.timer);
@@ -92,8 +114,7 @@ export class Toasts {
         clock.left -= Date.now() - clock.since;
     }
 
-    /** The pointer left: the rest of the time runs on. */
-    resume(id: ToastId): void {
+    private run(id: ToastId): void {
         const clock = this.clocks.get(id);
         if (!clock || clock.timer) return;
         clock.since = Date.now();
