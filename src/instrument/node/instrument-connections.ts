@@ -86,7 +86,7 @@ export class InstrumentConnections {
             activityLog: this.#options.activityLog,
             transports: this.#options.transports ?? TRANSPORTS,
             onStatus: status => this.#mirror.change({ [id]: status }),
-            onIdentified: idn => this.#store(id, { idn })
+            onIdentified: idn => void this.#store(id, { idn }).catch(error => console.error('An identification was not stored:', error))
         });
         this.#instruments.set(id, Object.assign(stored, { connection }));
         if (record.autoConnect && record.lastConnection) connection.connect();
@@ -105,11 +105,13 @@ export class InstrumentConnections {
     }
 
     #log(id: string, type: string): void {
-        this.#options.activityLog.log({ oid: id, type, message: '' });
+        void this.#options.activityLog.logAll([{ oid: id, type, message: '' }]);
     }
 
-    #store(id: string, changes: Partial<InstrumentRecord>): void {
-        this.#options.database.table(instrumentStore).update({ id, ...changes }, { undoable: false });
+    /** Waits while a worker compacts the database. */
+    async #store(id: string, changes: Partial<InstrumentRecord>): Promise<void> {
+        const { database } = this.#options;
+        await database.whenWritable(() => database.table(instrumentStore).update({ id, ...changes }, { undoable: false }));
     }
 
     #serve(pages: Pages): void {
@@ -139,9 +141,9 @@ export class InstrumentConnections {
         return connection;
     }
 
-    #connect(id: string, parameters: ConnectionParameters | null): void {
+    async #connect(id: string, parameters: ConnectionParameters | null): Promise<void> {
         const connection = this.#find(id);
-        if (parameters) this.#store(id, { lastConnection: parameters });
+        if (parameters) await this.#store(id, { lastConnection: parameters });
         connection.connect();
     }
 
