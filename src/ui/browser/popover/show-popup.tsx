@@ -1,9 +1,11 @@
 import { useEffect, useRef, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { returnFocus } from '../dialog/modality.ts';
 import { Floating } from './floating.tsx';
 
 function Popup({ target, onClose, children }: { target: Element; onClose: () => void; children: ReactNode }) {
     const box = useRef<HTMLDivElement>(null);
+    useEffect(() => returnFocus(box.current!), []);
     useEffect(() => {
         const onPress = (event: Event) => {
             if (!box.current!.contains(event.target as Node)) onClose();

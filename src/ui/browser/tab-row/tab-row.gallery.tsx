@@ -13,6 +13,11 @@ const first = [
 function Tabs({ count }: { count: number }) {
     const [tabs, setTabs] = useState(Array.from({ length: count }, (_, index) => ({ ...first[index % 5], id: `${index}`, fixed: index === 0 })));
     const [active, activate] = useState('2');
+    const close = (tab: (typeof tabs)[number]) => {
+        const others = tabs.filter(each => each !== tab);
+        setTabs(others);
+        if (tab.id === active) activate(others[Math.min(tabs.indexOf(tab), others.length - 1)]!.id);
+    };
     const rowTabs = tabs.map(
         (tab): RowTab => ({
             id: tab.id,
@@ -23,7 +28,7 @@ function Tabs({ count }: { count: number }) {
             dragDisabled: tab.fixed,
             loading: tab.loading === true,
             makeActive: () => activate(tab.id),
-            ...(!tab.fixed && { close: () => setTabs(tabs.filter(each => each !== tab)) }),
+            ...(!tab.fixed && { close: () => close(tab) }),
             ...(tab.window && { openInWindow: () => {} }),
             ...(tab.path && { copyProjectPath: () => {} })
         })

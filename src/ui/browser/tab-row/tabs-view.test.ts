@@ -48,4 +48,7 @@ test('arrow keys go through the tabs, Delete closes', async () => {
     expect(await active()).toBe('Preview');
     await page.keyboard.press('Delete');
     expect(await titles()).not.toContain('Preview');
+    // The keys go on from the tab that takes its place.
+    await page.keyboard.press('ArrowLeft');
+    expect(await active()).toBe('Bench supply with a long name');
 });

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type DragEvent, type KeyboardEvent, type MouseEvent, useState } from 'react';
+import { type DragEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { classNames } from '../class-names.ts';
 import { Icon } from '../icon/icon.tsx';
 import { rowForKey } from '../list/row-keys.ts';
@@ -26,6 +26,12 @@ export interface TabsViewProps {
 
 /** The row of a window's tabs. Arrow keys, Home and End go through them; Delete closes. */
 export const TabsView = observer(function TabsView({ tabs, moveTab }: TabsViewProps) {
+    const row = useRef<HTMLDivElement>(null);
+    const hadFocus = row.current?.contains(document.activeElement) && document.activeElement?.role === 'tab';
+    useEffect(() => {
+        // The tab that had it was closed.
+        if (hadFocus && document.activeElement === document.body) row.current!.querySelector<HTMLElement>('[aria-selected=true]')?.focus();
+    });
     const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
         const active = tabs.findIndex(tab => tab.active);
         const key = { ArrowLeft: 'ArrowUp', ArrowRight: 'ArrowDown', Home: 'Home', End: 'End' }[event.key];
@@ -39,7 +45,7 @@ export const TabsView = observer(function TabsView({ tabs, moveTab }: TabsViewPr
         event.stopPropagation();
     };
     return (
-        <div role="tablist" className="tab-row" onKeyDown={onKeyDown}>
+        <div ref={row} role="tablist" className="tab-row" onKeyDown={onKeyDown}>
             {tabs.map((tab, index) => (
                 <TabView key={tab.id} tab={tab} index={index} moveTab={moveTab} />
             ))}
