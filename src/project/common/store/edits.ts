@@ -3,7 +3,7 @@ import { objectToJS } from '../file/object-writer.ts';
 import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { getTypeClass } from '../model/class-registry.ts';
 import { createObjectList } from '../model/object-list.ts';
-import { getClassInfo, getProjectStore, getPropertyInfo, setKey, setParent } from '../model/object-tree.ts';
+import { getClassInfo, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode, valueOf } from '../model/visit-objects.ts';
@@ -68,10 +68,6 @@ export function deleteOneFromProject(object: QelObject, options?: { dropPlace?: 
 
 function toObjectList(objects: QelObject[]): QelObject[] {
     const list = createObjectList();
-    for (const object of objects) {
-        setParent(object, list);
-        setKey(object, undefined);
-    }
     list.push(...objects);
     return list;
 }

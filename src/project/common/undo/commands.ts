@@ -5,12 +5,11 @@ import {
     getParentNotObservable,
     getProjectStore,
     getPropertyInfo,
-    setKey,
     setParent
 } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { ensureUniqueProperties } from './unique-values.ts';
-import { setValues, updateObject } from './update-command.ts';
+import { linkToList, setValues, updateObject } from './update-command.ts';
 
 /*
  * These and `updateObject` are the only ways to change a document. They work on live objects and can be undone. Objects that are
@@ -76,7 +75,7 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
     }
     const place = parent.indexOf(first);
     const moveTo = (list: QelObject[] | undefined) => {
-        if (newParent) for (const object of objects) setParent(object, list);
+        if (newParent) linkToList(objects, list);
     };
     let restore: (() => void)[] = [];
     run(
@@ -100,13 +99,9 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
 function replaceInProperty(object: QelObject, newObject: QelObject, newParent: QelObject[] | undefined): void {
     const parent = getParentNotObservable(object) as QelObject;
     const key = getKey(object)!;
-    const moveToNewParent = () => {
-        setParent(object, newParent);
-        setKey(object, undefined);
-    };
     getProjectStore(parent).undoManager.inGroup(() => {
         // The way back is in the update: it tells the values that it sets where they are.
-        if (newParent) run('Replaced', [object], moveToNewParent, () => {});
+        if (newParent) run('Replaced', [object], () => linkToList([object], newParent), () => {});
         updateObject(parent, { [key]: newObject });
     });
 }
@@ -148,10 +143,7 @@ function run(label: string, objects: readonly QelObject[], execute: () => void, 
 
 /** Also says where the objects are now: a move takes an object out and puts it elsewhere, and each step back must know. */
 function put(objects: readonly QelObject[], list: QelObject[], index: number): void {
-    for (const object of objects) {
-        setParent(object, list);
-        setKey(object, undefined);
-    }
+    linkToList(objects, list);
     list.splice(index, 0, ...objects);
 }
 

@@ -209,6 +209,15 @@ describe('changes come back exactly', () => {
         }
     });
 
+    test('elements can be deleted after their new order was undone', () => {
+        const [a] = boxes;
+        store.addObjects(a.boxes, ['x', 'y'].map(makeBox));
+        store.updateObject(a, { boxes: a.boxes.toReversed() });
+        store.undoManager.undo();
+        store.deleteObject(a.boxes[0]);
+        expect(a.boxes.map(({ name }) => name)).toEqual(['y']);
+    });
+
     test('a moved object that had to take another name has its own again', () => {
         const [a, b] = boxes;
         store.addObject(a.boxes, makeBox('b'));

@@ -1,5 +1,6 @@
 import { humanize } from '../../../base/common/text.ts';
 import { getHumanReadableObjectPath } from '../model/labels.ts';
+import { rawElements } from '../model/object-list.ts';
 import { getClassInfo, getProjectStore, setKey, setParent, setPropertyInfo } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
@@ -65,7 +66,18 @@ export function setValues(object: QelObject, values: Values): void {
         if (!isNode(value)) continue;
         setParent(value, object);
         setKey(value, name);
-        if (Array.isArray(value)) setPropertyInfo(value, findPropertyByNameInObject(object, name)!);
+        if (!Array.isArray(value)) continue;
+        setPropertyInfo(value, findPropertyByNameInObject(object, name)!);
+        // They may have been in another list of the same property.
+        linkToList(rawElements(value), value);
     }
     Object.assign(object, values);
+}
+
+/** Tells objects that they are elements of the list. */
+export function linkToList(objects: readonly QelObject[], list: QelObject[] | undefined): void {
+    for (const object of objects) {
+        setParent(object, list);
+        setKey(object, undefined);
+    }
 }
