@@ -58,14 +58,16 @@ describe('JSON of a docking layout', () => {
         expect((layoutFromJson(json).getNodeById('a') as TabNode).getName()).toBe('Start');
     });
 
-    test('of a layout that is shown as copies is that of the copy changed last', () => {
+    test('of a layout that is shown as copies is as the user has arranged one of them last', () => {
         const given = layoutFromJson(stored());
-        const copy = copyLayout(given);
+        const [copy, other] = [copyLayout(given), copyLayout(given)];
         copy.doAction(Actions.moveNode('b', 'EDITORS', DockLocation.BOTTOM, -1));
         // Into the tab set that the move has made, which no other copy knows.
         copy.doAction(Actions.moveNode('c', copy.getNodeById('b')!.getParent()!.getId(), DockLocation.CENTER, -1));
         expect(layoutToJson(given)).toEqual(layoutToJson(copy));
-        expect(copyLayout(given).getNodeById('c')!.getParent()!.getChildren().map(tab => tab.getId())).toEqual(['b', 'c']);
-        expect(layoutOption(copyLayout(given), 'splitterSize')).toBe(4);
+        other.doAction(Actions.selectTab('b'));
+        const next = copyLayout(given);
+        expect(next.getNodeById('b')!.getParent()!.getChildren().map(tab => [tab.getId(), (tab as TabNode).isSelected()])).toEqual([['b', true], ['c', false]]);
+        expect(layoutOption(next, 'splitterSize')).toBe(4);
     });
 });

@@ -1,4 +1,4 @@
-import { type IJsonModel, Model } from 'flexlayout-react';
+import { Actions, type IJsonModel, Model } from 'flexlayout-react';
 import { objectClone } from '../../../base/common/objects.ts';
 
 type Attributes = Record<string, unknown>;
@@ -40,15 +40,20 @@ export function layoutToJson(model: Model): IJsonModel {
     return json;
 }
 
+const SELECTIONS: string[] = [Actions.SELECT_TAB, Actions.SET_ACTIVE_TABSET];
+
 /**
- * A layout can be shown in one place only. So each place shows a copy, and what the user does with a copy is what
- * `layoutToJson` writes for the given one from then on.
+ * A layout can be shown in one place only. So each place shows a copy, and `layoutToJson` writes the given one as the user
+ * has arranged a copy last.
  */
 export function copyLayout(given: Model): Model {
     const copy = layoutFromJson(layoutToJson(given));
-    copy.addChangeListener(() => {
-        const source = sources.get(given);
-        if (source) Object.assign(source, { json: layoutToJson(copy), changed: false });
+    copy.addChangeListener(action => {
+        // Whoever only goes to another tab doesn't take back how another copy was arranged since.
+        const isSelection = SELECTIONS.includes(action.type);
+        const latest = isSelection ? layoutFromJson(layoutToJson(given)) : copy;
+        if (isSelection) latest.doAction(action);
+        Object.assign(sources.get(given) ?? {}, { json: layoutToJson(latest), changed: false });
     });
     return copy;
 }
