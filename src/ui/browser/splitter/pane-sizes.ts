@@ -57,8 +57,8 @@ export function layOutPanes(panes: Pane[], length: number, thumbSize: number): v
 
     let rest = length - thumbs * thumbSize - sum(panes, pane => (pane.collapsed ? pane.size : 0));
     const asked = sum(fixed, pane => pane.ideal);
-    const scale = asked <= rest ? 1 : rest / asked;
-    for (const pane of fixed) pane.size = Math.max(0, Math.floor(pane.ideal * scale));
+    const scale = asked <= rest ? 1 : Math.max(0, rest) / Math.max(1, asked);
+    for (const pane of fixed) pane.size = Math.floor(pane.ideal * scale);
     rest -= sum(fixed, pane => pane.size);
     const shared = Math.max(0, rest);
     for (const pane of shares) pane.size = Math.floor((pane.ideal * shared) / 100);

@@ -26,7 +26,8 @@ describe('sort order of a table', () => {
         ['letter case does not count and equal rows keep their places', 'name', ['b', 'A', 'a'], ['A', 'a', 'b']],
         ['descending puts the larger first', '-name', [2, 10, 1], [10, 2, 1]],
         ['false stands before true', 'name', [true, false], [false, true]],
-        ['a missing value equals every other', 'name', [undefined, 1], [undefined, 1]]
+        ['a missing value equals every other', 'name', [1, null], [1, null]],
+        ['a text equals every number', 'name', ['10', 5], ['10', 5]]
     ])('%s', (_, by, values, expected) => {
         const rows = values.map((name, id) => ({ id, name }));
         expect(sortRows(rows, order(by), columns).map(row => row.name)).toEqual(expected);

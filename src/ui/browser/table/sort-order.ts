@@ -31,10 +31,10 @@ export function sortBy(order: readonly SortOrderEntry[], columns: readonly Sorta
 
 type Value = string | number | boolean | bigint | Date | undefined;
 
-const sortValue = (value: unknown): Value => (typeof value === 'string' ? value.toLocaleLowerCase() : (value as Value));
+const sortValue = (value: unknown): Value => (typeof value === 'string' ? value.toLocaleLowerCase() : ((value ?? undefined) as Value));
 
 /** Values that cannot be ordered against each other, such as a missing one, count as equal. */
-const compare = (a: Value, b: Value): number => (a! < b! ? -1 : a! > b! ? 1 : 0);
+const compare = (a: Value, b: Value): number => (typeof a !== typeof b ? 0 : a! < b! ? -1 : a! > b! ? 1 : 0);
 
 /** The rows in this order; those equal under every entry keep their places. */
 export function sortRows<Row extends object>(
