@@ -100,8 +100,8 @@ export class PackageInstaller {
             const loaded = folder && (await loadExtension(folder));
             if (!loaded) throw new Error('This extension does not come with Brivon');
             const installed = this.#registry.get(id);
-            await this.#discardOwn(installed);
             await folders.hideShipped(id, false);
+            await this.#discardOwn(installed);
             const extension = this.#registry.register(loaded, folder);
             await this.#registry.tellInstalled(extension, installed !== undefined);
             return extension;
@@ -114,8 +114,8 @@ export class PackageInstaller {
             const installed = this.#registry.get(id);
             if (!installed) return;
             const isPackage = installed.installationFolderPath === packages.getPackageFolder(installed.name);
-            await (isPackage ? packages.uninstall(installed.name) : this.#discardOwn(installed));
             if (folders.findShipped(id)) await folders.hideShipped(id, true);
+            await (isPackage ? packages.uninstall(installed.name) : this.#discardOwn(installed));
             this.#registry.unregister(id);
             await this.#registry.tellUninstalled(id);
         });
