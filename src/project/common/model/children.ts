@@ -30,14 +30,15 @@ export function canContainChildren(object: QelNode): boolean {
 
 /** Whether the object still stands in its project. */
 export function isObjectExists(object: QelNode): boolean {
-    let node = object;
-    for (let parent = getParent(node); parent; node = parent, parent = getParent(node)) {
-        const isHeld = Array.isArray(parent)
-            ? parent.includes(node as QelObject)
-            : (parent as unknown as Record<string, unknown>)[getKey(node)!] === node;
-        if (!isHeld) return false;
-    }
+    for (let node: QelNode | undefined = object; node; node = getParent(node)) if (!isInPlace(node)) return false;
     return true;
+}
+
+/** Whether the object's parent still holds it: what is removed keeps its links. */
+export function isInPlace(object: QelNode): boolean {
+    const parent = getParent(object);
+    if (Array.isArray(parent)) return parent.includes(object as QelObject);
+    return !parent || (parent as unknown as Record<string, unknown>)[getKey(object)!] === object;
 }
 
 /** The list into which a new sibling or element goes. */

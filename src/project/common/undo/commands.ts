@@ -1,3 +1,4 @@
+import { isInPlace } from '../model/children.ts';
 import { getHumanReadableObjectPath } from '../model/labels.ts';
 import {
     getClassInfo,
@@ -29,7 +30,7 @@ export function addObjects<T extends QelObject>(parent: QelObject[], objects: T[
 export function insertObject<T extends QelObject>(parent: QelObject[], index: number, object: T): T {
     const list = listFor(parent, object);
     setParent(object, list);
-    insert('Inserted', [object], list, Math.min(index, list.length));
+    insert('Inserted', [object], list, Math.min(Math.max(index, 0), list.length));
     return object;
 }
 
@@ -45,12 +46,12 @@ export function insertObjectAfter<T extends QelObject>(sibling: QelObject, objec
 
 export function deleteObject(object: QelObject): void {
     if (Array.isArray(getParentNotObservable(object))) deleteObjects([object]);
-    else setInParent(object, undefined);
+    else if (isInPlace(object)) setInParent(object, undefined);
 }
 
 /** The objects may stand in different places. */
 export function deleteObjects(objects: readonly QelObject[]): void {
-    if (!objects.length) return;
+    if (!objects.some(isInPlace)) return;
     let restore: (() => void)[] = [];
     run(
         'Deleted',
@@ -156,6 +157,7 @@ function takeOut(object: QelObject): () => void {
         parent.splice(index, 1);
         return () => put([object], parent, index);
     }
+    if (!isInPlace(object)) return () => {};
     const key = getKey(object)!;
     setValues(parent, { [key]: undefined });
     return () => setValues(parent, { [key]: object });

@@ -245,6 +245,18 @@ describe('changes come back exactly', () => {
     });
 });
 
+test('what has gone already is not deleted again, nor what came in its place', () => {
+    const [a, b] = boxes;
+    store.updateObject(a, { lid: { name: 'old' } });
+    const { lid } = a;
+    store.updateObject(a, { lid: { name: 'new' } });
+    store.deleteObject(b);
+    const { undoDescription } = store.undoManager;
+    store.deleteObject(lid!);
+    store.deleteObjects([lid!, b]);
+    expect([a.lid!.name, store.undoManager.undoDescription]).toEqual(['new', undoDescription]);
+});
+
 test('added objects get values of their own', () => {
     const add = (name: string) => store.addObject(boxes, makeBox(name)).name;
     expect(['a', 'a', 'b_9', 'b_9', 'n'].map(add)).toEqual(['a_1', 'a_2', 'b_9', 'b_10', 'n']);
