@@ -1,6 +1,6 @@
 import { getElement } from './dynamic-values.ts';
 import { getDottedName, makeEvaluator, type Evaluation, type VariableValues } from './evaluator.ts';
-import type { ExpressionNode, Identifier } from './expression-node.ts';
+import type { ExpressionNode, Identifier, MemberExpression } from './expression-node.ts';
 import { findByName } from './expression-scope.ts';
 import { failAt } from './value-type-pass.ts';
 
@@ -55,15 +55,9 @@ export function evaluateTarget(evaluation: Evaluation, node: ExpressionNode): un
             return findNamedTarget(evaluation, node);
         case 'ConditionalExpression':
             return evaluateTarget(evaluation, makeEvaluator(node.test)(evaluation) ? node.consequent : node.alternate);
-        case 'MemberExpression': {
-            const imported = findGlobalTarget(evaluation, node);
-            if (imported) return imported;
-            const container = evaluateTarget(evaluation, node.object);
-            const key = node.computed ? makeEvaluator(node.property)(evaluation) : (node.property as Identifier).name;
-            if (!(container instanceof AssignableValue) || container.type === 'null' || key === null || key === undefined) return nowhere();
-            const value = container.getValue({ dataContext: evaluation.dataContext! });
-            return new AssignableValue('flow-value', node.valueType!, key as string | number, value);
-        }
+        case 'MemberExpression':
+            if (node.object.valueType === 'importedProject') return findGlobalTarget(evaluation, node);
+            return findElementTarget(evaluation, node);
         case 'ArrayExpression':
         case 'ObjectExpression':
             return nowhere();
@@ -81,13 +75,22 @@ function findNamedTarget(evaluation: Evaluation, node: Identifier): AssignableVa
     if (output) return new AssignableValue('output', output.type, name);
     const variable = findByName(scope.localVariables, name);
     if (variable) return new AssignableValue('local-variable', variable.type, name);
-    return findGlobalTarget(evaluation, node) ?? nowhere();
+    return findGlobalTarget(evaluation, node);
 }
 
-function findGlobalTarget({ scope }: Evaluation, node: ExpressionNode): AssignableValue | undefined {
-    const fullName = getDottedName(node);
-    const variable = fullName === undefined ? undefined : scope.project.findGlobalVariable(fullName);
-    if (!variable) return undefined;
+function findGlobalTarget({ scope }: Evaluation, node: ExpressionNode): AssignableValue {
+    const fullName = getDottedName(node)!;
+    const variable = scope.project.findGlobalVariable(fullName);
+    if (!variable) return nowhere();
     node.valueType = variable.type;
     return new AssignableValue('global-variable', variable.type, fullName);
+}
+
+function findElementTarget(evaluation: Evaluation, { object, property, computed, valueType }: MemberExpression): AssignableValue {
+    const container = evaluateTarget(evaluation, object);
+    if (!(container instanceof AssignableValue) || container.type === 'null') return nowhere();
+    const key = computed ? makeEvaluator(property)(evaluation) : (property as Identifier).name;
+    if (key === null || key === undefined) return nowhere();
+    const value = container.getValue({ dataContext: evaluation.dataContext! });
+    return new AssignableValue('flow-value', valueType!, key as string | number, value);
 }

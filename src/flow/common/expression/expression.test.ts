@@ -101,6 +101,8 @@ describe('an expression', () => {
         ['speed[0]', "Array type expected but found 'integer'"],
         ['corner.z', 'Member access ".z" is not allowed'],
         ['lib.slow', "Unknown variable 'slow' in import 'lib'"],
+        ['lib', "identifier 'lib' is neither input or local or global variable"],
+        ['lib["speed"]', "Array type expected but found 'importedProject'"],
         ['T"nope"', "text resource ID 'nope' not found"],
         ['Flow.translate(title)', 'invalid text resource ID'],
         ['Flow.makeValue("Line", {x: 1})', "Invalid type 'struct:Line'"],

@@ -160,5 +160,5 @@ export function evalExpressionGetValueType(
 export function evalAssignableExpression(context: ExpressionContext, component: QelObject, expression: Expression): unknown {
     if (typeof expression !== 'string') return nowhere();
     const { root, scope } = parseAt(component, expression);
-    return evaluateTarget(new Evaluation(scope, context.dataContext, context.flowState), root) || nowhere();
+    return evaluateTarget(new Evaluation(scope, context.dataContext, context.flowState), root) ?? nowhere();
 }

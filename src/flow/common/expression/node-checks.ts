@@ -54,7 +54,6 @@ function checkIdentifier({ project, inputs, localVariables }: ExpressionScope, n
         findByName(inputs, name) ??
         findByName(localVariables, name) ??
         project.findGlobalVariable(name) ??
-        project.findImport(name) ??
         SYSTEM_VARIABLE_TYPES.get(name);
     if (!isKnown) failAt(node, `identifier '${name}' is neither input or local or global variable`);
 }
@@ -112,7 +111,7 @@ export function failMissingMember(node: ExpressionNode, member: string, enumName
 }
 
 function checkImported(scope: ExpressionScope, object: ExpressionNode, property: Identifier): void {
-    if (property.identifierType === 'global-variable' || property.identifierType === 'imported-project') return;
+    if (property.identifierType === 'global-variable') return;
     const name = object.location.source.slice(object.location.start.offset, object.location.end.offset);
     const project = findImport(scope, object)?.project;
     if (!project) failAt(object, `Unknown import '${name}'`);

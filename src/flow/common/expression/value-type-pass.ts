@@ -155,7 +155,7 @@ function typeOfMember(scope: ExpressionScope, node: MemberExpression, assignable
     const { object, property, computed } = node;
     const objectType = findValueTypeInExpressionNode(scope, object, assignable);
     if (computed) findValueTypeInExpressionNode(scope, property, assignable);
-    if (objectType === 'importedProject') return typeOfImported(scope, object, property);
+    if (objectType === 'importedProject' && !computed) return typeOfImported(scope, object, property);
     if (isEnumType(objectType)) {
         if (property.type !== 'Identifier') failAt(property, `Invalid enum field type: '${property.type}'`);
         const enumName = getEnumTypeNameFromType(objectType);
