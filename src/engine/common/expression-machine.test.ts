@@ -101,6 +101,12 @@ test.each([
     expect(read(frame)).toBe(99);
 });
 
+test('changing a value that came from a JSON constant leaves the constant as it is', () => {
+    const { words, frame } = compile('JSON({"a": 1})');
+    (evaluateWords(words, 0, frame) as { a: number }).a = 2;
+    expect(evaluateWords(words, 0, frame)).toEqual({ a: 1 });
+});
+
 test('words without an end are refused', () => {
     expect(() => evaluateWords([0x0000], 0, compile('1').frame)).toThrow('no end');
 });

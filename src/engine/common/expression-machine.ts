@@ -89,7 +89,7 @@ function run(words: ArrayLike<number>, offset: number, frame: ExpressionFrame, i
         const index = word & INSTRUCTION_OPERAND_MASK;
         switch (word & INSTRUCTION_TYPE_MASK) {
             case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_CONSTANT:
-                stack.push(frame.constants[index]);
+                stack.push(copyOf(frame.constants[index]));
                 break;
             case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_INPUT:
                 stack.push(isTarget ? new Place(frame.inputs, index) : frame.inputs[index]);
@@ -118,6 +118,11 @@ function run(words: ArrayLike<number>, offset: number, frame: ExpressionFrame, i
             }
         }
     }
+}
+
+/** A JSON value may be stored in a variable and changed there; the constant must stay as it is. */
+function copyOf(constant: unknown): unknown {
+    return typeof constant === 'object' && constant !== null ? structuredClone(constant) : constant;
 }
 
 function read(entry: unknown): unknown {
