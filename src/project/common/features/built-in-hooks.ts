@@ -34,7 +34,8 @@ addFeatureHooks('bitmaps', {
 addFeatureHooks('shortcuts', {
     collectExtensionDefinitions: (project, definition, result) => {
         const { buildConfiguration } = definition as QelObject & { buildConfiguration?: string };
-        const all: JsonObject[] = objectToJS(project).shortcuts.shortcuts;
+        const { shortcuts } = project as unknown as { shortcuts: QelObject };
+        const all: JsonObject[] = objectToJS(shortcuts).shortcuts;
         result.shortcuts = all
             .filter(({ usedIn }) => !usedIn?.length || usedIn.includes(buildConfiguration))
             .map(({ selected: _selected, usedIn: _usedIn, ...shortcut }) => shortcut);

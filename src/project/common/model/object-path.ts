@@ -1,5 +1,6 @@
 import { getKey, getParentNotObservable, type QelNode } from './object-tree.ts';
-import { QelObject } from './qel-object.ts';
+import type { QelObject } from './qel-object.ts';
+import { isNode } from './visit-objects.ts';
 
 /** The names and indexes that lead from the root to the object. */
 export function getObjectPath(object: QelNode): (string | number)[] {
@@ -12,10 +13,10 @@ export function getObjectPath(object: QelNode): (string | number)[] {
 export function getObjectFromPath(root: QelNode, path: readonly (string | number)[]): QelNode | undefined {
     let node: unknown = root;
     for (const step of path) {
-        if (!(node instanceof QelObject) && !Array.isArray(node)) return undefined;
+        if (!isNode(node)) return undefined;
         node = (node as unknown as Record<string | number, unknown>)[step];
     }
-    return node instanceof QelObject || Array.isArray(node) ? node : undefined;
+    return isNode(node) ? node : undefined;
 }
 
 export function getObjectPathAsString(object: QelNode): string {
