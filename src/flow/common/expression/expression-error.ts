@@ -9,6 +9,12 @@ export class ExpressionError extends Error {
     ) {
         super(message);
     }
+
+    /** The same problem as seen from a text that holds the expression at an offset. */
+    within(_text: string, offset: number): ExpressionError {
+        const shift = (place: number | undefined) => (place === undefined ? undefined : place + offset);
+        return new ExpressionError(this.message, shift(this.start), shift(this.end));
+    }
 }
 
 /** The text is no expression. The message names the place. */
@@ -24,8 +30,7 @@ export class ExpressionSyntaxError extends ExpressionError {
         super(`${problem} (${describePlace(source, start)})`, start, end);
     }
 
-    /** The same problem as seen from a text that holds the expression at an offset. */
-    within(text: string, offset: number): ExpressionSyntaxError {
+    override within(text: string, offset: number): ExpressionSyntaxError {
         return new ExpressionSyntaxError(this.problem, text, this.start + offset, this.end + offset);
     }
 }

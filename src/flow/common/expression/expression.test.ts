@@ -136,6 +136,7 @@ test('templates are checked part by part, with places in the text as it is writt
     checkTemplateLiteralExpression(component, 'U = {voltage} V, {x}');
     const message = 'Expression error: Expected a value but the expression ends (column 15)';
     expect(() => checkTemplateLiteralExpression(component, 'U = {voltage +} V')).toThrow(expect.objectContaining({ message }));
+    expect(() => checkTemplateLiteralExpression(component, 'U = "{voltage}" {nope}')).toThrow(expect.objectContaining({ start: 17, end: 21 }));
 });
 
 /** Numbers the variables of a real project. */

@@ -65,20 +65,21 @@ export function checkAssignableExpression(component: QelObject, expression: Expr
 export function checkTemplateLiteralExpression(component: QelObject, text: string | null | undefined): void {
     if (isAbsent(text)) return;
     const template = text!;
-    // One by one first, so that a message names the place in the text as the user sees it.
-    for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(template, start + 1, end - 1);
-    const { root, scope } = parseAt(component, templateLiteralToExpression(template), true);
-    checkNode(scope, root);
+    // One by one, so that an error names the place in the text as the user sees it.
+    for (const { start, end } of templateLiteralToExpressions(template))
+        withSyntaxMessage(() => checkTemplatePart(component, template, start + 1, end - 1));
+    withSyntaxMessage(() => expressionParser.parse(templateLiteralToExpression(template)));
 }
 
-function checkTemplatePart(template: string, start: number, end: number): void {
-    withSyntaxMessage(() => {
-        try {
-            expressionParser.parse(template.slice(start, end));
-        } catch (error) {
-            throw error instanceof ExpressionSyntaxError ? error.within(template, start) : error;
-        }
-    });
+function checkTemplatePart(component: QelObject, template: string, start: number, end: number): void {
+    try {
+        const root = expressionParser.parse(template.slice(start, end));
+        const scope = getExpressionScope(component);
+        findValueTypeInExpressionNode(scope, root, true);
+        checkNode(scope, root);
+    } catch (error) {
+        throw error instanceof ExpressionError ? error.within(template, start) : error;
+    }
 }
 
 interface WordWriter {
