@@ -193,6 +193,7 @@ describe('evaluation', () => {
 
     test.each([
         [5, { value: 5, valueType: 'double' }],
+        [true, { value: true, valueType: 'boolean' }],
         ['5', { value: 5, valueType: 'integer' }],
         ['1.0', { value: 1, valueType: 'float' }],
         ['Math.PI', { value: Math.PI, valueType: 'double' }],

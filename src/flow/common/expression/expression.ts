@@ -19,8 +19,8 @@ import { findValueTypeInExpressionNode } from './value-type-pass.ts';
  * something inside one.
  */
 
-/** An expression as properties hold it. */
-export type Expression = string | number | null | undefined;
+/** An expression as properties hold it: mostly a text. Files may also hold a plain number or `true`. */
+export type Expression = string | number | boolean | null | undefined;
 
 /** Where a running flow finds its values. */
 export interface ExpressionContext {
@@ -42,8 +42,8 @@ function withSyntaxMessage<T>(read: () => T): T {
 }
 
 /** The tree of a text in a property of the component, with the types that its nodes have there. */
-function parseAt(component: QelObject, text: string, assignable = false) {
-    const root = withSyntaxMessage(() => expressionParser.parse(text));
+function parseAt(component: QelObject, expression: Expression, assignable = false) {
+    const root = withSyntaxMessage(() => expressionParser.parse(String(expression)));
     const scope = getExpressionScope(component);
     return { root, scope, valueType: findValueTypeInExpressionNode(scope, root, assignable) };
 }
@@ -51,14 +51,14 @@ function parseAt(component: QelObject, text: string, assignable = false) {
 export function checkExpression(component: QelObject, expression: Expression): void {
     if (typeof expression === 'number') return;
     if (isAbsent(expression)) throw new ExpressionError('Empty expression');
-    const { root, scope } = parseAt(component, expression!);
+    const { root, scope } = parseAt(component, expression);
     checkNode(scope, root);
 }
 
 export function checkAssignableExpression(component: QelObject, expression: Expression): void {
     if (typeof expression === 'number') return;
     if (isAbsent(expression)) throw new ExpressionError('empty expression');
-    const { root, scope } = parseAt(component, expression!, true);
+    const { root, scope } = parseAt(component, expression, true);
     checkTarget(scope, root);
 }
 
@@ -100,7 +100,7 @@ function compileExpression(assets: ExpressionAssets, component: QelObject, expre
     if (typeof expression === 'number')
         return [makePushConstantInstruction(assets, expression, fitsInteger(expression) ? 'integer' : 'double')];
     if (isAbsent(expression)) return [makePushConstantInstruction(assets, undefined, 'undefined')];
-    const { root, scope } = parseAt(component, expression!);
+    const { root, scope } = parseAt(component, expression);
     return buildExpressionNode(assets, scope, root);
 }
 
@@ -129,7 +129,7 @@ function write(writer: WordWriter | undefined, words: number[]): number[] {
 export function evalConstantExpression(project: Project, expression: Expression): { value: unknown; valueType: string } {
     if (expression === undefined || expression === null) return { value: undefined, valueType: 'undefined' };
     if (typeof expression === 'number') return { value: expression, valueType: 'double' };
-    const prepared = prepareExpression(expression);
+    const prepared = prepareExpression(String(expression));
     const scope = getExpressionScope(project);
     const valueType = prepared.findValueType(scope);
     return { value: prepared.evaluate(new Evaluation(scope)), valueType };
