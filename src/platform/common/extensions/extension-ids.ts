@@ -1,12 +1,12 @@
 /** Names in the extensions folder that are the package manager's. */
 const RESERVED = ['node_modules', 'cache', 'package.json', 'package-lock.json'];
 
-/** Whether an id can be the name of the extension's folder: one name, not hidden, that leads nowhere else. */
+/** Whether an id can be the name of the extension's folder on every system: one name, not hidden, that leads nowhere else. */
 export function isExtensionId(id: unknown): id is string {
     return (
         typeof id === 'string' &&
-        /^[\w@][\w.@ -]*$/.test(id) &&
-        !/[. ]$/.test(id) &&
+        /^[^\p{C}<>:"/\\|?*]+$/u.test(id) &&
+        !/^[. ]|[. ]$/.test(id) &&
         !RESERVED.includes(id.toLowerCase()) &&
         !(id in Object.prototype)
     );

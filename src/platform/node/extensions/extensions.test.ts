@@ -98,6 +98,7 @@ describe('a hostile package is refused before anything is unpacked:', () => {
         ['an id that leads elsewhere', meter('1', { id: '../../home' }), {}, 'no usable id'],
         ['an id that names the folder above', meter('1', { id: '..' }), {}, 'no usable id'],
         ["the package manager's folder as id", meter('1', { id: 'node_modules' }), {}, 'no usable id'],
+        ['a hidden character in the id', meter('1', { id: 'node_\u200cmodules' }), {}, 'no usable id'],
         ['an id that every object has', meter('1', { id: '__proto__' }), {}, 'no usable id'],
         ['no id and no name', { version: '1', ...code }, {}, 'no usable id'],
         ['an entry that leaves the folder', meter('1'), { '../evil.txt': 'x' }, 'outside'],
@@ -118,6 +119,11 @@ describe('a hostile package is refused before anything is unpacked:', () => {
         const agreed = (await installer.read(await pack(meter('1'))))!;
         await expect(installer.prepare(await pack(meter('1', { id: 'other' })), agreed)).rejects.toThrow('has changed');
     });
+});
+
+test('without an id the name counts, in any language', async () => {
+    const { installationFolderPath } = await install(await pack({ name: 'Größen & Maße', version: '1', brivon: { main: 'main.js' } }, { 'main.js': '' }));
+    expect(installationFolderPath).toBe(join(own, 'Größen & Maße'));
 });
 
 test('a package of something else holds no extension', async () => {
