@@ -15,10 +15,14 @@ let loadingProject: QelObject | undefined;
 
 /**
  * For copies that are made in several calls: starts to collect the ids that they get. To be closed with `rewireEnd` when the
- * copies are complete.
+ * copies are complete, without waiting for anything in between.
  */
 export function rewireBegin(): void {
-    rewiring = new Rewiring();
+    const begun = (rewiring = new Rewiring());
+    // When the caller fails before the end, later copies must not wait for it.
+    queueMicrotask(() => {
+        if (rewiring === begun) rewiring = undefined;
+    });
 }
 
 /** Lets everything inside the copies that names another copy by its id name the new one. */

@@ -172,6 +172,17 @@ describe('ids', () => {
         expect([lines[0].source, lines[0].target]).toEqual([part.objID, 'elsewhere']);
         expect(page.lines[0].source).toBe('a');
     });
+
+    test('a copy that failed half-way leaves the next one whole', async () => {
+        const [page] = open({ userPages: [{ parts: [{ objID: 'a' }], lines: [{ source: 'a' }] }] }).pages;
+        const paste = async () => {
+            rewireBegin();
+            createObject(store, { parts: 'damaged' }, TestPage);
+        };
+        await expect(paste()).rejects.toThrow('a list is expected');
+        const copy = createObject(store, objectToJS(page), TestPage);
+        expect(copy.lines[0].source).toBe(copy.parts[0].objID);
+    });
 });
 
 function idOfPath(path: string): string {
