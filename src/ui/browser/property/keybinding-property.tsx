@@ -1,4 +1,4 @@
-import { useId, type KeyboardEvent } from 'react';
+import { type KeyboardEvent, type MouseEvent, useId, useRef } from 'react';
 import { capitalize } from '../../../base/common/text.ts';
 import { Button } from '../action/button.tsx';
 import { LabelledRow, type PropertyProps } from './property-list.tsx';
@@ -19,6 +19,14 @@ export const formatKeybinding = (keybinding: string): string => keybinding.split
 export function KeybindingProperty({ name, value = '', onChange, errors, title, ...props }: PropertyProps<string>) {
     const ownId = useId();
     const id = props.id ?? ownId;
+    const field = useRef<HTMLInputElement>(null);
+    const clear = (event: MouseEvent) => {
+        event.preventDefault();
+        event.stopPropagation();
+        onChange?.('');
+        // The button goes with the text.
+        field.current?.focus();
+    };
     const onKeyDown = (event: KeyboardEvent) => {
         if (KEPT.includes(event.key)) return;
         event.preventDefault();
@@ -28,9 +36,9 @@ export function KeybindingProperty({ name, value = '', onChange, errors, title, 
     return (
         <LabelledRow name={name} editorId={id} errors={errors} title={title}>
             <div className="input-group">
-                <input id={id} type="text" value={formatKeybinding(value)} aria-invalid={errors && errors.length > 0} onKeyDown={onKeyDown} onChange={() => {}} />
+                <input ref={field} id={id} type="text" value={formatKeybinding(value)} aria-invalid={errors && errors.length > 0} onKeyDown={onKeyDown} onChange={() => {}} />
                 {value && (
-                    <Button title="Clear" onClick={event => (event.preventDefault(), event.stopPropagation(), onChange?.(''))}>
+                    <Button title="Clear" onClick={clear}>
                         ×
                     </Button>
                 )}

@@ -1,4 +1,4 @@
-import type { ChangeEvent, KeyboardEvent } from 'react';
+import { type ChangeEvent, type KeyboardEvent, useRef } from 'react';
 import { IconAction } from '../action/actions.tsx';
 import './property.css';
 
@@ -13,10 +13,16 @@ export interface SearchInputProps {
 }
 
 export function SearchInput({ searchText, onChange, onKeyDown, onClear }: SearchInputProps) {
+    const field = useRef<HTMLInputElement>(null);
+    const clear = () => {
+        onClear();
+        // The button goes with the text.
+        field.current?.focus();
+    };
     return (
         <div className="search-input">
-            <input type="text" aria-label="Search" placeholder={SEARCH_GLYPH} value={searchText} onChange={onChange} onKeyDown={onKeyDown} />
-            {searchText && <IconAction icon="material:close" iconSize={16} title="Clear Search" onClick={onClear} />}
+            <input ref={field} type="text" aria-label="Search" placeholder={SEARCH_GLYPH} value={searchText} onChange={onChange} onKeyDown={onKeyDown} />
+            {searchText && <IconAction icon="material:close" iconSize={16} title="Clear Search" onClick={clear} />}
         </div>
     );
 }
