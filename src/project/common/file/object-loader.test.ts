@@ -139,12 +139,13 @@ describe('ids', () => {
     test('lines follow the wire ids of old files, flow by flow, and renamed outputs', () => {
         const page = (output: string) => ({
             parts: [{ wireID: '1', oldOutput: 'action' }, { wireID: '2' }],
-            lines: [{ source: '1', output, target: '2' }]
+            lines: [{ source: '1', output, target: '2' }, { source: '1', output: '2' }]
         });
         const { pages, saved } = open({ userPages: [page('action'), page('other')] });
         for (const { parts, lines } of pages) {
             expect(lines[0].source).toBe(parts[0].objID);
             expect(lines[0].target).toBe(parts[1].objID);
+            expect(lines[1].output).toBe(parts[1].objID);
         }
         expect(pages.map(({ lines }) => lines[0].output)).toEqual(['CLICKED', 'other']);
         expect(JSON.stringify(saved)).not.toContain('wireID');

@@ -53,7 +53,8 @@ export class Rewiring {
         return {
             // A copy of an old form changes twice: from the wire id, and then to the copy's own.
             component: id => changed(flowIds?.get(id) ?? id),
-            connector: name => changed(this.wireIds.get(name) ?? name),
+            // Calls of an action name connectors by ids from another flow; a copied flow has the same ids again.
+            connector: name => changed(flowIds?.get(name) ?? this.wireIds.get(name) ?? name),
             object: changed,
             renamedOutput: (componentId, output) =>
                 this.renamedOutputs.reduce(
