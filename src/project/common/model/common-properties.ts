@@ -47,9 +47,11 @@ export function getInheritedValue(object: QelObject, propertyName: string): Inhe
     return getClassInfo(object).getInheritedValue?.(object, propertyName);
 }
 
-/** Whether some property can be set back. */
+/** Whether some property can be set back to what the object inherits, or to nothing. */
 export function isAnyPropertyModified(object: QelObject): boolean {
-    return getClassInfo(object).properties.some(propertyInfo => !propertyInfo.computed && valueOf(object, propertyInfo) !== undefined);
+    return getClassInfo(object).properties.some(
+        propertyInfo => (propertyInfo.inheritable || propertyInfo.nonInheritable) && valueOf(object, propertyInfo) !== undefined
+    );
 }
 
 export function getPropertyAsString(object: QelObject, propertyInfo: PropertyInfo): string {

@@ -4,7 +4,7 @@ import { createObject } from '../file/create-object.ts';
 import { getChildren } from '../model/children.ts';
 import type { ClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
-import { getCommonProperties, getPropertySourceInfo } from '../model/common-properties.ts';
+import { getCommonProperties, getPropertySourceInfo, isAnyPropertyModified } from '../model/common-properties.ts';
 import { makeDerivedClassInfo } from '../model/derived-class-info.ts';
 import { objectToString } from '../model/labels.ts';
 import { findPropertyByNameInClassInfo } from '../model/property-path.ts';
@@ -83,6 +83,7 @@ test('what a selection has in common', () => {
     expect(source(shapes[1])).toEqual({ source: 'modified' });
     expect(source(shapes[0], shapes[2])).toEqual({ source: 'inherited', inheritedFrom: shapes[0] });
     expect(source(shapes[0], shapes[1])).toEqual({ source: 'modified' });
+    expect([shapes[0], shapes[1]].map(isAnyPropertyModified)).toEqual([false, true]);
 });
 
 test('children and values', () => {
