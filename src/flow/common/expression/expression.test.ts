@@ -98,6 +98,7 @@ describe('an expression', () => {
         ['Color.Blue', "Enum member 'Blue' not found in enum 'Color'"],
         ['Color[0]', "Invalid enum field type: 'Literal'"],
         ['color.Red', 'Unknown enumeration type enum:Color'],
+        ['[color][0].Red', 'Unknown enumeration type enum:Color'],
         ['speed[0]', "Array type expected but found 'integer'"],
         ['corner.z', 'Member access ".z" is not allowed'],
         ['lib.slow', "Unknown variable 'slow' in import 'lib'"],
@@ -127,7 +128,8 @@ test.each([
     ['', 'empty expression'],
     ['$index', "identifier '$index' is neither output or local or global variable"],
     ['speed + 1', 'Invalid expression node "BinaryExpression"'],
-    ['[speed]', 'Invalid expression node "ArrayExpression"']
+    ['[speed]', 'Invalid expression node "ArrayExpression"'],
+    ['color.Red', 'Unknown enumeration type enum:Color']
 ])('%s can not be assigned to: %s', (text, message) => {
     expect(() => checkAssignableExpression(component, text)).toThrow(expect.objectContaining({ message }));
 });

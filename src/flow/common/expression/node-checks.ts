@@ -89,21 +89,21 @@ function checkStructureValue(scope: ExpressionScope, node: CallExpression): void
     }
 }
 
-function checkMember(scope: ExpressionScope, node: MemberExpression): void {
-    const { object, property, computed } = node;
-    if (object.type === 'Identifier' && property.type === 'Identifier') {
-        const objectType = object.valueType!;
-        if (isEnumType(objectType)) {
-            const namedEnum = scope.project.findEnum(object.name);
-            if (!namedEnum) failAt(object, `Unknown enumeration type ${objectType}`);
-            if (!namedEnum.membersMap.has(property.name)) failMissingMember(property, property.name, getEnumTypeNameFromType(objectType));
-            return;
-        }
+function checkMember(scope: ExpressionScope, { object, property, computed }: MemberExpression): void {
+    if (property.type === 'Identifier') {
+        if (isEnumType(object.valueType)) return checkEnumMember(scope, object, property);
         if (property.identifierType === 'builtin-constant-member') return;
+        if (object.valueType === 'importedProject') return checkImported(scope, object, property);
     }
-    if (object.valueType === 'importedProject' && property.type === 'Identifier') return checkImported(scope, object, property);
     checkNode(scope, object);
     if (computed) checkNode(scope, property);
+}
+
+/** Only the enumeration itself has members, no value of its type. */
+function checkEnumMember({ project }: ExpressionScope, object: ExpressionNode, property: Identifier): void {
+    const namedEnum = object.type === 'Identifier' ? project.findEnum(object.name) : undefined;
+    if (!namedEnum) failAt(object, `Unknown enumeration type ${object.valueType}`);
+    if (!namedEnum.membersMap.has(property.name)) failMissingMember(property, property.name, getEnumTypeNameFromType(object.valueType!));
 }
 
 export function failMissingMember(node: ExpressionNode, member: string, enumName: string): never {
@@ -143,6 +143,7 @@ export function checkTarget(scope: ExpressionScope, node: ExpressionNode): void 
             if (node.object.valueType === 'importedProject' && node.property.type === 'Identifier')
                 return checkImported(scope, node.object, node.property);
             checkTarget(scope, node.object);
+            if (isEnumType(node.object.valueType)) failAt(node.object, `Unknown enumeration type ${node.object.valueType}`);
             if (node.computed) checkNode(scope, node.property);
             return;
         default:
