@@ -24,7 +24,8 @@ async function record(milliseconds: number) {
 }
 
 test('a note is written, changed and taken back', async () => {
-    await button('Add Note').click();
+    // The first editor takes a moment to load: there is one all the same.
+    await button('Add Note').dblclick();
     await page.getByRole('dialog').waitFor();
     // At once and fast: nothing is lost or mixed up.
     await page.keyboard.type('Fuse replaced');

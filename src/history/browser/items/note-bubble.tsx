@@ -28,7 +28,7 @@ interface NoteBubbleProps {
 export const NoteBubble = ({ note, onEdit, head, children }: NoteBubbleProps) => (
     <div className="note-bubble" onDoubleClick={onEdit}>
         <NoteText note={note}>{head}</NoteText>
-        <div role="toolbar" className="note-actions">
+        <div role="toolbar" className="note-actions" onDoubleClick={event => event.stopPropagation()}>
             <IconAction icon="material:edit" title="Edit note" onClick={onEdit} />
             {children}
         </div>

@@ -15,6 +15,9 @@ interface NoteDialogProps {
     keep: Keep<string>;
 }
 
+/** The editor is being loaded. Whoever presses again meanwhile wants no second dialog. */
+let isOpening = false;
+
 function NoteDialog({ note, keep }: NoteDialogProps) {
     const [text, setText] = useState(note);
     const { content, open } = useCloseQuestion(() => text !== note, 'Discard the note?');
@@ -38,6 +41,11 @@ export function showAddNoteDialog(keep: Keep<string>): void {
 }
 
 export function showEditNoteDialog(note: string, keep: Keep<string>): void {
-    const show = () => showDialog(<NoteDialog note={note} keep={keep} />);
+    if (isOpening) return;
+    isOpening = true;
+    const show = () => {
+        isOpening = false;
+        showDialog(<NoteDialog note={note} keep={keep} />);
+    };
     void loadRichTextEditor().then(show, show);
 }
