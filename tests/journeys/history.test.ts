@@ -68,7 +68,7 @@ test('what was said is there at once, can be annotated, deleted, brought back an
     await page.getByRole('menuitem', { name: 'Edit' }).click();
     await page.getByRole('menuitem', { name: 'Undo' }).click();
     await item('The left one.').waitFor();
-    expect(await button(/^Deleted Items/).count()).toBe(0);
+    await button(/^Deleted Items/).waitFor({ state: 'detached' });
 
     await item('SYST:ERR?').click({ button: 'right' });
     await page.getByRole('menuitem', { name: 'Delete' }).click();
@@ -152,6 +152,12 @@ test('a session shows its own rows alone', async () => {
     await page.getByRole('textbox', { name: 'Search' }).fill('1.5');
     await page.getByText('1 log items found').waitFor();
     expect(await page.getByRole('option').count()).toBe(1);
+    await page.getByRole('tab', { name: 'History' }).getByRole('button').click();
+    await page.getByRole('menuitem', { name: 'View' }).click();
+    await page.getByRole('menuitem', { name: 'History' }).click();
+    await page.getByText('1 log items found').waitFor();
+    await button('Clear Search').click();
+    await page.getByText('1 log items found').waitFor({ state: 'detached' });
     await page.getByRole('tab', { name: 'Left bench' }).click();
     expect(await button('Free mode').isVisible()).toBe(true);
 });

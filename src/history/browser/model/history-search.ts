@@ -44,8 +44,9 @@ export class HistorySearch {
     readonly searchResults = observable.array<SearchResult>([], { deep: false });
     searchInProgress = false;
     selectedSearchResult: SearchResult | undefined = undefined;
+    /** As the user has typed it. */
+    text = '';
     readonly history: History;
-    private text = '';
     private pendingStart: ReturnType<typeof setTimeout> | undefined;
     /** Steps of earlier searches are dropped. */
     private run = 0;
@@ -53,9 +54,11 @@ export class HistorySearch {
     constructor(history: History) {
         this.history = history;
         makeObservable(this, {
+            text: observable,
             searchActive: observable,
             searchInProgress: observable,
             selectedSearchResult: observableRef,
+            search: action,
             stopSearch: action,
             clearSearch: action
         });

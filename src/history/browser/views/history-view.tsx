@@ -104,21 +104,23 @@ const PANELS: Record<string, (appStore: HistoryAppStore, history: History) => Re
 
 export const renderPanel = (node: TabNode, appStore: HistoryAppStore, history: History): ReactNode => PANELS[node.getComponent() ?? '']?.(appStore, history);
 
-/** Keeps what is typed; the history searches when there is a pause. Up, Down and Enter go through what was found. */
-export function HistorySearchBox({ history }: { history: History }) {
-    const [searchText, setText] = useState('');
-    const search = (text: string) => {
-        setText(text);
-        history.search.search(text);
-    };
+/** The history searches when there is a pause in typing. Up, Down and Enter go through what was found. */
+export const HistorySearchBox = observer(function HistorySearchBox({ history: { search } }: { history: History }) {
     const onKeyDown = (event: KeyboardEvent) => {
         const step = { ArrowDown: 1, ArrowUp: -1, Enter: event.shiftKey ? -1 : 1 }[event.key];
         if (!step) return;
         event.preventDefault();
-        history.search.selectNeighbour(step);
+        search.selectNeighbour(step);
     };
-    return <SearchInput searchText={searchText} onChange={event => search(event.target.value)} onKeyDown={onKeyDown} onClear={() => search('')} />;
-}
+    return (
+        <SearchInput
+            searchText={search.text}
+            onChange={event => search.search(event.target.value)}
+            onKeyDown={onKeyDown}
+            onClear={() => search.search('')}
+        />
+    );
+});
 
 export const JumpToPresent = observer(function JumpToPresent({ history, condition }: { history: History; condition: IObservableValue<boolean> }) {
     if (!history.navigator.hasNewer && !condition.get()) return null;
