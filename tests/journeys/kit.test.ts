@@ -70,6 +70,30 @@ test('a dialog over another one is moved and leaves the lower one out of reach',
     expect(await focused()).toBe('Open another');
 });
 
+test('keys stay in the dialog when what had the focus loses it', async () => {
+    await open('dialogs');
+    const keysBelow = await page.evaluateHandle(() => {
+        const keys: string[] = [];
+        document.addEventListener('keydown', event => keys.push(event.key));
+        return keys;
+    });
+    await button('Dialog').click();
+    const ok = page.getByRole('dialog').getByRole('button', { name: 'OK' });
+    await ok.click();
+    expect(await ok.isDisabled()).toBe(true);
+    await page.keyboard.press('a');
+    await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
+
+    await button('Information').click();
+    const notice = page.getByRole('alertdialog');
+    await notice.waitFor();
+    await page.mouse.click(5, 600);
+    await page.keyboard.press('a');
+    await page.keyboard.press('Enter');
+    expect(await notice.count()).toBe(0);
+    expect(await keysBelow.jsonValue()).toEqual([]);
+});
+
 test('a floating panel reopens where it was left', async () => {
     await open('dialogs');
     const place = async () => {

@@ -125,7 +125,7 @@ function useModalLayer({ open, onCancel }: DialogFrameProps) {
     };
     useLayoutEffect(() => {
         if (open === false) hide();
-        else if (leave.current && document.activeElement === document.body) takeFocus();
+        else if (leave.current && [document.body, form.current].includes(document.activeElement as HTMLElement)) takeFocus();
     });
     return { layer, form, body, depth, hide };
 }

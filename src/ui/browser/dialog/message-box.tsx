@@ -32,7 +32,16 @@ function MessageBox({ type, message, detail, title = 'Brivon', buttons = ['OK'],
         onClick: () => answer(index)
     }));
     return (
-        <DialogFrame role="alertdialog" title={title} className="message-box" backdrop="static" open={open} buttons={row} onCancel={() => answer(cancelId)}>
+        <DialogFrame
+            role="alertdialog"
+            title={title}
+            className="message-box"
+            backdrop="static"
+            open={open}
+            buttons={row}
+            onSubmit={() => answer(defaultId)}
+            onCancel={() => answer(cancelId)}
+        >
             <Icon icon={`material:${ICONS[type]}`} size={28} className={`message-box-${type}`} />
             <div className="message-box-text">
                 <strong>{message}</strong>

@@ -18,6 +18,14 @@ export function returnFocus(element: HTMLElement): () => void {
     };
 }
 
+/** What has the focus may go or be disabled. The page gets no keys then: they would act in what lies below. */
+function keepFocus({ relatedTarget }: FocusEvent): void {
+    if (relatedTarget) return;
+    queueMicrotask(() => {
+        if (document.activeElement === document.body) blockers.at(-1)?.querySelector<HTMLElement>('[aria-modal]')?.focus({ preventScroll: true });
+    });
+}
+
 /**
  * Keeps pointer, keyboard and assistive technology inside one child of the page's body until the returned function is
  * called, which also puts the focus back where it came from.
@@ -26,6 +34,7 @@ export function blockWindow(element: HTMLElement): () => void {
     const giveBack = returnFocus(element);
     blockers.push(element);
     updateInert();
+    document.addEventListener('focusout', keepFocus);
     let released = false;
     return () => {
         if (released) return;
