@@ -53,12 +53,24 @@ test('shows messages from a refused check until they are mended', () => {
 
 test('after Abort the next progress is refused, a new OK starts afresh', () => {
     const dialog = model([]);
-    const { onProgress } = dialog.result();
-    expect(onProgress('info', 'Connecting...')).toBe(true);
-    expect(dialog.progress).toEqual({ type: 'info', message: 'Connecting...' });
-    dialog.abort();
-    expect(onProgress('info', 'Reading...')).toBe(false);
-    expect(dialog.progress.type).toBe('none');
-    expect(dialog.result().onProgress('error', new Error('No answer'))).toBe(true);
+    dialog.submit(({ onProgress }) => {
+        expect(onProgress('info', 'Connecting...')).toBe(true);
+        expect(dialog.progress).toEqual({ type: 'info', message: 'Connecting...' });
+        dialog.abort();
+        expect(onProgress('info', 'Reading...')).toBe(false);
+        expect(dialog.progress.type).toBe('none');
+    });
+    dialog.submit(({ onProgress }) => expect(onProgress('error', new Error('No answer'))).toBe(true));
     expect(dialog.progress).toEqual({ type: 'error', message: 'No answer' });
+});
+
+test.each([
+    ['info', 'none'],
+    ['error', 'error']
+])('after an OK that is not accepted, a line of type "%s" becomes "%s"', async (type, shown) => {
+    const dialog = model([]);
+    const accepted = dialog.submit(async ({ onProgress }) => !onProgress(type, 'Connecting...'));
+    expect(dialog.progress.type).toBe(type);
+    expect(await accepted).toBe(false);
+    expect(dialog.progress.type).toBe(shown);
 });

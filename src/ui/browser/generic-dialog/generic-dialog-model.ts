@@ -27,14 +27,15 @@ export class GenericDialogModel {
         private readonly initial: FieldValues
     ) {
         for (const field of definition.fields) this.texts[field.name] = toFieldText(field, initial[field.name]);
-        makeObservable(this, {
+        makeObservable<this, 'endProgress'>(this, {
             texts: observableShallow,
             errors: observableRef,
             progress: observableRef,
             values: computed,
             change: action,
             check: action,
-            showProgress: action
+            showProgress: action,
+            endProgress: action
         });
     }
 
@@ -79,9 +80,17 @@ export class GenericDialogModel {
         return !this.isAborted;
     }
 
-    /** For an OK that begins now. */
-    result(): GenericDialogResult {
+    /** Hands the values out if nothing is wrong with them, and gives what `onOk` does. */
+    submit(onOk: (result: GenericDialogResult) => unknown): unknown {
+        if (!this.check()) return false;
         this.isAborted = false;
-        return { values: this.values, context: this.context, onProgress: (type, message) => this.showProgress(type, message) };
+        const onProgress = (type: string, message: unknown) => this.showProgress(type, message);
+        const accepted = onOk({ values: this.values, context: this.context, onProgress });
+        return accepted instanceof Promise ? accepted.finally(() => this.endProgress()) : accepted;
+    }
+
+    /** What was going on has ended; how it failed is still to be read. */
+    private endProgress(): void {
+        if (this.progress.type === 'info') this.progress = NO_PROGRESS;
     }
 }

@@ -42,19 +42,19 @@ export interface GenericDialogProps {
 /** A dialog made from a list of fields. */
 export const GenericDialog = observer((props: GenericDialogProps) => {
     const { dialogDefinition, opts, okEnabled, onOk } = props;
-    const change = (field: DialogField, value: unknown) => {
+    const change = (model: GenericDialogModel, field: DialogField, value: unknown) => {
         model.change(field, value);
         if (props.embedded && !model.errors) props.onValueChange?.(field.name, value);
     };
     const [model] = useState(() => {
         const created = new GenericDialogModel(dialogDefinition, props.values);
-        props.setOnChangeCallback?.((field, value) => change(field, value));
+        props.setOnChangeCallback?.((field, value) => change(created, field, value));
         return created;
     });
     const rows = (
         <PropertyList>
             {model.visibleFields.map(field => (
-                <FieldRow key={field.name} model={model} field={field} dialogContext={props.dialogContext} onChange={value => change(field, value)} />
+                <FieldRow key={field.name} model={model} field={field} dialogContext={props.dialogContext} onChange={value => change(model, field, value)} />
             ))}
         </PropertyList>
     );
@@ -72,10 +72,10 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
             okButtonText={props.okButtonText}
             cancelButtonText={props.cancelButtonText}
             okEnabled={okEnabled && (() => okEnabled({ values: model.values, context: model.context, onProgress: () => true }))}
-            onOk={onOk && (() => model.check() && onOk(model.result()))}
+            onOk={onOk && (() => model.submit(onOk))}
             onCancel={props.onCancel}
         >
-            {dialogDefinition.error !== undefined && <AlertDanger>{messageOf(dialogDefinition.error)}</AlertDanger>}
+            {dialogDefinition.error != null && <AlertDanger>{messageOf(dialogDefinition.error)}</AlertDanger>}
             {opts?.floatingPanel ? <div className="generic-dialog-in-panel">{fields}</div> : fields}
             <ProgressLine model={model} />
         </Dialog>
