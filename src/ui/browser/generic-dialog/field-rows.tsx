@@ -88,16 +88,20 @@ const BuiltInField = observer(({ model, field, onChange }: FieldRowProps) => {
             return <PasswordInputProperty {...row} inputGroupButton={inputGroupButton} />;
         case 'radio':
             return <RadioGroupProperty {...row} items={enumItemsOf(field, model.texts)} />;
-        case 'enum':
+        case 'enum': {
+            const items = enumItemsOf(field, model.texts);
             return (
                 <SelectProperty {...row} value={String(value)} inputGroupButton={inputGroupButton}>
-                    {enumItemsOf(field, model.texts).map(item => (
+                    {/* Nothing is shown as chosen while the field has no value. */}
+                    {value && !findItem(items, value) && <option value={String(value)} hidden />}
+                    {items.map(item => (
                         <option key={itemId(item)} value={String(itemId(item))}>
                             {itemLabel(item)}
                         </option>
                     ))}
                 </SelectProperty>
             );
+        }
         case 'boolean':
             return <BooleanProperty {...row} value={Boolean(value)} checkboxStyleSwitch={field.checkboxStyleSwitch} />;
         case 'range':
