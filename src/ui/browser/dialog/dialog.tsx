@@ -45,7 +45,8 @@ export const Dialog = observer((props: DialogProps) => {
             if (await result) flushSync(() => setOpen(false));
         } catch (error) {
             console.error(error);
-            if (error instanceof Error) showErrorToast(error.message);
+            // Whoever gives no reason, such as a question that was cancelled, has nothing to tell.
+            if (error !== undefined) showErrorToast(error instanceof Error ? error.message : String(error));
         } finally {
             setBusy(false);
         }
