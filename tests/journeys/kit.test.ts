@@ -111,6 +111,23 @@ test('a floating panel reopens where it was left', async () => {
     expect(await place()).toEqual({ x: first.x - 40, y: first.y + 60 });
 });
 
+test('the header of a floating panel stays within reach', async () => {
+    await open('dialogs');
+    const panel = page.getByRole('dialog', { name: 'Notes' });
+    await button('Modeless panel').click();
+    const { x, y } = (await panel.boundingBox())!;
+    await page.mouse.move(x + 60, y + 1);
+    await page.mouse.down();
+    await page.mouse.move(x + 60, -200, { steps: 3 });
+    await page.mouse.up();
+    await panel.getByRole('button', { name: 'Close' }).click();
+
+    await page.setViewportSize({ width: 300, height: 200 });
+    await button('Modeless panel').click();
+    await panel.getByRole('button', { name: 'Close' }).click();
+    expect(await panel.count()).toBe(0);
+});
+
 test('an untouched field with a unit keeps its exact value, a wrong one is refused', async () => {
     await open('field-list-dialog');
     await openByKey('Fields');

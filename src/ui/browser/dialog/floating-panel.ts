@@ -34,6 +34,9 @@ const EDGES = ['n', 'e', 's', 'w', 'ne', 'se', 'sw', 'nw'];
 const openPanels = new Set<FloatingPanel>();
 let front = 0;
 
+/** An offset of the pointer, as far as the pointer is still in the window. */
+const withinWindow = (offset: number, position: number, end: number) => offset - position + Math.max(0, Math.min(position, end));
+
 const create = (className: string, ...children: Node[]) => {
     const element = document.createElement('div');
     element.className = className;
@@ -149,8 +152,11 @@ export class FloatingPanel {
             this.apply();
         };
         new Draggable<PanelPlacement>({
-            onDragStart: () => this.placement,
-            onDragMove: (_event, dx, dy, from) => !this.element.dataset.look && set(move(from, dx, dy)),
+            // What was remembered from a larger window is drawn no larger than this one.
+            onDragStart: () => ({ ...this.placement, width: Math.min(this.placement.width, innerWidth), height: Math.min(this.placement.height, innerHeight) }),
+            onDragMove: ({ clientX, clientY }, dx, dy, from) => {
+                if (!this.element.dataset.look) set(move(from, withinWindow(dx, clientX, innerWidth), withinWindow(dy, clientY, innerHeight)));
+            },
             onDragEnd: (_event, cancelled, from) => cancelled && set(from)
         }).attach(element);
     }
