@@ -169,6 +169,14 @@ test('a menu is used by keyboard alone', async () => {
     expect(await focused()).toBe('Context menu');
 });
 
+test('the button that opened a menu closes it', async () => {
+    await open('buttons-and-actions');
+    for (const menus of [1, 0]) {
+        await button('Add').click();
+        expect(await page.getByRole('menu').count()).toBe(menus);
+    }
+});
+
 test('a popup closes by Escape and by a press anywhere else', async () => {
     await open('headers-and-labels');
     const popup = page.getByText('Closes at the next press outside.');

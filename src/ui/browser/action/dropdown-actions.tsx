@@ -13,14 +13,14 @@ interface ToggleProps extends ActionProps {
     children: ReactNode;
 }
 
-/** A button that opens a menu of its children; arrow down opens it too. */
+/** A button that opens and closes a menu of its children; arrow down opens it too. */
 export function MenuToggle({ content, placement, children, title, enabled, selected, onClick, className, style }: ToggleProps) {
     const [open, setOpen] = useState(false);
     const button = useRef<HTMLButtonElement>(null);
     const click = (event: MouseEvent<HTMLButtonElement>) => {
         event.stopPropagation();
         onClick?.(event);
-        setOpen(true);
+        setOpen(!open);
     };
     return (
         <>
@@ -44,7 +44,7 @@ export function MenuToggle({ content, placement, children, title, enabled, selec
                 {content}
             </button>
             {open && (
-                <Menu anchor={() => button.current!.getBoundingClientRect()} placement={placement} onClose={() => setOpen(false)}>
+                <Menu anchor={() => button.current!.getBoundingClientRect()} toggle={button} placement={placement} onClose={() => setOpen(false)}>
                     {children}
                 </Menu>
             )}

@@ -36,20 +36,23 @@ interface MenuProps {
     placement?: Placement | undefined;
     /** The menu asks to be closed. */
     onClose: () => void;
+    /** The button that opened the menu, which closes it too. */
+    toggle?: RefObject<HTMLElement | null>;
     /** A submenu's way to close the menus above it too. */
     closeAll?: () => void;
     children: ReactNode;
 }
 
 /** Closes the menu at a press outside of every menu, and returns the focus at the end. */
-function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void) {
+function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void, toggle?: RefObject<HTMLElement | null>) {
     const close = useRef(onClose);
     close.current = onClose;
     useEffect(() => {
         const previous = document.activeElement as HTMLElement | null;
         menu.current?.focus({ preventScroll: true });
         const onPress = (event: Event) => {
-            if (!(event.target as Element).closest?.('.menu')) close.current();
+            const target = event.target as Element;
+            if (!target.closest?.('.menu') && !toggle?.current?.contains(target)) close.current();
         };
         const leave = () => close.current();
         addEventListener('pointerdown', onPress, true);
@@ -63,10 +66,10 @@ function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void) {
 }
 
 /** A menu over the page. Arrow keys, Home, End and first letters move; Escape, Tab and a press outside close it. */
-export function Menu({ anchor, placement = 'below-start', onClose, closeAll = onClose, children }: MenuProps) {
+export function Menu({ anchor, placement = 'below-start', onClose, toggle, closeAll = onClose, children }: MenuProps) {
     const menu = useRef<HTMLDivElement>(null);
     const [active, enter] = useState<string | null>(null);
-    useMenuLife(menu, onClose);
+    useMenuLife(menu, onClose, toggle);
     const onKeyDown = (event: KeyboardEvent) => {
         const leaves = event.key === 'Escape' || event.key === 'Tab' || (event.key === 'ArrowLeft' && closeAll !== onClose);
         if (leaves) onClose();
