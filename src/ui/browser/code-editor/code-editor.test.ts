@@ -29,6 +29,26 @@ test('typing keeps the undo history, a text from outside begins a new one at the
     expect(await value()).toBe('{}\r\n[1][]\r\n');
 });
 
+test('pasted lines get the line ends of the text', async () => {
+    const paste = (text: string) =>
+        page.evaluate(text => {
+            const clipboardData = new DataTransfer();
+            clipboardData.setData('text/plain', text);
+            document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+        }, text);
+    await editor().click();
+    await page.keyboard.press('Control+A');
+    await paste('[1,\r\n2]');
+    expect(await value()).toBe('[1,\n2]');
+
+    await press('Replace from outside');
+    await page.waitForFunction(() => document.querySelector('[aria-label=operated]')?.textContent?.startsWith('{}'));
+    await editor().click();
+    await page.keyboard.press('Control+A');
+    await paste('[1,\n2]');
+    expect(await value()).toBe('[1,\r\n2]');
+});
+
 test('a read-only editor refuses changes', async () => {
     const readOnly = page.getByRole('textbox', { name: 'read-only' });
     const before = await readOnly.textContent();

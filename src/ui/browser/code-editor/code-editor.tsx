@@ -1,4 +1,4 @@
-import { type CSSProperties, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../class-names.ts';
 import { enqueueCreation } from './creation-queue.ts';
 import type { EditorInstance } from './editor-instance.ts';
@@ -119,11 +119,12 @@ export function CodeEditor(props: CodeEditorProps) {
     const element = useRef<HTMLDivElement>(null);
     holder.props = props;
     useImperativeHandle(ref, () => holder, [holder]);
-    useEffect(() => {
+    // Before the page loses the element, so that the editor's end is not taken for the user's leaving it.
+    useLayoutEffect(() => {
         holder.element = element.current;
         return () => holder.destroy();
     }, [holder]);
-    useEffect(() => holder.update(), [holder, props]);
+    useLayoutEffect(() => holder.update(), [holder, props]);
     const lines = { '--min-lines': minLines, '--max-lines': maxLines } as CSSProperties;
     return (
         <div

@@ -7,7 +7,7 @@ import { json } from '@codemirror/lang-json';
 import { python } from '@codemirror/lang-python';
 import { bracketMatching, codeFolding, foldGutter, foldKeymap, indentOnInput, indentUnit } from '@codemirror/language';
 import { highlightSelectionMatches, openSearchPanel, search, searchKeymap } from '@codemirror/search';
-import { EditorState, type Extension } from '@codemirror/state';
+import { EditorState, type Extension, type Text } from '@codemirror/state';
 import {
     drawSelection,
     EditorView,
@@ -66,6 +66,8 @@ const common: Extension = [
 /** One editor in the page, from its creation until it is destroyed. */
 export class EditorInstance {
     private readonly view: EditorView;
+    private readonly original: { text: string; doc: Text };
+    private isDestroyed = false;
 
     constructor(parent: HTMLElement, options: EditorOptions) {
         const { value, mode, readOnly, onChange, onFocus, onBlur } = options;
@@ -74,22 +76,24 @@ export class EditorInstance {
             extensions: [
                 common,
                 LANGUAGES[mode](),
-                // The text comes back with the line ends that it had.
-                EditorState.lineSeparator.of(value.includes('\r\n') ? '\r\n' : '\n'),
                 EditorState.readOnly.of(readOnly),
                 EditorView.contentAttributes.of({ 'aria-readonly': String(readOnly), ...options.attributes }),
                 EditorView.updateListener.of(update => update.docChanged && onChange(this.text)),
-                EditorView.domEventHandlers({ focus: onFocus, blur: onBlur })
+                EditorView.domEventHandlers({ focus: onFocus, blur: () => !this.isDestroyed && onBlur() })
             ]
         });
+        this.original = { text: value, doc: state.doc };
         const line = state.doc.line(Math.min(Math.max(options.lineNumber, 1), state.doc.lines));
         const cursor = Math.min(line.from + Math.max(options.columnNumber, 1) - 1, line.to);
         this.view = new EditorView({ parent, state: state.update({ selection: { anchor: cursor } }).state });
         if (cursor > 0) this.view.dispatch({ effects: EditorView.scrollIntoView(cursor, { y: 'center' }) });
     }
 
+    /** With the line ends that the text had at first; until it is edited it is exactly that text. */
     get text(): string {
-        return this.view.state.sliceDoc();
+        const { original } = this;
+        const { doc } = this.view.state;
+        return doc.eq(original.doc) ? original.text : doc.sliceString(0, doc.length, original.text.includes('\r\n') ? '\r\n' : '\n');
     }
 
     get canUndo(): boolean {
@@ -126,6 +130,7 @@ export class EditorInstance {
     }
 
     destroy(): void {
+        this.isDestroyed = true;
         this.view.destroy();
     }
 }
