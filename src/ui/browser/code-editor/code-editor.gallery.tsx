@@ -1,6 +1,9 @@
 import { useRef, useState } from 'react';
 import { Button } from '../action/button.tsx';
+import { Dialog } from '../dialog/dialog.tsx';
+import { showDialog } from '../dialog/show-dialog.tsx';
 import { addToGallery } from '../gallery/gallery.ts';
+import { Opener } from '../gallery/opener.tsx';
 import { PropertyList } from '../property/property-list.tsx';
 import { CodeEditor, type CodeEditorHandle, type CodeEditorMode, type CodeEditorProps } from './code-editor.tsx';
 import { CodeEditorProperty } from './code-editor-property.tsx';
@@ -42,6 +45,12 @@ function Operated() {
     );
 }
 
+const CodeDialog = () => (
+    <Dialog title="Script" onOk={() => true}>
+        <Code mode="javascript" label="script" />
+    </Dialog>
+);
+
 addToGallery({
     title: 'Code editors',
     states: {
@@ -58,6 +67,7 @@ addToGallery({
             <PropertyList>
                 <CodeEditorProperty name="Action code" mode="scpi" value={TEXTS.scpi} onChange={() => {}} height={90} errors={['Please fill out this field.']} />
             </PropertyList>
-        )
+        ),
+        'In a dialog': () => <Opener text="Edit" onClick={() => showDialog(<CodeDialog />)} />
     }
 });

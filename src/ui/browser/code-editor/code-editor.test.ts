@@ -64,6 +64,20 @@ test('after Escape, Tab leaves the editor instead of indenting', async () => {
     expect(await editor().evaluate(element => element === document.activeElement)).toBe(false);
 });
 
+test('in a dialog the first Escape is for the editor, the second one for the dialog', async () => {
+    await press('Edit');
+    const dialog = page.getByRole('dialog');
+    await dialog.getByRole('textbox').click();
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Tab');
+    expect(await page.evaluate(() => document.activeElement!.textContent)).toBe('Cancel');
+    await dialog.getByRole('textbox').click();
+    await page.keyboard.press('Escape');
+    expect(await dialog.count()).toBe(1);
+    await page.keyboard.press('Escape');
+    expect(await dialog.count()).toBe(0);
+});
+
 test('an open editor follows the theme and keeps its undo history', async () => {
     await editor().click();
     await page.keyboard.type('x');

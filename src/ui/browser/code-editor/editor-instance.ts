@@ -63,6 +63,25 @@ const common: Extension = [
     keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...historyKeymap, ...foldKeymap, indentWithTab])
 ];
 
+/** For so long after Escape, the Tab key leaves the editor instead of indenting. */
+const LEAVING_TIME = 2000;
+
+/** The first Escape only lets Tab leave the editor. A second one is for what is around it, such as a dialog. */
+function escapeKey(): Extension {
+    let wasPressed = false;
+    const run = (view: EditorView) => {
+        const isFirst = !wasPressed && !view.state.readOnly;
+        wasPressed = true;
+        view.setTabFocusMode(LEAVING_TIME);
+        return isFirst;
+    };
+    const forget = () => void (wasPressed = false);
+    return [
+        keymap.of([{ key: 'Escape', run }]),
+        EditorView.domEventObservers({ keydown: event => void (event.key !== 'Escape' && forget()), blur: forget })
+    ];
+}
+
 /** One editor in the page, from its creation until it is destroyed. */
 export class EditorInstance {
     private readonly view: EditorView;
@@ -75,6 +94,7 @@ export class EditorInstance {
             doc: value,
             extensions: [
                 common,
+                escapeKey(),
                 LANGUAGES[mode](),
                 EditorState.readOnly.of(readOnly),
                 EditorView.contentAttributes.of({ 'aria-readonly': String(readOnly), ...options.attributes }),
