@@ -1,37 +1,39 @@
-import { computed, makeObservable, observableShallow, runInAction } from 'mobx';
+import { computed, makeObservable, observable, observableShallow, runInAction } from 'mobx';
+import { isObjectExists } from '../model/children.ts';
 import type { PropertyInfo } from '../model/class-info.ts';
 import { getLabel } from '../model/labels.ts';
-import { getObjectPath } from '../model/object-path.ts';
-import { getKey, getParentNotObservable, getRootObject, type QelNode } from '../model/object-tree.ts';
+import { getAncestors, getKey, getParentNotObservable, type QelNode } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { isValue } from '../model/value-object.ts';
-import { isNode } from '../model/visit-objects.ts';
 import { eachMessage, Message, MessageType } from './message.ts';
 
-/** The messages of one output section, some of them in groups. */
+/** The messages of one output section, some of them in groups. A search may find many thousands. */
 export class MessagesCollection {
     messages: Message[] = [];
     private openGroups: Message[] = [];
+    /** How many messages of each type there are, at any depth. */
+    private readonly counts = observable.map<MessageType, number>();
+    /** The groups that stand for objects. */
+    private readonly treeGroups = new Map<QelNode, Message>();
 
     constructor() {
-        makeObservable(this, {
-            messages: observableShallow,
-            searchResults: computed,
-            numErrors: computed,
-            numWarnings: computed
-        });
+        makeObservable(this, { messages: observableShallow, searchResults: computed });
     }
 
     get searchResults(): Message[] {
-        return this.ofType(MessageType.SEARCH_RESULT);
+        return [...eachMessage(this.messages)].filter(({ type }) => type === MessageType.SEARCH_RESULT);
+    }
+
+    get numSearchResults(): number {
+        return this.counts.get(MessageType.SEARCH_RESULT) ?? 0;
     }
 
     get numErrors(): number {
-        return this.ofType(MessageType.ERROR).length;
+        return this.counts.get(MessageType.ERROR) ?? 0;
     }
 
     get numWarnings(): number {
-        return this.ofType(MessageType.WARNING).length;
+        return this.counts.get(MessageType.WARNING) ?? 0;
     }
 
     /** Until the group is closed, what is pushed goes into it. */
@@ -48,26 +50,35 @@ export class MessagesCollection {
 
     push(message: Message): void {
         const group = this.openGroups.at(-1);
-        runInAction(() => (group?.messages ?? this.messages).push(message));
+        if (group) group.messages!.push(message);
+        else this.add(message, this.messages);
     }
 
     /** Puts the message under groups that follow its object's place in the project. */
     pushAsTree(message: Message): void {
         if (!message.object) return this.push(message);
         const owner = isValue(message.object) ? getParentNotObservable(message.object)! : message.object;
-        let node: QelNode = getRootObject(owner);
         let list = this.messages;
-        for (const step of getObjectPath(owner)) {
-            const child: unknown = (node as unknown as Record<string | number, unknown>)[step];
-            if (!isNode(child)) break;
-            node = child;
-            list = this.groupOf(child, list);
+        for (const node of getAncestors(owner).slice(1)) {
+            let group = this.treeGroups.get(node);
+            if (!group) {
+                // What was removed meanwhile has no place of its own.
+                if (!isObjectExists(node)) break;
+                group = Message.group(getLabel(node), node);
+                this.add(group, list);
+            }
+            list = group.messages!;
         }
-        runInAction(() => list.push(message));
+        this.add(message, list);
     }
 
     setMessages(messages: Message[]): void {
-        runInAction(() => (this.messages = messages));
+        runInAction(() => {
+            this.messages = messages;
+            this.counts.clear();
+            this.treeGroups.clear();
+            this.register(messages);
+        });
     }
 
     clear(): void {
@@ -93,17 +104,20 @@ export class MessagesCollection {
         return false;
     }
 
-    private groupOf(object: QelNode, list: Message[]): Message[] {
-        let group = list.find(message => message.type === MessageType.GROUP && message.object === object);
-        if (!group) {
-            group = Message.group(getLabel(object), object);
-            const added = group;
-            runInAction(() => list.push(added));
-        }
-        return group.messages!;
+    /** Adds to the top level or to the list of a group that is there. */
+    private add(message: Message, list: Message[]): void {
+        runInAction(() => {
+            list.push(message);
+            this.register([message]);
+        });
     }
 
-    private ofType(type: MessageType): Message[] {
-        return [...eachMessage(this.messages)].filter(message => message.type === type);
+    private register(messages: readonly Message[]): void {
+        for (const message of messages) {
+            if (message.messages) {
+                if (message.object) this.treeGroups.set(message.object, message);
+                this.register(message.messages);
+            } else this.counts.set(message.type, (this.counts.get(message.type) ?? 0) + 1);
+        }
     }
 }

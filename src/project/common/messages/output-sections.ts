@@ -57,7 +57,7 @@ export class OutputSection {
 
     get title(): SectionTitle {
         if (this.id === Section.CHECKS) return { text: this.name, marks: this.checkMarks };
-        const results = this.messages.searchResults.length;
+        const results = this.messages.numSearchResults;
         const isShown = results > 0 || (this.id === Section.SEARCH && Boolean(this.projectStore.outputUIState?.searchPattern));
         return { text: this.showsSearchResults && isShown ? `${this.name} (${results})` : this.name, marks: [] };
     }
