@@ -45,9 +45,14 @@ export class CurrentSearch {
     }
 
     private *report(hits: Iterable<QelValueObject | undefined>, callback: SearchCallback): Generator<void> {
-        for (const valueObject of hits) {
-            if (valueObject && callback({ type: 'value', valueObject }) === false) return;
-            yield;
+        try {
+            for (const valueObject of hits) {
+                if (valueObject && callback({ type: 'value', valueObject }) === false) return;
+                yield;
+            }
+        } catch (error) {
+            // What was found stays, and the search still finishes.
+            console.error(error);
         }
     }
 }

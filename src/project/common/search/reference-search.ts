@@ -31,7 +31,7 @@ export function* searchForReference(
 /** Every value that names an object. */
 export function searchForAllReferences(root: QelNode): Generator<QelValueObject | undefined> {
     const types = [PropertyType.ObjectReference, PropertyType.ThemedColor, PropertyType.ConfigurationReference];
-    return searchValues(root, ({ propertyInfo, value }) => Boolean(value) && types.includes(propertyInfo.type));
+    return searchValues(root, ({ propertyInfo, value }) => types.includes(propertyInfo.type) && String(value) !== '');
 }
 
 /** Whether anything in its project names the object. */

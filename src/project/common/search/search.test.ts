@@ -1,4 +1,6 @@
+import { autorun, observable } from 'mobx';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { createObject } from '../file/create-object.ts';
 import { provideExpressionServices, type ResolvedName } from '../expression-services.ts';
 import type { Message } from '../messages/message.ts';
 import type { ClassInfo } from '../model/class-info.ts';
@@ -80,6 +82,20 @@ describe('a pattern', () => {
         expect(replacePattern(1234, { ...parameters, replace: '9' })).toBe(194);
         expect(replacePattern('$ 23 23', { ...parameters, replace: '$&' })).toBe('$ $& $&');
         expect(replacePattern(23, { ...parameters, replace: '' })).toBe(undefined);
+    });
+
+    test('is looked for in the project as it is when the search goes on', () => {
+        open(['a', 'b', 'c', 'd'].map(name => ({ name, text: 'find' })));
+        const parameters = { pattern: 'find', matchCase: false, matchWholeWord: false };
+        const owners: string[] = [];
+        for (const hit of searchForPattern(project, parameters)) {
+            if (!hit) continue;
+            owners.push((hit._qel_parent as Thing).name);
+            if (owners.length > 1) continue;
+            store.deleteObjects([things[0], things[2]]);
+            store.addObject(things, createObject(store, { name: 'e', text: 'find' }, Thing));
+        }
+        expect(owners).toEqual(['a', 'b', 'd', 'e']);
     });
 
     test('has at most 1000 places in a text', () => {
@@ -173,4 +189,39 @@ test('a new search ends the one that runs; each hears of it', async () => {
     await vi.waitFor(() => expect(events.at(-1)).toBe('b finish'));
     // The callback has had enough after the second value.
     expect(events).toEqual(['a clear', 'a start', 'b clear', 'a finish', 'b start', 'b value', 'b value', 'b value', 'b finish']);
+});
+
+test('a search that begins in the middle of another one goes to its end', async () => {
+    open([{ text: 'find me' }]);
+    const parameters = { type: 'pattern', pattern: 'find', matchCase: false, matchWholeWord: false } as const;
+    const events: string[] = [];
+    const searchCallback = ({ type }: SearchEvent) => {
+        if (type !== 'value') return true;
+        store.currentSearch.startNewSearch({ ...parameters, searchCallback: event => void events.push(event.type) });
+        return false;
+    };
+    store.currentSearch.startNewSearch({ ...parameters, searchCallback });
+    await vi.waitFor(() => expect(events).toEqual(['clear', 'start', 'value', 'finish']));
+});
+
+test('a search finishes although what it finds could not be shown', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    open([{ text: 'find me' }]);
+    const searchCallback = vi.fn(({ type }: SearchEvent) => {
+        if (type === 'value') throw new Error('No label');
+    });
+    store.currentSearch.startNewSearch({ type: 'pattern', pattern: 'find', matchCase: false, matchWholeWord: false, searchCallback });
+    await vi.waitFor(() => expect(searchCallback).toHaveBeenLastCalledWith({ type: 'finish' }));
+});
+
+test('views follow a search by slices, not by hits', async () => {
+    open(Array.from({ length: 1000 }, () => ({ text: 'find me' })));
+    const hits = observable.array<unknown>([], { deep: false });
+    const follow = vi.fn(() => void hits.length);
+    const stop = autorun(follow);
+    const searchCallback = (event: SearchEvent) => void (event.type === 'value' && hits.push(event.valueObject));
+    store.currentSearch.startNewSearch({ type: 'pattern', pattern: 'find', matchCase: false, matchWholeWord: false, searchCallback });
+    await vi.waitFor(() => expect(hits).toHaveLength(1000));
+    stop();
+    expect(follow.mock.calls.length).toBeLessThan(500);
 });

@@ -1,5 +1,5 @@
 import type { PropertyInfo } from '../model/class-info.ts';
-import { isObjectList } from '../model/object-list.ts';
+import { isObjectList, rawElements } from '../model/object-list.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { isPropertySearchable } from '../model/property-flags.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -44,11 +44,7 @@ export function* searchValues(
 }
 
 function* visitNode(node: QelNode, visit: (value: PropertyValue) => void): Generator<void> {
-    if (Array.isArray(node)) {
-        // The list may change during a pause.
-        for (const object of [...node]) yield* visitNode(object, visit);
-        return;
-    }
+    if (Array.isArray(node)) return yield* visitList(rawElements(node), visit);
     for (const propertyInfo of getClassInfo(node).properties) {
         const value = valueOf(node, propertyInfo);
         if (value === undefined || value === null || !isPropertySearchable(node, propertyInfo)) continue;
@@ -60,4 +56,16 @@ function* visitNode(node: QelNode, visit: (value: PropertyValue) => void): Gener
         } else visit({ object: node, propertyInfo, value });
     }
     yield;
+}
+
+function* visitList(list: readonly QelObject[], visit: (value: PropertyValue) => void): Generator<void> {
+    const visited = new Set<QelObject>();
+    for (let index = 0; index < list.length; index++) {
+        const object = list[index];
+        if (visited.has(object)) continue;
+        visited.add(object);
+        yield* visitNode(object, visit);
+        // Objects have come or gone during a pause: once more from the start, for those that weren't visited.
+        if (list[index] !== object) index = -1;
+    }
 }
