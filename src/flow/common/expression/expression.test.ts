@@ -73,6 +73,7 @@ describe('an expression', () => {
         'lib.speed > 1 ? Color.Red : color',
         'corner.x + values[$index]',
         'data.speed',
+        'data.list[0].speed',
         'T"hello" + title',
         'Flow.makeValue("Point", {x: speed, y: 2})',
         'Flow.makeValue("struct:Point", {x: data})',

@@ -174,20 +174,19 @@ function typeOfMember(scope: ExpressionScope, node: MemberExpression, assignable
 
 /** `Namespace.name`, or a member of an enumeration that a variable's name hides. */
 function typeOfNamespaceMember({ project }: ExpressionScope, object: Identifier, property: Identifier): string | undefined {
-    const isUnknown = object.identifierType === 'unknown';
-    if (!isUnknown && object.valueType === 'any') return declare(property, 'member', undefined);
+    if (object.identifierType !== 'unknown' && object.valueType === 'any') return undefined;
     const namedEnum = project.findEnum(object.name);
     const member = namedEnum?.membersMap.get(property.name);
     if (member) return declare(property, 'enum-member', member, 'integer');
     const constant = namedEnum ? undefined : project.constants[`${object.name}.${property.name}`];
-    if (constant) {
-        declare(object, 'builtin-constant-namespace', undefined);
-        return declare(property, 'builtin-constant-member', undefined, constant.valueType);
-    }
-    return isUnknown ? declare(property, 'member', undefined) : undefined;
+    if (!constant) return undefined;
+    declare(object, 'builtin-constant-namespace', undefined);
+    return declare(property, 'builtin-constant-member', undefined, constant.valueType);
 }
 
+/** What is inside a value of type "any" shows only when the flow runs. */
 function typeOfField({ project }: ExpressionScope, objectType: string, property: Identifier): string {
+    if (objectType === 'any') return declare(property, 'member', undefined);
     if (isArrayType(objectType)) return declare(property, 'member', undefined, getArrayElementTypeFromType(objectType));
     const field = project.findFields(objectType)?.get(property.name);
     if (!field) failAt(property, `Member access ".${property.name}" is not allowed`);
