@@ -43,7 +43,7 @@ function withSyntaxMessage<T>(read: () => T): T {
 
 /** The tree of a text in a property of the component, with the types that its nodes have there. */
 function parseAt(component: QelObject, expression: Expression, assignable = false) {
-    const root = withSyntaxMessage(() => expressionParser.parse(String(expression)));
+    const root = withSyntaxMessage(() => expressionParser.parse(String(expression ?? '')));
     const scope = getExpressionScope(component);
     return { root, scope, valueType: findValueTypeInExpressionNode(scope, root, assignable) };
 }
