@@ -1,5 +1,5 @@
 import { expressionServices } from '../expression-services.ts';
-import type { ImportedProject, PropertyInfo } from '../model/class-info.ts';
+import type { ClassInfo, ImportedProject, PropertyInfo } from '../model/class-info.ts';
 import { getClassInfo, getKey, getParentNotObservable, getProjectStore, getRootObject, type QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject } from '../model/qel-object.ts';
@@ -9,7 +9,7 @@ import { IMPORT_AS_PREFIX } from '../project/assets.ts';
 import { getProject } from '../project/project-helpers.ts';
 import { hasFlowSupport } from '../project/project-types.ts';
 import { ImportDirective } from '../project/settings/directives.ts';
-import { type PropertyValue, searchValues } from './visit-values.ts';
+import { type PropertyValue, searchValues, type Test } from './visit-values.ts';
 
 /**
  * The values that name the object, with points at which the search can pause. What counts is what a name means at its place, not
@@ -24,14 +24,13 @@ export function* searchForReference(
     const { getImportedProject, referencedWithin } = getClassInfo(object);
     if (getImportedProject) {
         const project = getImportedProject(object);
-        if (project) yield* searchValues(root, found => isFoundIn(project, found), extraObjects);
-    } else yield* searchValues(referencedWithin?.(object) ?? root, found => findPlaces(found, object), extraObjects);
+        if (project) yield* searchReferences(root, found => isFoundIn(project, found), extraObjects);
+    } else yield* searchReferences(referencedWithin?.(object) ?? root, found => findPlaces(found, object), extraObjects);
 }
 
 /** Every value that names an object. */
 export function searchForAllReferences(root: QelNode): Generator<QelValueObject | undefined> {
-    const types = [PropertyType.ObjectReference, PropertyType.ThemedColor, PropertyType.ConfigurationReference];
-    return searchValues(root, ({ propertyInfo, value }) => types.includes(propertyInfo.type) && String(value) !== '');
+    return searchReferences(root, ({ propertyInfo, value }) => REFERENCE_TYPES.includes(propertyInfo.type) && String(value) !== '');
 }
 
 /** Whether anything in its project names the object. */
@@ -48,7 +47,7 @@ export function isAnyReferenced(objects: readonly QelObject[]): boolean {
     if (objects.length < MANY_OBJECTS) return objects.some(isReferenced);
     const wanted = new Set<unknown>(objects);
     const isHit = (found: PropertyValue) => referencesIn(found).some(({ object }) => wanted.has(object));
-    for (const hit of searchValues(getRootObject(objects[0]), isHit)) if (hit) return true;
+    for (const hit of searchReferences(getRootObject(objects[0]), isHit)) if (hit) return true;
     return false;
 }
 
@@ -63,6 +62,30 @@ export function replaceObjectReference(object: QelObject, newName: string, extra
         const key = hit && getKey(hit);
         if (owner && key) getProjectStore(owner).updateObject(owner, { [key]: renamed(hit, nameOf(object)!, newName) });
     }
+}
+
+const REFERENCE_TYPES = [PropertyType.ObjectReference, PropertyType.ThemedColor, PropertyType.ConfigurationReference];
+
+/** Looks only where something can be named: a rename walks through the whole project at each key press. */
+function searchReferences(root: QelNode, test: Test, extraObjects?: readonly QelObject[]): Generator<QelValueObject | undefined> {
+    return searchValues(root, test, extraObjects, propertiesThatRefer);
+}
+
+const propertiesOfClasses = new WeakMap<ClassInfo, PropertyInfo[]>();
+
+function propertiesThatRefer(classInfo: ClassInfo): PropertyInfo[] {
+    let found = propertiesOfClasses.get(classInfo);
+    if (!found) {
+        found = classInfo.properties.filter(canRefer);
+        propertiesOfClasses.set(classInfo, found);
+    }
+    return found;
+}
+
+/** Also true for what holds further objects or values. */
+function canRefer({ type, referencedObjectCollectionPath, flowProperty, isValueType, visitProperty }: PropertyInfo): boolean {
+    const holdsMore = type === PropertyType.Array || type === PropertyType.Object || visitProperty !== undefined;
+    return holdsMore || REFERENCE_TYPES.includes(type) || Boolean(referencedObjectCollectionPath || flowProperty || isValueType);
 }
 
 function nameOf(object: QelObject): string | undefined {
