@@ -42,8 +42,10 @@ describe('the search', () => {
         expect(state.selectedNodeIndex).toBe(1);
         state.selectNextNode();
         expect(state.selectedNode?.commandSyntax?.name).toBe('[SOURce[<n>]]:VOLTage[:LEVel]');
-        state.command = 'SOUR2:VOLT 5';
-        expect(state.foundNodes).toHaveLength(1);
+        for (const command of ['SOUR2:VOLT 5', ':SOUR2:VOLT 5', ':OUTP1']) {
+            state.command = command;
+            expect(state.foundNodes, command).toHaveLength(1);
+        }
         state.command = 'nothing like it';
         expect(state.selectedNode).toBeUndefined();
         expect([...state.commandsTree.nodes()].some(({ selected }) => selected)).toBe(false);

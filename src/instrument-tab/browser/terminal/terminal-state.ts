@@ -91,8 +91,8 @@ export class TerminalState {
         const { searchText } = this;
         if (!searchText) return [];
         const found: FoundNode[] = [];
-        // In the catalog "SOUR2:VOLT" has no number.
-        const texts = new Set([searchText, searchText.replace(/\d+(?=:|$)/g, '')]);
+        // In the catalog ":SOUR2:VOLT" has no number, and mostly no colon in front.
+        const texts = new Set([searchText, searchText.replace(/^:|\d+(?=:|$)/g, '')]);
         for (const node of this.commandsTree.nodes()) {
             const name = findName(node, texts);
             if (name !== undefined) found.push({ id: name, label: name, data: node, commandNode: node, selected: node === this.chosen });
