@@ -35,7 +35,8 @@ export function connectProjectDialogs(): void {
             const fieldsEnclosureDiv = ({ children }: { children?: ReactNode }) => (
                 <ProjectContext.Provider value={store}>{children}</ProjectContext.Provider>
             );
-            return showGenericDialog({ ...options, dialogDefinition: withViews(options.dialogDefinition), opts: { fieldsEnclosureDiv } });
+            const opts = { ...options.opts, fieldsEnclosureDiv };
+            return showGenericDialog({ ...options, dialogDefinition: withViews(options.dialogDefinition), opts });
         }
     });
 }

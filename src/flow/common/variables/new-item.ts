@@ -39,7 +39,7 @@ export async function newNamedItem<T extends QelObject>(list: QelObject[], item:
         },
         values: {},
         modal: true,
-        backdrop: true
+        backdrop: 'static'
     });
     return createObject(store, { ...toJson(values) }, objectClass);
 }

@@ -164,13 +164,15 @@ function newVariable(list: QelObject[]): Promise<Variable> {
     const hasStringLength = ({ type, native }: Values) => isQelGuiLite && type === 'string' && !native;
     const hasArraySize = ({ type, native }: Values) => isQelGuiLite && isArrayType(type) && !native;
     const isRequired = [validators.required];
+    // A number field that was left empty holds NaN, which is a value.
+    const isWhole = [validators.required, validators.integer];
     return newNamedItem(list, {
         title: isLocal(list) ? 'New Local Variable' : 'New Global Variable',
         nameValidator: uniqueForVariableAndUserProperty({}, list),
         fields: [
             typeField,
-            { name: 'stringLength', displayName: 'String length', type: 'number', validators: isRequired, visible: hasStringLength },
-            { name: 'arraySize', displayName: 'Array size', type: 'number', validators: isRequired, visible: hasArraySize },
+            { name: 'stringLength', displayName: 'String length', type: 'number', validators: isWhole, visible: hasStringLength },
+            { name: 'arraySize', displayName: 'Array size', type: 'number', validators: isWhole, visible: hasArraySize },
             { name: 'defaultValue', type: 'string', validators: isRequired, visible: () => hasDefaultValue(traitsOf(list)) },
             { name: 'native', type: 'boolean', visible: isForNative }
         ],

@@ -1,9 +1,12 @@
 import { describe, expect, test } from 'vitest';
+import type { Values } from '../../../base/common/validators.ts';
+import { type GenericDialogOptions, provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { openProject } from '../testing/open-project.ts';
 import { makeNativeVariableCode } from './native-variable-code.ts';
+import type { Variable } from './variable.ts';
 
 const POINT = { name: 'Point', fields: [{ name: 'x', type: 'integer' }] };
 const COLOR = { name: 'Color', members: [{ name: 'Red', automaticValue: true }, { name: 'Blue', value: 5 }, { name: 'Green', automaticValue: true }] };
@@ -55,6 +58,36 @@ test('a variable of a dashboard is never native, and undoing a move leaves it as
     expect(variable!.native).toBe(false);
     store!.undoManager.undo();
     expect(variable!.native).toBe(true);
+});
+
+describe('a new variable', () => {
+    const create = async (list: QelObject[], values: Values) => {
+        const problems: string[] = [];
+        const showGenericDialog = async (_store: unknown, { dialogDefinition }: GenericDialogOptions) => {
+            const fields = dialogDefinition.fields.filter(({ visible }) => visible?.(values) ?? true);
+            for (const { name, validators = [] } of fields) problems.push(...validators.flatMap(check => check(values, name) ?? []));
+            return { values };
+        };
+        provideProjectDialogs({ showGenericDialog });
+        return { variable: (await getClassInfo(list).newItem!(list)) as Variable, problems };
+    };
+
+    test.each([
+        ['object:Instrument', true],
+        ['object:TCPSocket', false],
+        ['integer', false]
+    ])('of type %s is persistent: %s', async (type, persistent) => {
+        const { globalVariables } = openProject({}).variables;
+        expect((await create(globalVariables, { name: 'v', type, defaultValue: 'null' })).variable.persistent).toBe(persistent);
+    });
+
+    test('has a size where the target has no memory to spare', async () => {
+        const { globalVariables } = openProject({ projectType: 'qel-gui-lite', globalVariables: [{ name: 'taken' }] }).variables;
+        const values = { name: 'taken', type: 'string', defaultValue: '""' };
+        const { problems } = await create(globalVariables, { ...values, stringLength: NaN });
+        expect(problems).toEqual(['This field has no unique value.', 'Invalid value.']);
+        expect((await create(globalVariables, { ...values, stringLength: 9, arraySize: 7 })).variable.size).toBe(9);
+    });
 });
 
 describe('members of an enumeration', () => {

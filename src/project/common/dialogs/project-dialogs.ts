@@ -19,7 +19,10 @@ export interface GenericDialogOptions {
     /** False leaves only "Cancel". */
     showOkButton?: boolean;
     modal?: boolean;
-    backdrop?: boolean;
+    /** A click on it cancels the dialog; "static" ignores clicks. */
+    backdrop?: boolean | 'static';
+    /** How the page shows the dialog, such as in a floating panel. */
+    opts?: object;
 }
 
 export interface GenericDialogResult {
