@@ -49,6 +49,7 @@ describe('values of variables', () => {
 test.each([
     ['boolean', ' TRUE ', true],
     ['boolean', 'yes', undefined],
+    ['boolean', 'constructor', undefined],
     ['integer', '12abc', 12],
     ['float', '1.5', 1.5],
     ['array', '[1, 2]', [1, 2]],

@@ -202,6 +202,13 @@ function findAssetByName(project: Project, name: string): unknown {
     return undefined;
 }
 
+const FLAG_TEXTS = new Map([
+    ['1', true],
+    ['true', true],
+    ['0', false],
+    ['false', false]
+]);
+
 /** Default values of projects without flows are plain texts; the variable's type says how to read them. */
 function readDefaultText(project: Project, variable: ContextVariable, value: unknown): unknown {
     if (isMissing(value)) return undefined;
@@ -217,7 +224,7 @@ function readDefaultText(project: Project, variable: ContextVariable, value: unk
         if (Number.isNaN(number)) complain('float');
         return Number.isNaN(number) ? value : number;
     }
-    if (type === 'boolean') return { 1: true, true: true, 0: false, false: false }[String(value).trim().toLowerCase()];
+    if (type === 'boolean') return FLAG_TEXTS.get(String(value).trim().toLowerCase());
     if (type === 'array') return readList(value, () => complain('array'));
     if (isEnumType(type) && !getEnumMemberNames(project, type).includes(String(value))) complain('enum');
     return value;

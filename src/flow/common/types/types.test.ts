@@ -17,7 +17,7 @@ test.each([
     [{ x: 1, z: 2 }, 'struct:Point', "unknown field 'z'"],
     [{ x: 1 }, 'struct:Point', null],
     [{ x: 'a' }, 'struct:Point', "not a integer => field 'x' should be of type 'integer'"],
-    [{}, 'struct:Line', "'Line' not found"],
+    [{}, 'struct:Line', "'struct:Line' not found"],
     [3, 'enum:Size', "value not in enum 'Size'"],
     [1.5, 'enum:Size', 'not an integer'],
     [2, 'enum:Size', null],

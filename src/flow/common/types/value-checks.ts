@@ -3,7 +3,6 @@ import { getEnumFromType, getStructureFromType } from './project-value-types.ts'
 import {
     getArrayElementTypeFromType,
     getEnumTypeNameFromType,
-    getStructTypeNameFromType,
     isArrayType,
     isEnumType,
     isStructType
@@ -51,7 +50,7 @@ function checkElements(project: Project, elements: unknown[], type: string): str
 
 function checkFields(project: Project, record: object, type: string): string | null {
     const structure = getStructureFromType(project, type);
-    if (!structure) return `'${getStructTypeNameFromType(type)}' not found`;
+    if (!structure) return `'${type}' not found`;
     for (const [name, value] of Object.entries(record)) {
         const field = structure.fieldsMap.get(name);
         if (!field) return `unknown field '${name}'`;
