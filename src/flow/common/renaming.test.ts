@@ -126,6 +126,10 @@ test('a structure, in the types of variables and fields', () => {
     renameObject(structure('Point'), 'Place');
     expect(project.variables.globalVariables.map(({ type }) => type).slice(1, 4)).toEqual(['struct:Place', 'array:struct:Place', 'struct:Path']);
     expect(structure('Path').fields[0]!.type).toBe('struct:Place');
+    // Names in older files are not always identifiers.
+    renameObject(structure('Place'), 'Top left');
+    renameObject(structure('Top left'), 'Corner');
+    expect(structure('Path').fields[0]!.type).toBe('struct:Corner');
 });
 
 test('the prefix of an import', () => {

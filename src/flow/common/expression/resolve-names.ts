@@ -115,7 +115,7 @@ function findTypeName(callee: ExpressionNode, first: ExpressionNode | undefined)
 
 /** The structure or enumeration that a type such as "array:struct:Point" names. */
 function resolveTypeNames(project: Project, type: string, offset: number): ResolvedName[] {
-    const [, beforeName, kind, name] = /^(\s*(?:array:)*(struct|enum):)(\w+)\s*$/.exec(type) ?? [];
+    const [, beforeName, kind, name] = /^(\s*(?:array:)*(struct|enum):)(.*\S)\s*$/.exec(type) ?? [];
     if (!name) return [];
     const found = kind === 'enum' ? getEnumFromType(project, `enum:${name}`) : getStructureFromType(project, `struct:${name}`);
     const start = offset + beforeName!.length;
