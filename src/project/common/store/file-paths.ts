@@ -15,7 +15,7 @@ const isAbsolute = (path: string) => /^([a-z]:)?[\\/]/i.test(path);
 
 /** The path that `path` names when it is read in `folder`. */
 export function resolvePath(folder: string, path: string): string {
-    const [root, rest] = splitRoot(normalizeFilePath(isAbsolute(path) ? path : `${folder}/${path}`));
+    const [root, rest] = splitRoot(normalizeFilePath(isAbsolute(path) ? path : `${folder.replace(/[\\/]$/, '')}/${path}`));
     const steps: string[] = [];
     for (const step of rest.split('/')) {
         if (step === '..' && steps.length && steps.at(-1) !== '..') steps.pop();
@@ -36,7 +36,8 @@ export function relativePath(folder: string, path: string): string {
     return [...fromSteps.slice(common).fill('..'), ...toSteps.slice(common)].join('/');
 }
 
+/** A root is "/", a drive, or a folder that another computer shares: "//server/folder/". */
 function splitRoot(path: string): [root: string, rest: string] {
-    const root = /^([a-z]:)?\//i.exec(path)?.[0] ?? '';
+    const root = /^(\/\/[^/]+\/[^/]+\/|([a-z]:)?\/)/i.exec(path)?.[0] ?? '';
     return [root, path.slice(root.length)];
 }
