@@ -19,11 +19,8 @@ export class EnumMember extends QelObject {
     get value(): number {
         if (!this.automaticValue) return this.specificValue!;
         const members = getParent(this);
-        if (!Array.isArray(members)) return 0;
-        // Back to the nearest specific value, without recursion: enumerations may be long.
-        const index = members.indexOf(this);
-        const start = (members as EnumMember[]).findLastIndex((member, position) => position < index && !member.automaticValue);
-        return start < 0 ? index : ((members as EnumMember[])[start]!.specificValue ?? 0) + index - start;
+        const owner = members && (getParent(members) as Enum | undefined);
+        return owner?.memberValues.get(this) ?? 0;
     }
 
     static override classInfo: ClassInfo<EnumMember> = {
@@ -78,6 +75,17 @@ export class Enum extends QelObject {
         return new Map(this.members.map(member => [member.name, member]));
     }
 
+    get memberValues(): ReadonlyMap<EnumMember, number> {
+        let next = 0;
+        return new Map(
+            this.members.map(member => {
+                const value = member.automaticValue ? next : (member.specificValue ?? 0);
+                next = value + 1;
+                return [member, value];
+            })
+        );
+    }
+
     static override classInfo: ClassInfo<Enum> = {
         defaultValue: {},
         properties: [
@@ -90,4 +98,4 @@ export class Enum extends QelObject {
     };
 }
 registerClass('Enum', Enum);
-cacheGetters(Enum, ['membersMap'], { isKept: true });
+cacheGetters(Enum, ['membersMap', 'memberValues'], { isKept: true });
