@@ -7,6 +7,7 @@ import { provideProjectFiles } from '../store/project-files.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { type Message, MessageType } from './message.ts';
 import { type OutputSections, Section } from './output-sections.ts';
+import { propertyNotFoundMessage } from './property-messages.ts';
 
 let store: ProjectStore;
 let project: Project;
@@ -59,6 +60,11 @@ test('search results stand under the objects that hold them', () => {
     expect([first.selected, second.selected, section.selectedObject]).toEqual([false, true, second.object]);
     expect(shown).toHaveBeenCalledTimes(3);
     expect(second.id).toBe('settings/general/author');
+});
+
+test('a message about a property of an inner object points at it', () => {
+    const message = propertyNotFoundMessage(project, 'settings.general.title');
+    expect([message.text, message.id]).toEqual(['"Title": "undefined" not found.', 'settings/general/title']);
 });
 
 test('a check looks at every object and at the files that they name', async () => {

@@ -4,20 +4,26 @@ import type { QelObject } from '../model/qel-object.ts';
 import { getChildOfObject } from '../model/value-object.ts';
 import { Message, MessageType } from './message.ts';
 
-/** A message about one property of an object. */
-export function propertyMessage(object: QelObject, propertyName: string, text: string, type = MessageType.ERROR): Message {
-    return new Message(type, text, getChildOfObject(object, propertyName));
+/** A message about one property of an object, or of one inside it: "style.useStyle". */
+export function propertyMessage(object: QelObject, path: string, text: string, type = MessageType.ERROR): Message {
+    const { owner, name } = findOwner(object, path);
+    return new Message(type, text, getChildOfObject(owner, name));
+}
+
+function findOwner(object: QelObject, path: string): { owner: QelObject; name: string } {
+    const end = path.lastIndexOf('.');
+    return { owner: end < 0 ? object : getProperty(object, path.slice(0, end)), name: path.slice(end + 1) };
 }
 
 const maker =
-    (rest: (object: QelObject, propertyName: string) => string) =>
-    (object: QelObject, propertyName: string, type = MessageType.ERROR): Message =>
-        propertyMessage(object, propertyName, `"${humanizePropertyName(object, propertyName)}": ${rest(object, propertyName)}`, type);
+    (rest: (owner: QelObject, name: string) => string) =>
+    (object: QelObject, path: string, type = MessageType.ERROR): Message => {
+        const { owner, name } = findOwner(object, path);
+        return propertyMessage(owner, name, `"${humanizePropertyName(owner, name)}": ${rest(owner, name)}`, type);
+    };
 
 export const propertyNotSetMessage = maker(() => 'not set.');
 export const propertyNotUniqueMessage = maker(() => 'is not unique.');
 export const propertySetButNotUsedMessage = maker(() => 'set but not used.');
 export const propertyInvalidValueMessage = maker(() => 'invalid value.');
-export const propertyNotFoundMessage = maker(
-    (object, propertyName) => `"${String(getProperty(object, propertyName))}" not found.`
-);
+export const propertyNotFoundMessage = maker((owner, name) => `"${String(getProperty(owner, name))}" not found.`);
