@@ -2,9 +2,12 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { autorun } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
+import { loadProject } from '../../project/common/project/project-text.ts';
 import { DataContext } from './data-context.ts';
 import { evalExpression } from './expression/expression.ts';
 import { openProject } from './testing/open-project.ts';
+import type { TestPage } from './testing/test-page.ts';
+import './testing/test-page.ts';
 
 const local = (name: string, defaultValue: unknown = 'null') => ({ name, fullName: name, type: 'integer', defaultValue });
 
@@ -72,6 +75,25 @@ test('an enumeration value may be the name of a member', () => {
     root.set('e', 'Z');
     expect(root.getEnumValue('e')).toBe(0);
     expect(error).toHaveBeenCalledOnce();
+});
+
+test('variables of an imported project mean what that project holds', () => {
+    const enums = [{ name: 'E', members: ['A', 'B'].map(name => ({ name, automaticValue: true })) }];
+    const variable = { name: 'e', type: 'enum:E', defaultValue: 'E.B' };
+    const project = openProject({ general: { imports: [{ projectFilePath: 'lib', importAs: 'lib' }] } });
+    const store = project._store!;
+    const library = loadProject(store, {
+        settings: { general: { projectType: 'dashboard' }, build: {} },
+        variables: { globalVariables: [variable], structures: [], enums },
+        userWidgets: [{ name: 'Dial', components: [], localVariables: [variable] }]
+    });
+    const importedBy = [...project.settings.general.imports];
+    store.openProjectsManager.openProjects = [{ filePath: 'lib', project: library, masterOf: [], importedBy }];
+    const root = new DataContext(project);
+    const [dial] = (library as unknown as { userWidgets: TestPage[] }).userWidgets;
+    expect([root.get('lib.e'), root.createWithLocalVariables(dial!.localVariables).get('e')]).toEqual([1, 1]);
+    root.set('lib.e', 'B');
+    expect(root.getEnumValue('lib.e')).toBe(1);
 });
 
 test('an evaluated text does not keep its project in memory', async () => {

@@ -65,7 +65,7 @@ export class DataContext {
         if (!variable) return undefined;
         const { hasValue, value } = this.getRuntimeValue(variable);
         if (hasValue) return value;
-        return readDefaultText(this.project, variable, this.getDefaultValue(name) ?? variable.defaultValue);
+        return readDefaultText(this.projectOf(variable), variable, this.getDefaultValue(name) ?? variable.defaultValue);
     }
 
     has(name: string): boolean {
@@ -92,9 +92,9 @@ export class DataContext {
         const value = this.get(name);
         if (typeof value === 'boolean') return value ? 1 : 0;
         if (Number.isInteger(value)) return value;
-        const type = this.findVariable(name)?.type;
-        if (typeof value !== 'string' || !isEnumType(type)) return 0;
-        const position = getEnumMemberNames(this.project, type!).indexOf(value);
+        const variable = this.findVariable(name);
+        if (typeof value !== 'string' || !variable || !isEnumType(variable.type)) return 0;
+        const position = getEnumMemberNames(this.projectOf(variable), variable.type).indexOf(value);
         if (position < 0) console.error('Invalid enum value', name, value);
         return Math.max(position, 0);
     }
@@ -172,8 +172,7 @@ export class DataContext {
     /** A running project must not start with wrong values; the editor shows what it can. */
     private evalGlobalDefault(variable: ContextVariable): unknown {
         const { defaultValue } = variable;
-        // An imported variable speaks of what its own project holds.
-        const project = variable instanceof QelObject ? getProject(variable) : this.project;
+        const project = this.projectOf(variable);
         try {
             return evalConstantExpression(project, defaultValue as Expression).value;
         } catch (error) {
@@ -184,16 +183,21 @@ export class DataContext {
     }
 
     private initLocalVariables(variables: ReadonlyMap<string, ContextVariable>): void {
-        for (const [fullName, { defaultValue }] of variables)
-            this.runtimeValues.set(fullName, this.isRunning ? defaultValue : this.evalLocalDefault(defaultValue));
+        for (const [fullName, variable] of variables)
+            this.runtimeValues.set(fullName, this.isRunning ? variable.defaultValue : this.evalLocalDefault(variable));
     }
 
-    private evalLocalDefault(defaultValue: unknown): unknown {
+    private evalLocalDefault(variable: ContextVariable): unknown {
         try {
-            return evalConstantExpression(this.project, defaultValue as Expression).value;
+            return evalConstantExpression(this.projectOf(variable), variable.defaultValue as Expression).value;
         } catch {
             return undefined;
         }
+    }
+
+    /** A variable of an imported project speaks of what that project holds. */
+    private projectOf(variable: ContextVariable): Project {
+        return variable instanceof QelObject ? getProject(variable) : this.project;
     }
 }
 
