@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import { notifications } from '../../../platform/browser/database/connect.ts';
 import { type HistoryConditions, meetsConditions } from '../../common/history-conditions.ts';
 import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
+import { logGet } from './activity-log.ts';
 import type { History } from './history.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 
@@ -10,6 +11,9 @@ const MAX_LIVE_ITEMS = 5000;
 
 /** After a deletion, so many items should be there still, if there are as many. */
 const FEW_ITEMS = 10;
+
+/** By then a page has heard of a row that it has written. */
+const NOTICE_TIME = 50;
 
 const REFILL_DELAY = 100;
 const RECOUNT_DELAY = 1000;
@@ -64,8 +68,10 @@ export class HistoryChanges {
     /** Scrolls to a row as soon as it is there. */
     reveal(id: string): void {
         const item = this.history.loadedItems.find(id);
-        if (item) this.history.scrollTo(item);
-        else this.revealed = id;
+        if (item) return this.history.scrollTo(item);
+        this.revealed = id;
+        // The notice of a row beyond the loaded ones may have come already.
+        setTimeout(() => this.revealed === id && void this.revealStored(id), NOTICE_TIME);
     }
 
     /** A row was written, or came out of the trash (for the trash: into it). */
@@ -101,6 +107,12 @@ export class HistoryChanges {
             this.recounting = undefined;
             this.history.recount();
         }, RECOUNT_DELAY);
+    }
+
+    private async revealStored(id: string): Promise<void> {
+        this.revealed = undefined;
+        const row = await logGet(this.history.options.store, id);
+        if (row && this.history.filterActivityLogEntry(row)) await this.history.showAround(row);
     }
 
     private apply(change: () => void): void {

@@ -128,6 +128,19 @@ test('live rows take their place, and never leave a gap', async () => {
     expect(texts(history)).toMatch(/ 120 now$/);
 });
 
+test('a new row is shown to whoever has made it, wherever he reads, and whether or not its notice has come first', async () => {
+    write(numbers(1, 30));
+    const { history, view } = await openHistory();
+    for (const isNoticeFirst of [true, false]) {
+        await history.calendar.selectDay(new Date(start));
+        const [id] = write(['now'], { from: Date.now() });
+        if (isNoticeFirst) await settled();
+        expect(history.loadedItems.find(id!)).toBeUndefined();
+        history.reveal(id!);
+        await vi.waitFor(() => expect(view.showHistoryItem).toHaveBeenLastCalledWith(expect.objectContaining({ id })));
+    }
+});
+
 test('filters and sessions hold for what is read and for what comes', async () => {
     const media = JSON.stringify({ mediaNote: { mimeType: 'audio/webm', data: '' } });
     const { owner, history } = await openHistory();

@@ -10,11 +10,11 @@ async function add(history: History, label: string, item: NewItem): Promise<void
     history.reveal(await log(history.options.store, { ...item, oid: history.oid }, { transaction: label }));
 }
 
-/** With one item selected, the note belongs to it and so gets its date. */
+/** With one item marked, as the user's selection or as a hit of his search, the note belongs to it and so gets its date. */
 export function addNote(history: History): void {
     showAddNoteDialog(message => {
-        const { items } = history.selection;
-        const date = items.length === 1 ? items[0]!.date : undefined;
+        const marked = history.items.filter(({ selected }) => selected);
+        const date = marked.length === 1 ? marked[0]!.date : undefined;
         return add(history, 'Add note', { type: 'activity-log/note', message, ...(date && { date }) });
     });
 }
