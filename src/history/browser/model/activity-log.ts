@@ -55,12 +55,13 @@ export function logGet(store: Store, id: string): Promise<any> {
     return databaseBackend().find(store, 'id', id);
 }
 
-/** The bytes of a row. A row without any, and one that can't be read, has none. */
-export async function loadData(store: Store, id: string): Promise<Uint8Array | undefined> {
+/** The bytes of a row, null when there are none; nothing when they can't be read, which the console tells. */
+export async function loadData(store: Store, id: string): Promise<Uint8Array | null | undefined> {
     try {
         const response = await fetch(historyDataAddress(store.storeName, id));
         if (response.ok) return new Uint8Array(await response.arrayBuffer());
-        if (response.status !== 404) console.error(`Reading the data of history item ${id} failed:`, await response.text());
+        if (response.status === 404) return null;
+        console.error(`Reading the data of history item ${id} failed:`, await response.text());
     } catch (error) {
         console.error(`Reading the data of history item ${id} failed:`, error);
     }

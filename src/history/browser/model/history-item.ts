@@ -94,8 +94,9 @@ export class HistoryItem {
 
     /** The same for whoever can wait. */
     async loadData(): Promise<Uint8Array | undefined> {
+        const version = this.dataVersion;
         await (this.loading ??= this.fetchData());
-        return this.bytes;
+        return version === this.dataVersion ? this.bytes : this.loadData();
     }
 
     /** The row has other bytes now: these or, when they aren't at hand, those that whoever reads them next will get. */
@@ -133,6 +134,9 @@ export class HistoryItem {
     private async fetchData(): Promise<void> {
         const version = this.dataVersion;
         const data = await loadData(this.store, this.id);
-        if (version === this.dataVersion) runInAction(() => (this.bytes = data));
+        if (version !== this.dataVersion) return;
+        // What couldn't be read is asked for again by whoever reads it next.
+        if (data === undefined) this.loading = undefined;
+        else runInAction(() => (this.bytes = data ?? undefined));
     }
 }

@@ -313,7 +313,16 @@ test('items hold their bytes when a view has asked for them', async () => {
     await settled();
     expect(new Uint8Array((await item!.loadData())!)).toEqual(new Uint8Array([7]));
 
+    item!.setData();
+    vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+    vi.mocked(fetch).mockRejectedValueOnce(new Error('The connection was lost'));
+    await item!.loadData();
+    const loaded = item!.loadData();
+    page.activityLog.logUpdate({ id, oid: '1', data: new Uint8Array([8]) });
+    item!.setData();
+    expect(new Uint8Array((await loaded)!)).toEqual(new Uint8Array([8]));
+
     page.database.connection.prepare("UPDATE activityLog SET data = 'aÿ' WHERE id = ?").run(id);
     expect(new Uint8Array((await model.loadData(activityLogStore, id))!)).toEqual(new Uint8Array([97, 255]));
-    expect(await model.loadData(activityLogStore, '99999')).toBeUndefined();
+    expect(await model.loadData(activityLogStore, '99999')).toBeNull();
 });

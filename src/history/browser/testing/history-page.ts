@@ -48,7 +48,7 @@ export function openHistoryPage(): HistoryPage {
 
     const page = new ConnectedPage(pages);
     vi.doMock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: page, mirror: () => ({}) }));
-    vi.stubGlobal('fetch', (address: string, request: { method?: string; body?: Blob } = {}) => answer(routes, address, request));
+    vi.stubGlobal('fetch', vi.fn((address: string, request: { method?: string; body?: Blob } = {}) => answer(routes, address, request)));
     const close = () => {
         page.close();
         history.close();
