@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { type MouseEvent, type Ref, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { DeletedItemsHistory } from '../model/deleted-items-history.ts';
 import type { History } from '../model/history.ts';
 import type { HistoryAppStore, MountedHistoryView } from '../model/history-owner.ts';
@@ -45,7 +46,7 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
     const whenFree = (act: () => void) => () => appStore.selectHistoryItemsSpecification ?? act();
     useListCommands(scroller, {
         isMain: true,
-        deleteItems: whenFree(() => void history.deleteSelectedHistoryItems()),
+        deleteItems: whenFree(() => void tellFailure(() => history.deleteSelectedHistoryItems())),
         selectAll: whenFree(() => history.selection.selectItems(history.items.slice()))
     });
     const { current, idOf, ...keys } = useHistoryKeys(history, scroll);
@@ -105,11 +106,11 @@ const More = observer(function More({ history: { navigator }, side }: { history:
 });
 
 function ownerOf(appStore: HistoryAppStore, history: History): HistoryItemsOwner {
-    const deleteItems = () => void history.deleteSelectedHistoryItems();
+    const deleteItems = () => void tellFailure(() => history.deleteSelectedHistoryItems());
     const menu =
         history instanceof DeletedItemsHistory
             ? [
-                  { text: 'Restore', onClick: () => void history.restoreSelectedHistoryItems() },
+                  { text: 'Restore', onClick: () => void tellFailure(() => history.restoreSelectedHistoryItems()) },
                   { text: 'Purge', onClick: deleteItems }
               ]
             : [{ text: 'Delete', onClick: deleteItems }];
