@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { formatBytes } from '../../../base/common/sizes.ts';
 import { RECORD_AUDIO_ICON, RECORD_VIDEO_ICON } from '../../../ui/browser/icon/named-icons.tsx';
 import { registerHistoryItem } from '../model/history-items.ts';
+import type { HistoryItemView } from '../model/history-item.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { BlobPlayer } from '../notes/media-player.tsx';
 import { AnnotatedHistoryItem } from './annotated-item.tsx';
@@ -16,16 +17,23 @@ export class MediaHistoryItem extends AnnotatedHistoryItem {
         return this.messageObject as { mimeType: string };
     }
 
-    override getListItemElement(appStore: HistoryAppStore) {
+    override getListItemElement(appStore: HistoryAppStore, viewType: HistoryItemView) {
+        if (viewType === 'thumbs') return <Player historyItem={this} />;
         return <MediaHistoryItemComponent appStore={appStore} historyItem={this} />;
     }
 }
+
+const Player = observer(function Player({ historyItem }: { historyItem: MediaHistoryItem }) {
+    const { data } = historyItem;
+    const { mimeType } = historyItem.mediaHistoryItemMessage;
+    const blob = useMemo(() => data && new Blob([data as Uint8Array<ArrayBuffer>], { type: mimeType }), [data, mimeType]);
+    return <PreventDraggable>{blob && <BlobPlayer blob={blob} />}</PreventDraggable>;
+});
 
 export const MediaHistoryItemComponent = observer(function MediaHistoryItemComponent(props: ItemViewProps<MediaHistoryItem>) {
     const { historyItem } = props;
     const { data } = historyItem;
     const { mimeType } = historyItem.mediaHistoryItemMessage;
-    const blob = useMemo(() => data && new Blob([data as Uint8Array<ArrayBuffer>], { type: mimeType }), [data, mimeType]);
     return (
         <ItemWithIcon {...props} icon={mimeType.startsWith('video') ? RECORD_VIDEO_ICON : RECORD_AUDIO_ICON}>
             <div className="media-item-title">
@@ -33,7 +41,7 @@ export const MediaHistoryItemComponent = observer(function MediaHistoryItemCompo
                 {data && `: ${formatBytes(data.length)}`}
             </div>
             <div className="media-item-player">
-                <PreventDraggable>{blob && <BlobPlayer blob={blob} />}</PreventDraggable>
+                <Player historyItem={historyItem} />
                 {historyItem.renderAddNoteAction()}
             </div>
             {historyItem.renderNote()}
