@@ -50,6 +50,7 @@ export class ScrapbookStore {
 
     /** Keeps a row's item before another one or, without that, at the end. One that is kept already moves there. */
     async insertBeforeItem(next: HistoryItem | undefined, id: string): Promise<void> {
+        await this.ready;
         const known = this.kept.find(item => item.id === id);
         const row = known ? undefined : await logGet(activityLogStore, id);
         const item = known ?? (row && createHistoryItem(activityLogStore, row));
@@ -105,7 +106,10 @@ export class ScrapbookStore {
             if ('data' in changes) item.setData();
             if (changes.message !== undefined) item.message = changes.message;
             const other = updateHistoryItemClass(item);
-            if (other !== item) this.kept[place] = other;
+            if (other === item) return;
+            this.kept[place] = other;
+            this.selection.selectItems(this.selection.items.map(selected => (selected === item ? other : selected)));
+            item.dispose();
         });
     }
 

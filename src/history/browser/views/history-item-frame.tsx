@@ -33,7 +33,8 @@ interface HistoryItemFrameProps {
 /** Any item in a list: it can be selected, dragged, picked when the owner asks for items, and has a menu. */
 export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner, index, id, isCurrent }: HistoryItemFrameProps) {
     const { appStore, viewType } = owner;
-    const request = appStore.selectHistoryItemsSpecification;
+    // What is asked for are items of the history, not of the scrapbook.
+    const request = viewType === 'chat' ? appStore.selectHistoryItemsSpecification : undefined;
     if (request?.historyItemType === 'chart' && !item.canBePartOfMultiChart) return <div data-row={index} />;
     const isSelected = !request && item.selected;
     return (
