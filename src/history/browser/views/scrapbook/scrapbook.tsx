@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type DragEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
+import { shownInWindow } from '../../../../platform/browser/windows/window-address.ts';
 import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import type { HistoryItem } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
@@ -8,8 +9,12 @@ import { CLIPBOARD_DATA_TYPE, HistoryItemFrame, type HistoryItemsOwner } from '.
 import { useListCommands } from '../use-list-commands.ts';
 import './scrapbook.css';
 
+/** Home windows alone have it: others would write over what is kept there. */
+export const Scrapbook = ({ appStore }: { appStore: HistoryAppStore }) =>
+    shownInWindow ? <p className="scrapbook-empty">The scrapbook is in the home window.</p> : <ScrapbookContent appStore={appStore} />;
+
 /** Keeps history items at hand that were dragged here, as thumbnails. */
-export const Scrapbook = observer(function Scrapbook({ appStore }: { appStore: HistoryAppStore }) {
+const ScrapbookContent = observer(function ScrapbookContent({ appStore }: { appStore: HistoryAppStore }) {
     const store = getScrapbookStore();
     const items = store.items(appStore);
     const grid = useRef<HTMLDivElement>(null);
