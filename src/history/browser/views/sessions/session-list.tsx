@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { formatDateTimeLong } from '../../../../base/common/dates.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
@@ -24,6 +24,8 @@ export const SessionList = observer(function SessionList({ appStore }: { appStor
     const sessions = showDeleted ? historySessions.deletedSessions : historySessions.sessions;
     const lastActivity = useLastActivities(sessions, appStore);
     const [sortBy, setSortBy] = useState(readOrder);
+    const sorted = sortSessions(sessions, sortBy, lastActivity);
+    const list = useRevealed(sorted.findIndex(({ id }) => id === selectedSession.id));
     const sort = (column: 'name' | 'last-activity') => {
         const order: SessionOrder = sortBy === `${column}-asc` ? `${column}-desc` : `${column}-asc`;
         writeViewText(ORDER_KEY, order);
@@ -34,7 +36,7 @@ export const SessionList = observer(function SessionList({ appStore }: { appStor
     return (
         <div className="vertical-layout">
             <SessionTools />
-            <div className="session-list">
+            <div ref={list} className="session-list">
                 <table className="table">
                     <thead>
                         <tr>
@@ -43,7 +45,7 @@ export const SessionList = observer(function SessionList({ appStore }: { appStor
                         </tr>
                     </thead>
                     <tbody>
-                        {sortSessions(sessions, sortBy, lastActivity).map(session => (
+                        {sorted.map(session => (
                             <SessionListItem
                                 key={session.id}
                                 session={session}
@@ -58,6 +60,19 @@ export const SessionList = observer(function SessionList({ appStore }: { appStor
         </div>
     );
 });
+
+/** Keeps the selected row in view, wherever it moves, from when the list is first seen. */
+function useRevealed(place: number): RefObject<HTMLDivElement | null> {
+    const list = useRef<HTMLDivElement>(null);
+    const reveal = () => void list.current!.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
+    useLayoutEffect(reveal, [place]);
+    useEffect(() => {
+        const observer = new ResizeObserver(reveal);
+        observer.observe(list.current!);
+        return () => observer.disconnect();
+    }, []);
+    return list;
+}
 
 interface SortHeaderProps {
     title: string;
@@ -88,13 +103,8 @@ interface SessionListItemProps {
 }
 
 export function SessionListItem({ session, lastActivity, isSelected, onSelect }: SessionListItemProps) {
-    const row = useRef<HTMLTableRowElement>(null);
-    // The row's margin keeps its neighbours in view as well.
-    useLayoutEffect(() => {
-        if (isSelected) row.current!.scrollIntoView({ block: 'nearest' });
-    }, [isSelected]);
     return (
-        <tr ref={row} aria-selected={isSelected} className={classNames('session', session.id === SESSION_FREE_ID && 'session-free')} onClick={onSelect}>
+        <tr aria-selected={isSelected} className={classNames('session', session.id === SESSION_FREE_ID && 'session-free')} onClick={onSelect}>
             <td>
                 <button type="button" title={session.name}>
                     {session.name}
