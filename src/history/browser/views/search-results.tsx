@@ -69,9 +69,10 @@ export const SearchResultComponent = observer(function SearchResultComponent({ h
     const { logEntry, selected } = searchResult;
     const info = useMemo(() => {
         const item = createHistoryItem(history.options.store, logEntry);
-        const { info } = item;
+        const info = item.info ?? `${logEntry.type}: ${logEntry.message.slice(0, 100)}`;
         item.dispose();
-        return info ?? `${logEntry.type}: ${logEntry.message.slice(0, 100)}`;
+        // More than the beginning can't be seen, but would take long to lay out.
+        return typeof info === 'string' ? info.slice(0, 1000) : info;
     }, [history, logEntry]);
     return (
         <div role="option" data-row={index} aria-selected={selected} className="search-result" onClick={() => void history.search.selectSearchResult(searchResult)}>
