@@ -61,3 +61,12 @@ test('a file opened again moves to the front of the recent ones; each change is 
     await settings.saved();
     expect(stored().mru).toEqual(settings.mru);
 });
+
+test.each([
+    ['de-CH', 'de-CH'],
+    ['en_US', Intl.DateTimeFormat().resolvedOptions().locale],
+    ['', Intl.DateTimeFormat().resolvedOptions().locale]
+])('the locale "%s" of the file gives %s, which every view can work with', (stored, locale) => {
+    writeFileSync(file(), JSON.stringify({ locale: stored }));
+    expect(new Settings(folder).getLocale()).toBe(locale);
+});

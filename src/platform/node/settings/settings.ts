@@ -59,8 +59,13 @@ export class Settings {
         return this.#data.catalogUrl ?? '';
     }
 
+    /** The chosen locale; the system's when none is chosen, or the file names none that can exist. */
     getLocale(): string {
-        return this.#data.locale || Intl.DateTimeFormat().resolvedOptions().locale;
+        try {
+            return Intl.getCanonicalLocales(this.#data.locale)[0]!;
+        } catch {
+            return Intl.DateTimeFormat().resolvedOptions().locale;
+        }
     }
 
     getDateFormat(): string {
