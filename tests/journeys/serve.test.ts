@@ -61,3 +61,21 @@ test('a further start leaves it running', async () => {
     await page.reload();
     await page.getByRole('menubar').waitFor();
 });
+
+test('a hidden tab keeps its place when tabs are moved', async () => {
+    await page.bringToFront();
+    for (const name of ['History', 'Shortcuts and Groups']) {
+        await page.getByRole('menuitem', { name: 'View' }).click();
+        await page.getByRole('menuitem', { name }).click();
+    }
+    const content = page.locator('main[aria-label=History]');
+    await page.getByRole('tab', { name: 'History' }).click();
+    await content.evaluate(element => {
+        element.append(Object.assign(document.createElement('div'), { style: 'height: 3000px' }));
+        element.scrollTop = 500;
+    });
+    await page.getByRole('tab', { name: 'Shortcuts' }).dragTo(page.getByRole('tab', { name: 'History' }));
+    await expect.poll(() => page.getByRole('tab').last().textContent()).toContain('History');
+    await page.getByRole('tab', { name: 'History' }).click();
+    expect(await content.evaluate(element => element.scrollTop)).toBe(500);
+});

@@ -1,12 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { Button } from '../../ui/browser/action/button.tsx';
-import { AlertDanger } from '../../ui/browser/alert/alert.tsx';
-import { ErrorBoundary } from '../../ui/browser/error-boundary.tsx';
 import { TabsView } from '../../ui/browser/tab-row/tabs-view.tsx';
-import type { ITab } from '../../ui/browser/tabs/tab.ts';
 import type { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { container as toasts } from '../../ui/browser/toast/toast.tsx';
+import { ContentView } from './content-view.tsx';
 import { WorkSession } from './history/work-session.tsx';
 
 /** What a home window shows below its menu: the row of tabs, and the active tab's content. */
@@ -25,24 +22,17 @@ export const App = observer(function App({ tabs }: { tabs: Tabs }) {
     );
 });
 
-/** A tab that was shown once keeps its views while it is hidden; one that was never active costs nothing. */
+/**
+ * A tab that was shown once keeps its views while it is hidden; one that was never active costs nothing. The order here
+ * stays when tabs are moved, because an element that is moved forgets how far it was scrolled.
+ */
 const TabContents = observer(function TabContents({ tabs }: { tabs: Tabs }) {
     const shown = useRef(new Set<string>()).current;
     if (tabs.activeTab) shown.add(tabs.activeTab.id);
-    return tabs.tabs.map(tab => (
+    const inSteadyOrder = tabs.tabs.toSorted((a, b) => (a.id < b.id ? -1 : 1));
+    return inSteadyOrder.map(tab => (
         <main key={tab.id} className="app-tab" hidden={tab !== tabs.activeTab} aria-label={tab.titleStr}>
-            {shown.has(tab.id) && <ErrorBoundary fallback={(error, retry) => <TabFailure tab={tab} error={error} retry={retry} />}>{tab.render()}</ErrorBoundary>}
+            {shown.has(tab.id) && <ContentView title={tab.titleStr} content={tab} />}
         </main>
     ));
 });
-
-const TabFailure = ({ tab, error, retry }: { tab: ITab; error: Error; retry: () => void }) => (
-    <div className="app-tab-failure">
-        <AlertDanger>
-            <p>
-                “{tab.titleStr}” can't be shown: {error.message}
-            </p>
-            <Button onClick={retry}>Try Again</Button>
-        </AlertDanger>
-    </div>
-);

@@ -5,6 +5,7 @@ import { mirror } from '../../../platform/browser/messages/main-process.ts';
 import { applicationInfo } from '../../../platform/common/application-info.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { BaseTab } from '../../../ui/browser/tabs/base-tab.ts';
+import { ContentView } from '../content-view.tsx';
 import { homePages } from '../home-pages.ts';
 import { homeLayoutModels } from './home-layout-models.ts';
 import { homeTabStore } from './home-tab-store.ts';
@@ -31,7 +32,7 @@ const Home = observer(function Home() {
                     </button>
                 ))}
             </nav>
-            <div className="home-page">{selected?.render()}</div>
+            <div className="home-page">{selected && <ContentView key={selected.id} title={selected.label} content={selected} />}</div>
             <StatusLine />
         </div>
     );
