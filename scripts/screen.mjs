@@ -6,7 +6,9 @@ export async function openScreen() {
     if (process.platform !== 'linux') return {};
     const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1400x1000x24', '-nolisten', 'tcp'], { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] });
     const number = await new Promise((resolve, reject) => {
-        server.stdio[3].once('data', data => resolve(String(data).trim()));
+        let line = '';
+        // It writes the line in two steps, and ends when nobody takes the second.
+        server.stdio[3].on('data', text => (line += text).endsWith('\n') && resolve(line.trim()));
         server.once('error', reject);
         server.once('exit', code => reject(new Error(`Xvfb ended with status ${code}`)));
     });
