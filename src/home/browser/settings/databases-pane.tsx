@@ -116,6 +116,8 @@ const Description = observer(function Description({ id, database }: { id: string
 });
 
 const Compaction = observer(function Compaction({ database }: { database: DatabaseInfo }) {
+    const { filePath } = database;
+    useEffect(() => void instrumentDatabases.measureDatabase(filePath), [filePath]);
     const isAdvisable = isCompactDatabaseAdvisable(database);
     const content = (
         <>

@@ -39,6 +39,8 @@ export const databasesService = defineService('databases', {
     removeDatabase: method()(v.string()),
     setAsActiveDatabase: method()(v.string()),
     storeDescription: method()(v.string(), v.string()),
+    /** Reads the size of the file anew: it grows while it is used. */
+    measureDatabase: method()(v.string()),
     compactDatabase: method<CompactionResult>()(v.string())
 });
 

@@ -152,6 +152,15 @@ test('what is written soon stands in the file itself', async () => {
     }).toEqual(['moved']);
 });
 
+test('a database that has grown is measured anew', async () => {
+    const { database, databases } = running;
+    const sizeOfFirst = () => databases.databases[0]!.databaseSize;
+    await expect.poll(sizeOfFirst).toBeGreaterThan(0);
+    const sizeAtStart = sizeOfFirst();
+    database.table(sheetStore).create({ text: 'x'.repeat(1_000_000) });
+    await expect.poll(() => databases.measureDatabase(inFolder('first.db')).then(sizeOfFirst)).toBeGreaterThan(sizeAtStart + 1_000_000);
+});
+
 test('compaction gives space back while writes of pages wait', async () => {
     const { database, databases } = running;
     database.table(sheetStore).createAll(Array.from({ length: 20_000 }, (_, i) => ({ text: `${i} `.repeat(20) })));

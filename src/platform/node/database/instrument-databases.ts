@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { statSync } from 'node:fs';
-import { open, rename, rm } from 'node:fs/promises';
+import { open, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import {
     type CompactionResult,
@@ -72,6 +72,7 @@ export class InstrumentDatabases {
             removeDatabase: (_, path) => this.removeDatabase(path),
             setAsActiveDatabase: (_, path) => this.setAsActiveDatabase(path),
             storeDescription: (_, path, description) => this.storeDescription(path, description),
+            measureDatabase: (_, path) => this.measureDatabase(path),
             compactDatabase: (_, path) => this.compactDatabase(path)
         });
     }
@@ -112,6 +113,12 @@ export class InstrumentDatabases {
         if (this.#isOpen(filePath)) await this.#database.whenWritable(() => storeDescription(this.#database.connection, description));
         else await writeDescription({ path: filePath, description });
         this.#update(filePath, { description });
+    }
+
+    async measureDatabase(filePath: string): Promise<void> {
+        if (!this.#find(filePath)) return;
+        const databaseSize = await stat(filePath).then(({ size }) => size, () => 0);
+        this.#update(filePath, { databaseSize });
     }
 
     async compactDatabase(filePath: string): Promise<CompactionResult> {
