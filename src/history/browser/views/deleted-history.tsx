@@ -10,7 +10,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { DeletedItemsHistory } from '../model/deleted-items-history.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { HistoryListComponent, type MountedHistoryList } from './history-list.tsx';
-import { getDockWidth, HistorySearchBox, JumpToPresent, renderPanel } from './history-view.tsx';
+import { HistorySearchBox, JumpToPresent, renderPanel, useDockWidth } from './history-view.tsx';
 import { useFindKey } from './use-find-key.ts';
 
 interface DeletedHistoryItemsViewProps {
@@ -43,7 +43,7 @@ const MountedView = observer(function MountedView({ appStore, persistId, history
         <SideDock2
             ref={dock}
             persistId={`${persistId}/side-dock`}
-            width={getDockWidth()}
+            width={useDockWidth()}
             layoutModel={layoutModels.getDeletedHistoryViewModel(history.search.searchActive)}
             factory={node => renderPanel(node, appStore, history)}
             header={<HistorySearchBox history={history} />}

@@ -1,7 +1,7 @@
 import type { TabNode } from 'flexlayout-react';
 import { type IObservableValue, observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { layoutModels } from '../../../ui/browser/side-dock/layout-models.ts';
@@ -42,6 +42,7 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
     const body = useRef<HTMLDivElement>(null);
     useMainHistoryView(appStore, list, dock, !simple);
     useFindKey(body, dock);
+    const dockWidth = useDockWidth();
     const { searchActive } = history.search;
     // Whoever begins to search wants to see what is found.
     useEffect(() => {
@@ -53,7 +54,7 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
         <SideDock2
             ref={dock}
             persistId={`${persistId}/side-dock-1`}
-            width={getDockWidth()}
+            width={dockWidth}
             layoutModel={layoutModels.getHistoryViewModel(searchActive, history.isSessionsSupported)}
             factory={node => renderPanel(node, appStore, history)}
             header={<HistorySearchBox history={history} />}
@@ -91,8 +92,13 @@ function useMainHistoryView(
     }, [navigationStore, list, dock, isMain]);
 }
 
+const onResize = (tell: () => void) => {
+    addEventListener('resize', tell);
+    return () => removeEventListener('resize', tell);
+};
+
 /** In a small window, most of the room is the history's. */
-export const getDockWidth = (): number => Math.round(Math.min(420, 0.38 * innerWidth));
+export const useDockWidth = (): number => useSyncExternalStore(onResize, () => Math.round(Math.min(420, 0.38 * innerWidth)));
 
 const PANELS: Record<string, (appStore: HistoryAppStore, history: History) => ReactNode> = {
     SearchResults: (_, history) => <SearchResults history={history} />,
