@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useRef, useState } from 'react';
+import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { humanize } from '../../../base/common/text.ts';
 import { classNames } from '../class-names.ts';
 import { Icon } from '../icon/icon.tsx';
@@ -140,12 +140,17 @@ interface BodyRowProps {
     onPress: () => void;
 }
 
+/** What is cut off can be read where the pointer is. */
+function tellWhole({ currentTarget: cell }: PointerEvent<HTMLElement>): void {
+    cell.title = cell.scrollWidth > cell.clientWidth ? cell.innerText : '';
+}
+
 const BodyRow = observer(function BodyRow({ row, columns, attributes, selected, onPress }: BodyRowProps) {
     const members = row as unknown as Record<string, ReactNode>;
     return (
         <tr {...attributes} className={row.className} aria-selected={selected} onPointerDown={onPress}>
             {columns.map(({ name }) => (
-                <td key={name} className={columnClass(name)} onClick={row.onClick} onDoubleClick={row.onDoubleClick}>
+                <td key={name} className={columnClass(name)} onPointerEnter={tellWhole} onClick={row.onClick} onDoubleClick={row.onDoubleClick}>
                     {`${name}Component` in row ? members[`${name}Component`] : members[name]}
                 </td>
             ))}
