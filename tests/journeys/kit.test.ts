@@ -94,6 +94,15 @@ test('keys stay in the dialog when what had the focus loses it', async () => {
     expect(await keysBelow.jsonValue()).toEqual([]);
 });
 
+test('a press beside a dialog closes it, but not the second one of a double click that opened it', async () => {
+    await open('dialogs');
+    const dialog = page.getByRole('dialog');
+    await button('Dialog').dblclick();
+    await expect.poll(() => dialog.count()).toBe(1);
+    await page.mouse.click(5, 600);
+    expect(await dialog.count()).toBe(0);
+});
+
 test('a floating panel reopens where it was left', async () => {
     await open('dialogs');
     const place = async () => {

@@ -1,4 +1,4 @@
-import { useId, useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent, type PointerEvent, type ReactNode, type SyntheticEvent } from 'react';
+import { useId, useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent, type MouseEvent, type ReactNode, type SyntheticEvent } from 'react';
 import { IconAction } from '../action/actions.tsx';
 import { Button } from '../action/button.tsx';
 import { classNames } from '../class-names.ts';
@@ -151,11 +151,13 @@ function ModalFrame(props: DialogFrameProps) {
             hide();
         } else cycleFocus(form.current!, event);
     };
-    const onPress = (event: PointerEvent) => {
+    const onPress = (event: MouseEvent) => {
+        // The second press of a double click was meant for the button that has opened the dialog.
+        if (event.detail > 1) return;
         if (event.target === layer.current && depth === 0 && backdrop === true && !disableButtons) hide();
     };
     return (
-        <div ref={layer} className={classNames('dialog-layer', depth === 0 && backdrop && 'dialog-backdrop')} onPointerDown={onPress}>
+        <div ref={layer} className={classNames('dialog-layer', depth === 0 && backdrop && 'dialog-backdrop')} onMouseDown={onPress}>
             <form
                 ref={form}
                 role={role}
