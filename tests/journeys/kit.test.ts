@@ -65,7 +65,9 @@ test('a dialog over another one is moved and leaves the lower one out of reach',
     expect([upper.left - lower.left, upper.top - lower.top]).toEqual([70, 70]);
     expect(await page.locator('.dialog-backdrop').count()).toBe(1);
     expect(await dialogs.evaluateAll(elements => elements.map(element => element.closest('[inert]') !== null))).toEqual([true, false]);
-    await page.keyboard.press('Escape');
+    // Held a little longer, the key still closes one dialog only.
+    for (const _ of [1, 2]) await page.keyboard.down('Escape');
+    await page.keyboard.up('Escape');
     await expect.poll(() => dialogs.count()).toBe(1);
     expect(await focused()).toBe('Open another');
 });
@@ -92,6 +94,19 @@ test('keys stay in the dialog when what had the focus loses it', async () => {
     await page.keyboard.press('Enter');
     expect(await notice.count()).toBe(0);
     expect(await keysBelow.jsonValue()).toEqual([]);
+});
+
+test('the key that opened a question does not answer it while it is held', async () => {
+    await open('dialogs');
+    await button('Question').focus();
+    await page.keyboard.down('Enter');
+    const question = page.getByRole('alertdialog');
+    await question.waitFor();
+    await page.keyboard.down('Enter');
+    await page.keyboard.up('Enter');
+    expect(await question.count()).toBe(1);
+    await page.keyboard.press('Enter');
+    expect(await question.count()).toBe(0);
 });
 
 test('a press beside a dialog closes it, but not the second one of a double click that opened it', async () => {

@@ -75,7 +75,7 @@ function Footer({ additionalFooterControl, buttons }: DialogFrameProps) {
 
 function PanelContent(props: DialogFrameProps) {
     const onKeyDown = (event: KeyboardEvent) => {
-        if (event.key !== 'Escape' || event.defaultPrevented || props.cancelDisabled || props.disableButtons) return;
+        if (event.key !== 'Escape' || event.repeat || event.defaultPrevented || props.cancelDisabled || props.disableButtons) return;
         event.preventDefault();
         props.onCancel();
     };
@@ -130,8 +130,9 @@ function useModalLayer({ open, onCancel }: DialogFrameProps) {
     return { layer, form, body, depth, hide };
 }
 
-/** Whether Enter already means something where the key was pressed. */
-const usesEnter = (target: Element) => target.closest('textarea, button, a, [contenteditable=true]') !== null;
+/** Where Enter begins a line, and where else it already means something. */
+const LINES = 'textarea, [contenteditable=true]';
+const PRESSED = 'button, a';
 
 function ModalFrame(props: DialogFrameProps) {
     const { title, size, className, backdrop = true, cancelDisabled, disableButtons, onSubmit, onCancel, role = 'dialog' } = props;
@@ -145,8 +146,12 @@ function ModalFrame(props: DialogFrameProps) {
     const onKeyDown = (event: KeyboardEvent) => {
         event.stopPropagation();
         if (event.defaultPrevented || event.nativeEvent.isComposing) return;
-        if (event.key === 'Enter' && !usesEnter(event.target as Element)) submit(event);
-        else if (event.key === 'Escape' && !disableButtons) {
+        const target = event.target as Element;
+        if (event.key === 'Enter' && !target.closest(LINES)) {
+            // The key that opened the dialog may still be held: it is no answer.
+            if (event.repeat) event.preventDefault();
+            else if (!target.closest(PRESSED)) submit(event);
+        } else if (event.key === 'Escape' && !disableButtons && !event.repeat) {
             event.preventDefault();
             hide();
         } else cycleFocus(form.current!, event);

@@ -48,7 +48,7 @@ addToGallery({
             <div className="gallery-row">
                 <Opener text="Information" onClick={() => info('The list was exported.', 'It has 1,024 points.')} />
                 <Opener text="Error" onClick={() => error('The instrument does not answer.', 'Check the cable and the address.')} />
-                <Opener text="Question" onClick={event => void confirm('Delete the shortcut?', 'This can be undone.', () => event.currentTarget.remove())} />
+                <Opener text="Question" onClick={() => confirm('Delete the shortcut?', 'This can be undone.', () => {})} />
                 <Opener text="Save question" onClick={() => confirmSave({ description: '', saveCallback() {}, dontSaveCallback() {}, cancelCallback() {} })} />
             </div>
         ),

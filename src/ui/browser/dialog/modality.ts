@@ -9,12 +9,19 @@ function updateInert(): void {
     }
 }
 
+/** Where the focus came from, for each element that will give it back. */
+const origins = new Map<HTMLElement, HTMLElement | null>();
+
 /** Call the answer when the element goes: the focus that it holds returns to where it is now. */
 export function returnFocus(element: HTMLElement): () => void {
-    const previous = document.activeElement as HTMLElement | null;
+    origins.set(element, document.activeElement as HTMLElement | null);
     return () => {
+        const origin = origins.get(element);
+        origins.delete(element);
+        // What was opened from here and stays has to go back further.
+        for (const [other, place] of origins) if (element.contains(place)) origins.set(other, origin!);
         const active = document.activeElement;
-        if (!active || active === document.body || element.contains(active)) previous?.focus({ preventScroll: true });
+        if (!active || active === document.body || element.contains(active)) origin?.focus({ preventScroll: true });
     };
 }
 
