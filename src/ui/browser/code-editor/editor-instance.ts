@@ -66,27 +66,13 @@ const common: Extension = [
 /** For so long after Escape, the Tab key leaves the editor instead of indenting. */
 const LEAVING_TIME = 2000;
 
-/** The first Escape only lets Tab leave the editor. A second one is for what is around it, such as a dialog. */
-function escapeKey(): Extension {
-    let wasPressed = false;
-    const run = (view: EditorView) => {
-        const isFirst = !wasPressed && !view.state.readOnly;
-        wasPressed = true;
-        view.setTabFocusMode(LEAVING_TIME);
-        return isFirst;
-    };
-    const forget = () => void (wasPressed = false);
-    return [
-        keymap.of([{ key: 'Escape', run }]),
-        EditorView.domEventObservers({ keydown: event => void (event.key !== 'Escape' && forget()), blur: forget })
-    ];
-}
-
 /** One editor in the page, from its creation until it is destroyed. */
 export class EditorInstance {
     private readonly view: EditorView;
     private readonly original: { text: string; doc: Text };
     private isDestroyed = false;
+    /** The next Escape is for what is around the editor, such as a dialog. */
+    private isEscapeFree = false;
 
     constructor(parent: HTMLElement, options: EditorOptions) {
         const { value, mode, readOnly, onChange, onFocus, onBlur } = options;
@@ -94,7 +80,7 @@ export class EditorInstance {
             doc: value,
             extensions: [
                 common,
-                escapeKey(),
+                this.escapeKey(),
                 LANGUAGES[mode](),
                 EditorState.readOnly.of(readOnly),
                 EditorView.contentAttributes.of({ 'aria-readonly': String(readOnly), ...options.attributes }),
@@ -141,12 +127,29 @@ export class EditorInstance {
         openSearchPanel(this.view);
     }
 
+    /** Takes the focus without the user's doing, so one Escape is enough to leave all of it. */
     focus(): void {
         this.view.focus();
+        this.isEscapeFree = true;
     }
 
     resize(): void {
         this.view.requestMeasure();
+    }
+
+    /** The first Escape of who works in the editor only lets Tab leave it. */
+    private escapeKey(): Extension {
+        const run = (view: EditorView) => {
+            const isTaken = !this.isEscapeFree && !view.state.readOnly;
+            this.isEscapeFree = true;
+            view.setTabFocusMode(LEAVING_TIME);
+            return isTaken;
+        };
+        const keep = () => void (this.isEscapeFree = false);
+        return [
+            keymap.of([{ key: 'Escape', run }]),
+            EditorView.domEventObservers({ keydown: event => void (event.key !== 'Escape' && keep()), pointerdown: keep, blur: keep })
+        ];
     }
 
     destroy(): void {
