@@ -178,6 +178,14 @@ test('Abort stops a long OK and leaves the dialog open', async () => {
     expect(await button('OK').isEnabled()).toBe(true);
 });
 
+test('a dialog that cannot be drawn tells why and blocks nothing', async () => {
+    await open('field-list-dialog');
+    await button('With a fault').click();
+    await expect.poll(() => page.locator('.toast-content').allTextContents()).toEqual(['There is no "limits".', 'The caller goes on.']);
+    await button('Fields').click();
+    expect(await page.getByRole('dialog').count()).toBe(1);
+});
+
 test('a menu is used by keyboard alone', async () => {
     await open('buttons-and-actions');
     await openByKey('Context menu');

@@ -31,7 +31,11 @@ export const createJavaScriptModules = (session: JavaScriptSession, connection: 
 const input = (dialogDefinition: DialogDefinition, values: FieldValues = {}): Promise<Record<string, any> | undefined> =>
     showGenericDialog({ dialogDefinition, values }).then(
         result => result.values,
-        () => undefined
+        error => {
+            // A dialog that could not be drawn is the script's own fault.
+            if (error !== undefined) throw error;
+            return undefined;
+        }
     );
 
 /** What the scripts of an instrument remember in this window's storage. */

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
+import { tellFailure } from '../toast/tell-failure.ts';
 import { FloatingPanel, type FloatingPanelOptions } from './floating-panel.ts';
 
 export interface ShowDialogOptions {
@@ -7,6 +8,8 @@ export interface ShowDialogOptions {
     id?: string | undefined;
     /** Shows the view in a panel that can be moved and resized instead of as a modal dialog. */
     floatingPanel?: FloatingPanelOptions | undefined;
+    /** The view could not be drawn. It is gone, and the user knows why. */
+    onFailure?: ((error: unknown) => void) | undefined;
 }
 
 /** Calls back once the element has left the page, whoever took it away. */
@@ -33,7 +36,13 @@ export function showDialog(view: ReactNode, options: ShowDialogOptions = {}): [F
     } else {
         document.body.append(element);
     }
-    const root = createRoot(element);
+    const onUncaughtError = (error: unknown) => {
+        void tellFailure(() => Promise.reject(error));
+        if (panel) panel.close();
+        else element.remove();
+        options.onFailure?.(error);
+    };
+    const root = createRoot(element, { onUncaughtError });
     root.render(view);
     whenRemoved(element, () => root.unmount());
     return [panel, element, root];

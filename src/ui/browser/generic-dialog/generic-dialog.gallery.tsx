@@ -1,7 +1,7 @@
 import { validators } from '../../../base/common/validators.ts';
 import { addToGallery } from '../gallery/gallery.ts';
 import { Opener } from '../gallery/opener.tsx';
-import { success } from '../toast/toast.tsx';
+import { info, success } from '../toast/toast.tsx';
 import { TableField } from './field-component.tsx';
 import type { DialogField } from './dialog-fields.ts';
 import { GenericDialog } from './generic-dialog.tsx';
@@ -38,6 +38,15 @@ const show = (values: object, floating?: boolean) =>
         () => {}
     );
 
+/** As a script may have it that others wrote. */
+const FAULTY: DialogField = {
+    name: 'level',
+    visible() {
+        throw new Error('There is no "limits".');
+    }
+};
+const showFaulty = () => showGenericDialog({ dialogDefinition: { fields: [FAULTY] }, values: {} }).catch(() => info('The caller goes on.'));
+
 addToGallery({
     title: 'Field-list dialog',
     states: {
@@ -45,6 +54,7 @@ addToGallery({
             <div className="gallery-row">
                 <Opener text="Fields" onClick={() => show(VALUES)} />
                 <Opener text="In a panel" onClick={() => show(VALUES, true)} />
+                <Opener text="With a fault" onClick={showFaulty} />
             </div>
         ),
         'Embedded': () => (

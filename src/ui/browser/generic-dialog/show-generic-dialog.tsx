@@ -11,7 +11,7 @@ export interface ShowGenericDialogParameters
     showOkButton?: boolean | undefined;
 }
 
-/** Asks for values. Resolves when they are accepted and rejects, with no reason, when the user cancels. */
+/** Asks for values. Resolves when they are accepted and rejects when the user cancels: then without a reason. */
 export function showGenericDialog({ onOk, showOkButton = true, ...dialog }: ShowGenericDialogParameters): Promise<GenericDialogResult> {
     return new Promise((resolve, reject) => {
         let panel: FloatingPanel | undefined;
@@ -26,6 +26,6 @@ export function showGenericDialog({ onOk, showOkButton = true, ...dialog }: Show
             reject();
             panel?.close();
         };
-        [panel] = showDialog(<GenericDialog {...dialog} onOk={ok} onCancel={cancel} />, dialog.opts);
+        [panel] = showDialog(<GenericDialog {...dialog} onOk={ok} onCancel={cancel} />, { ...dialog.opts, onFailure: reject });
     });
 }
