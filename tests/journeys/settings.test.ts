@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -45,7 +45,16 @@ test('a new database is made, used after a restart, and left again', async () =>
     await openSettings();
     expect(await databaseInUse()).toBe(join(application.userData, 'storage.db'));
     await page.getByRole('option', { name: 'second' }).click();
+    // What can't be stored is told, and stays to be copied.
+    const second = join(application.userData, 'second.db');
+    renameSync(second, `${second}.away`);
+    await page.getByLabel('Description:').fill('The second bench');
+    await button('Show in Folder').focus();
+    await page.getByText(/second\.db" can't be used/).waitFor();
+    expect(await page.getByLabel('Description:').inputValue()).toBe('The second bench');
+    renameSync(`${second}.away`, second);
+
     await button('Delete a database').click();
     await until(async () => (await databases()).join() === '[ACTIVE] storage');
-    expect(existsSync(join(application.userData, 'second.db'))).toBe(true);
+    expect(existsSync(second)).toBe(true);
 });

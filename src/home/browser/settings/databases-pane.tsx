@@ -105,14 +105,16 @@ const DatabaseDetails = observer(function DatabaseDetails() {
     );
 });
 
-/** Kept when the field is left; what other windows write meanwhile is shown unless the user is typing here. */
-const Description = observer(function Description({ id, database }: { id: string; database: DatabaseInfo }) {
-    const [text, setText] = useState<string>();
-    useEffect(() => setText(undefined), [database.description]);
-    const store = () => {
-        if (text !== undefined && text !== database.description) void instrumentDatabases.storeDescription(database.filePath, text);
+/** Stored when the field is left. Until then it shows what is typed, whatever other windows write. */
+const Description = observer(function Description({ id, database: { filePath, description } }: { id: string; database: DatabaseInfo }) {
+    const [draft, setDraft] = useState<string>();
+    const store = async () => {
+        if (draft === undefined) return;
+        const isStored = draft === description || (await tellFailure(() => instrumentDatabases.storeDescription(filePath, draft)));
+        // Unless the user has typed on meanwhile.
+        if (isStored) setDraft(current => (current === draft ? undefined : current));
     };
-    return <textarea id={id} rows={3} value={text ?? database.description} onChange={event => setText(event.target.value)} onBlur={store} />;
+    return <textarea id={id} rows={3} value={draft ?? description} onChange={event => setDraft(event.target.value)} onBlur={store} />;
 });
 
 const Compaction = observer(function Compaction({ database }: { database: DatabaseInfo }) {
