@@ -64,3 +64,22 @@ export class ViewState<T> {
         writeViewState(this.key, value);
     }
 }
+
+/** The same for a text, which is stored as it stands. */
+export class ViewText {
+    private current: string;
+
+    constructor(private readonly key: string) {
+        this.current = readViewText(key) ?? '';
+        makeObservable<this, 'current'>(this, { current: observableRef });
+    }
+
+    get value(): string {
+        return this.current;
+    }
+
+    set value(value: string) {
+        runInAction(() => (this.current = value));
+        writeViewText(this.key, value);
+    }
+}

@@ -1,15 +1,22 @@
 import { setLocaleSettings } from '../../../base/common/locale-settings.ts';
 import { mainProcess, mirror } from '../../../platform/browser/messages/main-process.ts';
 import { type RecentFile, settingsMirror, settingsService } from '../../../platform/common/settings/settings-service.ts';
-import { isFlag, isText, ViewState } from '../view-state.ts';
+import { ViewText } from '../view-state.ts';
 
 const settings = mirror(settingsMirror);
 const service = mainProcess.client(settingsService);
 
-const pythonUseCustomPath = new ViewState('pythonUseCustomPath', isFlag, false);
-const pythonCustomPath = new ViewState('pythonCustomPath', isText, '');
-const useLocalTemplates = new ViewState('useLocalTemplates', isFlag, false);
-const localTemplatesPath = new ViewState('localTemplatesPath', isText, '');
+const pythonUseCustomPath = new ViewText('pythonUseCustomPath');
+const pythonCustomPath = new ViewText('pythonCustomPath');
+const useLocalTemplates = new ViewText('useLocalTemplates');
+const localTemplatesPath = new ViewText('localTemplatesPath');
+
+/** How these flags are stored. */
+const flagText = (isOn: boolean) => (isOn ? '1' : '0');
+
+/** The theme stays for as long as this, in milliseconds: a key that is held down would make the windows flicker. */
+const THEME_CHANGE_TIME = 50;
+let isThemeChanging = false;
 
 /** What this window writes dates and numbers with, from its start to its end. */
 const inForce = { locale: settings.locale, dateFormat: settings.dateFormat, timeFormat: settings.timeFormat };
@@ -35,7 +42,12 @@ export const settingsController = {
     get isDarkTheme(): boolean {
         return settings.isDarkTheme;
     },
-    switchTheme: (isDark: boolean): void => void service.setIsDarkTheme(isDark),
+    switchTheme(isDark: boolean): void {
+        if (isThemeChanging) return;
+        isThemeChanging = true;
+        setTimeout(() => (isThemeChanging = false), THEME_CHANGE_TIME);
+        void service.setIsDarkTheme(isDark);
+    },
 
     /** The project files that were opened before, the latest first. */
     get mru(): readonly RecentFile[] {
@@ -51,10 +63,10 @@ export const settingsController = {
     },
 
     get pythonUseCustomPath(): boolean {
-        return pythonUseCustomPath.value;
+        return pythonUseCustomPath.value === '1';
     },
     set pythonUseCustomPath(use: boolean) {
-        pythonUseCustomPath.value = use;
+        pythonUseCustomPath.value = flagText(use);
     },
 
     get pythonCustomPath(): string {
@@ -65,10 +77,10 @@ export const settingsController = {
     },
 
     get useLocalTemplates(): boolean {
-        return useLocalTemplates.value;
+        return useLocalTemplates.value === '1';
     },
     set useLocalTemplates(use: boolean) {
-        useLocalTemplates.value = use;
+        useLocalTemplates.value = flagText(use);
     },
 
     get localTemplatesPath(): string {
