@@ -6,7 +6,7 @@ import { systemService } from '../../../platform/common/system/system-service.ts
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { isText, ViewState } from '../../../ui/browser/view-state.ts';
+import { ViewText } from '../../../ui/browser/view-state.ts';
 
 const system = mainProcess.client(systemService);
 
@@ -15,8 +15,8 @@ const FILTERS = [
     { name: 'All Files', extensions: ['*'] }
 ];
 
-const lastSavePath = new ViewState('lastDatabaseSavePath', isText, '');
-const lastOpenPath = new ViewState('lastDatabaseOpenPath', isText, '');
+const lastSavePath = new ViewText('lastDatabaseSavePath');
+const lastOpenPath = new ViewText('lastDatabaseOpenPath');
 
 const folderOf = (path: string) => path.replace(/[^/\\]*$/, '');
 
@@ -37,10 +37,9 @@ class DatabaseSettings {
         runInAction(() => (this.selectedPath = path));
     }
 
-    /** Another database was chosen than the one that this run has open. */
+    /** The next start uses another database than the one that this run has open. */
     get isRestartRequired(): boolean {
-        const { activeDatabase, activeDatabasePath } = instrumentDatabases;
-        return activeDatabase !== undefined && activeDatabase.filePath !== activeDatabasePath;
+        return instrumentDatabases.activeDatabase?.filePath !== instrumentDatabases.activeDatabasePath;
     }
 
     async createNewDatabase(): Promise<void> {
@@ -64,8 +63,7 @@ class DatabaseSettings {
     async setAsActiveDatabase(): Promise<void> {
         const { selected } = this;
         if (!selected) return;
-        await tellFailure(() => instrumentDatabases.setAsActiveDatabase(selected.filePath));
-        await this.askForRestart();
+        if (await tellFailure(() => instrumentDatabases.setAsActiveDatabase(selected.filePath))) await this.askForRestart();
     }
 
     /** Takes the selected database from the list; its file stays. */

@@ -80,7 +80,6 @@ const Group = ({ name, children }: { name: string; children: ReactNode }) => (
 
 const Localization = observer(function Localization() {
     const { locale, dateFormat, timeFormat } = settingsController;
-    const now = new Date();
     return (
         <PropertyList>
             <SelectProperty name="Locale" value={locale} onChange={settingsController.onLocaleChange}>
@@ -91,23 +90,34 @@ const Localization = observer(function Localization() {
                     </option>
                 ))}
             </SelectProperty>
-            <SelectProperty name="Date format" value={dateFormat} onChange={settingsController.onDateFormatChanged}>
-                {DATE_FORMATS.map(({ format }) => (
-                    <option key={format} value={format}>
-                        {formatDate(now, format, locale)}
-                    </option>
-                ))}
-            </SelectProperty>
-            <SelectProperty name="Time format" value={timeFormat} onChange={settingsController.onTimeFormatChanged}>
-                {TIME_FORMATS.map(({ format }) => (
-                    <option key={format} value={format}>
-                        {formatDate(now, format, locale)}
-                    </option>
-                ))}
-            </SelectProperty>
+            <FormatProperty name="Date format" value={dateFormat} formats={DATE_FORMATS} locale={locale} onChange={settingsController.onDateFormatChanged} />
+            <FormatProperty name="Time format" value={timeFormat} formats={TIME_FORMATS} locale={locale} onChange={settingsController.onTimeFormatChanged} />
         </PropertyList>
     );
 });
+
+interface FormatPropertyProps {
+    name: string;
+    value: string;
+    formats: readonly { format: string }[];
+    locale: string;
+    onChange: (format: string) => void;
+}
+
+/** Shows what each format makes of this moment. The settings file may name one that isn't offered. */
+function FormatProperty({ name, value, formats, locale, onChange }: FormatPropertyProps) {
+    const now = new Date();
+    const choices = new Set([...formats.map(({ format }) => format), value]);
+    return (
+        <SelectProperty name={name} value={value} onChange={onChange}>
+            {[...choices].map(format => (
+                <option key={format} value={format}>
+                    {formatDate(now, format, locale)}
+                </option>
+            ))}
+        </SelectProperty>
+    );
+}
 
 const Python = observer(function Python() {
     const [path, setPath] = useState('');
