@@ -1,6 +1,7 @@
 import { computed, makeObservable, observable } from 'mobx';
 import type { ReactNode } from 'react';
 import type { IconDescription } from '../icon/icon.tsx';
+import { tellFailure } from '../toast/tell-failure.ts';
 import type { ITab } from './tab.ts';
 import { getTabs } from './window-tabs.ts';
 
@@ -50,6 +51,6 @@ export abstract class BaseTab implements ITab {
 
 export abstract class ClosableTab extends BaseTab {
     close(): void {
-        void getTabs().closeTab(this);
+        void tellFailure(() => getTabs().closeTab(this));
     }
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { delay } from '../../../base/common/delay.ts';
 import type { ITab } from './tab.ts';
 import { registerHomeSection, registerTabDefinition, registerTabKind } from './tab-registry.ts';
 import { Tabs } from './tabs.ts';
@@ -87,11 +88,29 @@ test('a tab that refuses stays open, and the tabs after it are not asked', async
     const tabs = open('history');
     const asked = vi.fn(async () => true);
     const stubborn = tabs.addTab(tab('stubborn', { beforeAppClose: async () => false }));
-    tabs.addTab(tab('later', { beforeAppClose: asked }));
+    const later = tabs.addTab(tab('later', { beforeAppClose: asked }));
     expect(await tabs.closeTab(stubborn)).toBe(false);
     expect(await tabs.beforeAppClose()).toBe(false);
     expect(tabs.findTab('stubborn')).toBe(stubborn);
+    // Nor is one that has gone by the time it would be asked.
+    tabs.removeTab(stubborn);
+    const answer = tabs.beforeAppClose();
+    tabs.removeTab(later);
+    expect(await answer).toBe(true);
     expect(asked).not.toHaveBeenCalled();
+});
+
+test('a tab asks the user once, however often it is to close, and anew after an answer', async () => {
+    const tabs = open();
+    const answers: ((mayClose: boolean) => void)[] = [];
+    const asking = tabs.addTab(tab('asking', { beforeAppClose: () => new Promise(resolve => answers.push(resolve)) }));
+    const all = Promise.all([tabs.closeTab(asking), tabs.closeTab(asking), tabs.beforeAppClose()]);
+    await delay(0);
+    answers.shift()!(false);
+    expect([await all, answers.length]).toEqual([[false, false, false], 0]);
+    const last = Promise.all([tabs.closeTab(asking), tabs.closeTab(asking)]);
+    answers.shift()!(true);
+    expect([await last, log]).toEqual([[true, true], ['home:true', '-asking']]);
 });
 
 test('stepping goes round, and the Home tab stays first when tabs are moved', () => {

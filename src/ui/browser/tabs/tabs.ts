@@ -17,6 +17,8 @@ export class Tabs {
     activeTab: ITab | undefined = undefined;
     /** Pages of the Home tab that are asked for like tabs of their own. */
     #homePages: (id: string) => boolean;
+    /** The tabs that are being asked whether they may close, with their answers. */
+    #asked = new Map<ITab, Promise<boolean>>();
 
     constructor(homePages: (id: string) => boolean) {
         this.#homePages = homePages;
@@ -63,7 +65,7 @@ export class Tabs {
 
     /** Asks the tab first; it stays when it refuses. */
     async closeTab(tab: ITab): Promise<boolean> {
-        if (!(await (tab.beforeAppClose?.() ?? true))) return false;
+        if (!(await this.#mayClose(tab))) return false;
         this.removeTab(tab);
         return true;
     }
@@ -97,7 +99,10 @@ export class Tabs {
 
     /** Asks every tab in order whether the window may close; the first refusal ends it. */
     async beforeAppClose(): Promise<boolean> {
-        for (const tab of [...this.tabs]) if (!(await (tab.beforeAppClose?.() ?? true))) return false;
+        for (const tab of [...this.tabs]) {
+            const isStillOpen = this.tabs.includes(tab);
+            if (isStillOpen && !(await this.#mayClose(tab))) return false;
+        }
         return true;
     }
 
@@ -121,6 +126,13 @@ export class Tabs {
             saved => writeViewState(key, saved),
             { equals: (a, b) => JSON.stringify(a) === JSON.stringify(b) }
         );
+    }
+
+    /** Whoever asks again while the tab still asks the user gets the same answer. */
+    #mayClose(tab: ITab): Promise<boolean> {
+        const asked = this.#asked.get(tab) ?? (tab.beforeAppClose?.() ?? Promise.resolve(true)).finally(() => this.#asked.delete(tab));
+        this.#asked.set(tab, asked);
+        return asked;
     }
 
     #create(id: string): ITab | undefined {
