@@ -19,6 +19,7 @@ test.each([
     ['rgb (1,2,3,.25)', 1, 2, 3, 0.25],
     ['hsl(120, 100%, 50%)', 0, 255, 0, 1],
     ['hsla(300, 50%, 25.5%, 0.5)', 98, 33, 98, 0.5],
+    ['hsl(0, 200%, 50%)', 255, 0, 0, 1],
     ['Transparent', 0, 0, 0, 0],
     [' red ', 255, 0, 0, 1],
     ['RebeccaPurple', 102, 51, 153, 1]
@@ -26,7 +27,7 @@ test.each([
     expect(parseColorString(text)).toEqual({ r, g, b, a });
 });
 
-test.each(['', '#12345', '#1234567', '0xabc', 'rgba(300, -1, 0)', 'rgb(10%, 0, 0)', 'hsl(120, 100, 50)', 'reddish', 'constructor', undefined, 255])(
+test.each(['', '#12345', '#1234567', '0xabc', 'rgba(300, -1, 0)', 'rgb(10%, 0, 0)', 'hsl(120, 100, 50)', 'hsl(., 9%, 9%)', 'reddish', 'constructor', undefined, 255])(
     '%s is none',
     text => expect(parseColorString(text)).toBeNull()
 );

@@ -27,7 +27,11 @@ export function parseColorString(text: unknown): Color | null {
         return { r, g, b, a: parseOpacity(rgb[4]) };
     }
     const hsl = HSL.exec(trimmed);
-    if (hsl) return { ...hslToRgb(parseFloat(hsl[1]!), parseFloat(hsl[2]!) / 100, parseFloat(hsl[3]!) / 100), a: parseOpacity(hsl[4]) };
+    if (hsl) {
+        const [h, s, l] = hsl.slice(1, 4).map(parseFloat) as [number, number, number];
+        if (isNaN(h + s + l)) return null;
+        return { ...hslToRgb(h, Math.min(s / 100, 1), Math.min(l / 100, 1)), a: parseOpacity(hsl[4]) };
+    }
     const name = trimmed.toLowerCase();
     const named = HTML_COLOR_NAMES[name];
     return named ? { r: named[0], g: named[1], b: named[2], a: name === 'transparent' ? 0 : 1 } : null;
