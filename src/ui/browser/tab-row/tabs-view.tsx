@@ -15,7 +15,8 @@ export type RowTab = Pick<
     'id' | 'title' | 'tooltipTitle' | 'icon' | 'active' | 'permanent' | 'loading' | 'dragDisabled' | 'makeActive' | 'close' | 'openInWindow' | 'copyProjectPath'
 >;
 
-const DRAG_TYPE = 'application/brivon-tab';
+/** Differs in each window: a tab stays in its own. */
+const DRAG_TYPE = `application/brivon-tab-${crypto.randomUUID()}`;
 
 export interface TabsViewProps {
     /** In the order of their display. */
