@@ -54,8 +54,9 @@ showStartNotices(mirror(applicationInfo).startNotices);
 if (instrumentDatabases.problem) showStartNotices([{ kind: 'warning', text: instrumentDatabases.problem }]);
 
 await Promise.allSettled(registeredTabKinds().map(kind => kind.ready));
-if (shownInWindow) tabs.openTabById(shownInWindow, true);
-else {
+// A window whose instrument is gone is one like any other.
+const showsOneTab = shownInWindow !== undefined && tabs.openTabById(shownInWindow, true) !== undefined;
+if (!showsOneTab) {
     tabs.restore(TABS_KEY);
     tabs.follow(TABS_KEY);
     onWindowCommand('home/show-section', ({ sectionId, itemId }) => tabs.navigateToTab(sectionId, itemId));
