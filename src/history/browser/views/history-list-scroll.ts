@@ -89,7 +89,7 @@ export class HistoryListScroll implements MountedHistoryList {
 
     /** What the model has changed is drawn with the next frame, before this. */
     private whenDrawn(move: () => void): void {
-        requestAnimationFrame(() => flushSync(move));
+        requestAnimationFrame(() => this.parts.scroller.current && flushSync(move));
     }
 
     private get frames(): HTMLElement[] {

@@ -15,7 +15,7 @@ export function useListCommands(list: RefObject<HTMLElement | null>, commands: L
     useEffect(() => {
         const isMeant = () => {
             const { activeElement, body } = document;
-            const isVisible = list.current !== null && list.current.clientHeight > 0;
+            const isVisible = list.current !== null && list.current.clientHeight > 0 && !list.current.closest('[inert]');
             return isVisible && (list.current!.contains(activeElement) || (latest.current.isMain === true && activeElement === body));
         };
         const release = [
