@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
+import type { ElementHandle, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { activityLogStore } from '../../src/history/common/activity-log.ts';
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
@@ -160,6 +160,24 @@ test('a session shows its own rows alone', async () => {
     await page.getByText('1 log items found').waitFor({ state: 'detached' });
     await page.getByRole('tab', { name: 'Left bench' }).click();
     expect(await button('Free mode').isVisible()).toBe(true);
+});
+
+test('a recording plays on when it is scrolled out of view, until something else is shown', async () => {
+    await button('Record Audio').click();
+    await button('Start').click();
+    await page.waitForTimeout(1000);
+    await button('Stop').click();
+    await button('Add').click();
+    const player = (await list().locator('audio').elementHandle())! as ElementHandle<HTMLAudioElement>;
+    await player.evaluate(audio => ((audio.playbackRate = 0.1), audio.play()));
+    await list().hover();
+    await page.mouse.wheel(0, -3000);
+    await until(async () => !(await player.isVisible()));
+    await page.waitForTimeout(100);
+    expect(await player.evaluate(({ paused }) => paused)).toBe(false);
+    await panel('Calendar').click();
+    await page.getByTitle(/^300 log items on /).first().click();
+    await until(() => player.evaluate(({ paused }) => paused));
 });
 
 test('items stay at hand in the scrapbook until they are deleted', async () => {

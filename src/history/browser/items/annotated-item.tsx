@@ -7,7 +7,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { changeMessageFields } from '../model/activity-log.ts';
 import { HistoryItem, type HistoryRow, type MediaNote } from '../model/history-item.ts';
 import { showAddAudioDialog } from '../notes/media-dialog.tsx';
-import { MediaPlayer } from '../notes/media-player.tsx';
+import { MediaPlayer, stopPlaying } from '../notes/media-player.tsx';
 import { showAddNoteDialog, showEditNoteDialog } from '../notes/note-dialog.tsx';
 import { NoteBubble, NoteText } from './note-bubble.tsx';
 import { PreventDraggable } from './prevent-draggable.tsx';
@@ -26,6 +26,10 @@ export abstract class AnnotatedHistoryItem extends HistoryItem {
     /** The audio note as an address that plays it. */
     get mediaSource(): string | undefined {
         return this.mediaNote && `data:${this.mediaNote.mimeType};base64,${this.mediaNote.data}`;
+    }
+
+    override dispose(): void {
+        stopPlaying(this);
     }
 
     onAddNote(): void {
@@ -88,7 +92,7 @@ export abstract class AnnotatedHistoryItem extends HistoryItem {
         if (!this.mediaNote) return null;
         return (
             <PreventDraggable className="media-note">
-                <MediaPlayer mimeType={this.mediaNote.mimeType} source={this.mediaSource!} />
+                <MediaPlayer mimeType={this.mediaNote.mimeType} source={this.mediaSource!} item={this} />
                 <IconAction icon="material:delete" title="Delete audio note" onClick={() => void tellFailure(() => this.onDeleteMediaNote())} />
             </PreventDraggable>
         );

@@ -5,7 +5,7 @@ import { RECORD_AUDIO_ICON, RECORD_VIDEO_ICON } from '../../../ui/browser/icon/n
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryItemView } from '../model/history-item.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
-import { BlobPlayer } from '../notes/media-player.tsx';
+import { MediaPlayer } from '../notes/media-player.tsx';
 import { AnnotatedHistoryItem } from './annotated-item.tsx';
 import { type ItemViewProps, ItemWithIcon } from './item-head.tsx';
 import { PreventDraggable } from './prevent-draggable.tsx';
@@ -27,7 +27,7 @@ const Player = observer(function Player({ historyItem }: { historyItem: MediaHis
     const { data } = historyItem;
     const { mimeType } = historyItem.mediaHistoryItemMessage;
     const blob = useMemo(() => data && new Blob([data as Uint8Array<ArrayBuffer>], { type: mimeType }), [data, mimeType]);
-    return <PreventDraggable>{blob && <BlobPlayer blob={blob} />}</PreventDraggable>;
+    return <PreventDraggable>{blob && <MediaPlayer mimeType={mimeType} source={blob} item={historyItem} />}</PreventDraggable>;
 });
 
 export const MediaHistoryItemComponent = observer(function MediaHistoryItemComponent(props: ItemViewProps<MediaHistoryItem>) {

@@ -6,7 +6,7 @@ import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { LevelDisplay } from './level-display.tsx';
-import { BlobPlayer } from './media-player.tsx';
+import { MediaPlayer } from './media-player.tsx';
 import { MediaRecording } from './media-recording.ts';
 import type { Keep } from './note-dialog.tsx';
 import { useCloseQuestion } from './use-close-question.ts';
@@ -79,7 +79,7 @@ const Recorder = observer(function Recorder({ recording }: { recording: MediaRec
             {mediaRecorder && recording.isVideo && <LiveView stream={mediaRecorder.stream} />}
             {mediaRecorder && <LevelDisplay stream={mediaRecorder.stream} />}
             <Controls recording={recording} />
-            {blob && <BlobPlayer blob={blob} />}
+            {blob && <MediaPlayer mimeType={blob.type} source={blob} />}
         </>
     );
 });

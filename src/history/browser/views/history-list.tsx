@@ -73,6 +73,7 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
                 ))}
             </div>
             <More history={history} side="newer" />
+            <div hidden className="history-players" />
             {items.length === 0 && <EmptyHistory appStore={appStore} history={history} />}
         </div>
     );
