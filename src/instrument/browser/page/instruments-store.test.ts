@@ -28,6 +28,16 @@ it('lists by name, whatever the case, and searches in the same way', () => {
     expect(store.searchText).toBe('PPl');
 });
 
+it('gives a restored instrument its old place among others of its name', async () => {
+    const map = (await import('../instruments.ts')).instruments as Map<string, unknown>;
+    const supply = map.get('3');
+    runInAction(() => {
+        map.delete('3');
+        map.set('3', supply);
+    });
+    expect(shown()).toBe('[2] 1 3 4');
+});
+
 it('keeps a hidden selection in the side panel, and selects nothing where nothing is found', () => {
     store.select('1');
     store.search('supply');

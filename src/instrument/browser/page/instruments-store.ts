@@ -31,7 +31,9 @@ export class InstrumentsStore {
 
     get instruments(): InstrumentObject[] {
         const text = this.searchText.trim().toLowerCase();
-        return [...instruments.values()].filter(({ name }) => name.toLowerCase().includes(text)).sort((a, b) => stringCompare(a.name, b.name));
+        return [...instruments.values()]
+            .filter(({ name }) => name.toLowerCase().includes(text))
+            .sort((a, b) => stringCompare(a.name, b.name) || Number(a.id) - Number(b.id));
     }
 
     /** The first one listed, until there was a choice. */
