@@ -10,6 +10,7 @@ afterEach(() => application.dispose());
 const extension = (id: string) => `export default {
     handleDragAndDropFile: async (path, { activeTab }) => {
         document.body.append('[${id} ' + path + ' ' + activeTab.id + ']');
+        if (path.endsWith('.second') && '${id}' === 'first') throw new Error('first knows no such file');
         return path.endsWith('.${id}');
     },
     activityLogTools: [
@@ -35,6 +36,8 @@ test('extensions are offered dropped files by their real path, one after another
     for (const type of ['dragEnter', 'dragOver', 'drop'] as const) await session.send('Input.dispatchDragEvent', { type, x: 400, y: 400, data });
     const offered = `[first ${files[0]} home][first ${files[1]} home][second ${files[1]} home]`;
     await expect.poll(() => page.evaluate(() => document.body.textContent)).toContain(offered);
+
+    await page.getByText('first knows no such file').waitFor();
 
     await page.getByRole('button', { name: 'History', exact: true }).click();
     await page.getByText('first of activityLog').waitFor();

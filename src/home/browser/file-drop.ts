@@ -28,11 +28,13 @@ async function offerAll(files: File[], { activeTab }: DropContext) {
     for (const file of files) await tellFailure(async () => offer(await getFilePath(file), { activeTab }));
 }
 
-/** The first extension that takes the file ends it; a file that none takes is left alone. */
+/** The first extension that takes the file ends it; a file that none takes is left alone. One that fails hinders no other. */
 async function offer(path: string, context: DropContext) {
     for (const extension of extensions.values()) {
         const code = await tryLoadExtensionCode(extension);
         const hook = code['handleDragAndDropFile'] as DropHook | undefined;
-        if (hook && (await hook.call(code, path, context))) return;
+        let isTaken = false;
+        if (hook) await tellFailure(async () => (isTaken = await hook.call(code, path, context)));
+        if (isTaken) return;
     }
 }
