@@ -30,7 +30,7 @@ test('a new database is made, used after a restart, and left again', async () =>
     await button('No').click();
     await expect.poll(databases).toEqual(['storage', '[ACTIVE] second']);
 
-    page = await application.restart(() => button('Restart').click());
+    page = await application.restart(() => button('Restart').dblclick());
     await openSettings();
     expect(await databaseInUse()).toBe(join(application.userData, 'second.db'));
     expect(await button('Restart').count()).toBe(0);
@@ -57,4 +57,6 @@ test('a new database is made, used after a restart, and left again', async () =>
     await button('Delete a database').click();
     await until(async () => (await databases()).join() === '[ACTIVE] storage');
     expect(existsSync(second)).toBe(true);
+    // A double click has started it once.
+    expect(application.output).not.toContain('[second-instance]');
 });

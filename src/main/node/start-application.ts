@@ -57,10 +57,14 @@ export async function startApplication({ instance, start, userDataFolder, settin
     keepShortcuts(pages, database.database, extensions);
     const instruments = startInstruments({ pages, server, database: database.database });
 
+    let hasRestarted = false;
     const quit = async ({ restart = false } = {}) => {
         if (!(await registry.closeAll())) return;
         await end();
-        if (restart) spawn(process.execPath, process.argv.slice(1), { stdio: 'inherit', detached: true }).unref();
+        // The button may have been pressed twice.
+        if (!restart || hasRestarted) return;
+        hasRestarted = true;
+        spawn(process.execPath, process.argv.slice(1), { stdio: 'inherit', detached: true }).unref();
     };
     let ending: Promise<void> | undefined;
     const end = () =>
