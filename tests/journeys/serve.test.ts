@@ -79,3 +79,19 @@ test('a hidden tab keeps its place when tabs are moved', async () => {
     await page.getByRole('tab', { name: 'History' }).click();
     expect(await content.evaluate(element => element.scrollTop)).toBe(500);
 });
+
+test('panes stay where they were put when the page is loaded again', async () => {
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await page.getByRole('button', { name: 'Settings' }).click();
+    const splitter = page.locator('.settings-databases .flexlayout__splitter');
+    const place = async () => (await splitter.boundingBox())!.x;
+    const first = await place();
+    await splitter.hover();
+    await page.mouse.down();
+    await page.mouse.move(first - 60, 300, { steps: 3 });
+    await page.mouse.up();
+    const moved = await place();
+    expect(moved).toBeLessThan(first - 40);
+    await page.reload();
+    expect(await place()).toBe(moved);
+});

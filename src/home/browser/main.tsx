@@ -8,7 +8,7 @@ import { mainProcess, mirror } from '../../platform/browser/messages/main-proces
 import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
 import { startWindow, windows, windowStarted } from '../../platform/browser/windows/current-window.ts';
 import { onSimpleMessage } from '../../platform/browser/windows/simple-messages.ts';
-import { shownInWindow } from '../../platform/browser/windows/window-address.ts';
+import { isApplicationWindow, shownInWindow } from '../../platform/browser/windows/window-address.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
@@ -27,6 +27,7 @@ import { noticeDisconnection, showStartNotices } from './start-notices.ts';
 import { App } from './app.tsx';
 import { handleDragAndDrop } from './file-drop.ts';
 import { showInFrame } from './frame.tsx';
+import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
 
 const TABS_KEY = 'home/tabs';
@@ -43,6 +44,8 @@ onBeforeClose(() => {
     layoutModels.saveToLocalStorage();
     return true;
 });
+// A tab of the user's own browser goes without being asked.
+if (!isApplicationWindow) for (const models of [layoutModels, homeLayoutModels]) addEventListener('pagehide', () => models.saveToLocalStorage());
 onWindowCommand('show-next-tab', () => tabs.showNextTab());
 onWindowCommand('show-previous-tab', () => tabs.showPreviousTab());
 onWindowCommand('show-about-box', showAboutBox);
