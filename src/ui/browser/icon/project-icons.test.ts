@@ -7,7 +7,7 @@ test.each([
     ['a.qel-dashboard', 'zidi', false, ZIDI_PROJECT_ICON],
     ['a.qel-dashboard', 'applet', false, DASHBOARD_PROJECT_ICON],
     ['a.qel-project', 'dashboard', false, DASHBOARD_PROJECT_ICON],
-    ['a.qel-project', 'of the future', false, QEL_GUI_PROJECT_ICON],
+    ['a.qel-project', 'constructor', false, QEL_GUI_PROJECT_ICON],
     ['a.qel-project', undefined, false, QEL_GUI_PROJECT_ICON]
 ])('%s of the type %s (flow: %s) has its icon', (path, type, hasFlow, icon) => {
     expect(getProjectIcon(path, type, 24, hasFlow)).toEqual(icon(24));

@@ -62,16 +62,16 @@ export const DASHBOARD_PROJECT_ICON = sized(
     </>
 );
 
-const OF_PROJECT_TYPES: Readonly<Record<string, SizedIcon>> = {
-    resource: MICROPYTHON_ICON,
-    applet: APPLET_ICON,
-    'qel-gui-lite': QEL_GUI_LITE_PROJECT_ICON
-};
+const OF_PROJECT_TYPES = new Map<string | undefined, SizedIcon>([
+    ['resource', MICROPYTHON_ICON],
+    ['applet', APPLET_ICON],
+    ['qel-gui-lite', QEL_GUI_LITE_PROJECT_ICON]
+]);
 
 /** The icon of a project file, by the type that the project has. */
 export function getProjectIcon(filePath: string, projectType: string | undefined, size: number, hasFlowSupport?: boolean): ReactElement {
     if (projectType === 'zidi') return ZIDI_PROJECT_ICON(size);
     if (projectType === 'lvgl') return (hasFlowSupport ? LVGL_WITH_FLOW_PROJECT_ICON : LVGL_PROJECT_ICON)(size);
     if (!filePath.endsWith('.qel-project') || projectType === 'dashboard') return DASHBOARD_PROJECT_ICON(size);
-    return (OF_PROJECT_TYPES[projectType ?? ''] ?? QEL_GUI_PROJECT_ICON)(size);
+    return (OF_PROJECT_TYPES.get(projectType) ?? QEL_GUI_PROJECT_ICON)(size);
 }
