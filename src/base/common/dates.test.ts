@@ -3,7 +3,7 @@ import { formatCalendarDate, formatDate, formatDateTimeLong } from './dates.ts';
 import { formatDuration, formatDurationWithParam } from './durations.ts';
 import { DATE_FORMATS, getDateFormat, getLocale, getTimeFormat, setLocaleSettings } from './locale-settings.ts';
 import { LOCALES } from './locales.ts';
-import { getDayOfWeek, getDayOfWeekName, getFirstDayOfWeek, getWeekNumber } from './weeks.ts';
+import { getDayOfWeek, getDayOfWeekLabels, getDayOfWeekName, getFirstDayOfWeek, getWeekNumber } from './weeks.ts';
 
 beforeEach(() => setLocaleSettings({ locale: 'en-US' }));
 
@@ -53,7 +53,17 @@ test.each([
 });
 
 test('weekdays have names', () => {
-    expect([0, 6].map(getDayOfWeekName)).toEqual(['Sunday', 'Saturday']);
+    expect([0, 6].map(day => getDayOfWeekName(day))).toEqual(['Sunday', 'Saturday']);
+});
+
+test('labels tell the weekdays apart', () => {
+    expect(getDayOfWeekLabels().join(' ')).toBe('Su Mo Tu We Th Fr Sa');
+    for (const locale of ['ar-EG', 'de', 'he', 'th', 'vi', 'zh-CN']) {
+        setLocaleSettings({ locale });
+        expect(new Set(getDayOfWeekLabels()).size, locale).toBe(7);
+    }
+});
+    expect(getDayOfWeekLabels().join(' ')).toBe(labels);
 });
 
 test('durations', () => {

@@ -21,8 +21,16 @@ export function getDayOfWeek(date: Date): number {
 }
 
 /** The name of a weekday, 0 Sunday … 6 Saturday. */
-export function getDayOfWeekName(index: number): string {
-    return new Intl.DateTimeFormat(getLocale(), { weekday: 'long', timeZone: 'UTC' }).format(SOME_SUNDAY + index * DAY);
+export function getDayOfWeekName(index: number, length: 'long' | 'narrow' = 'long'): string {
+    return new Intl.DateTimeFormat(getLocale(), { weekday: length, timeZone: 'UTC' }).format(SOME_SUNDAY + index * DAY);
+}
+
+/** What stands above the days of a calendar, in the order of the user's week. */
+export function getDayOfWeekLabels(): string[] {
+    const days = Array.from({ length: 7 }, (_, index) => (getFirstDayOfWeek() + index) % 7);
+    const labels = days.map(day => getDayOfWeekName(day).slice(0, 2));
+    // In Chinese, Arabic and others all names begin alike.
+    return new Set(labels).size > 2 ? labels : days.map(day => getDayOfWeekName(day, 'narrow'));
 }
 
 /**

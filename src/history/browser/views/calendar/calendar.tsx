@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { getDayOfWeekName, getFirstDayOfWeek } from '../../../../base/common/weeks.ts';
+import { getDayOfWeekLabels } from '../../../../base/common/weeks.ts';
 import type { History } from '../../model/history.ts';
 import { findDay } from './find-day.ts';
 import { Month, reveal } from './month.tsx';
@@ -10,7 +10,7 @@ import './calendar.css';
 export const Calendar = observer(function Calendar({ history }: { history: History }) {
     const { minDate, maxDate } = history.calendar;
     // Making these for each month would take longer than all the rest.
-    const [dayNames] = useState(() => Array.from({ length: 7 }, (_, index) => getDayOfWeekName((getFirstDayOfWeek() + index) % 7)));
+    const [dayLabels] = useState(getDayOfWeekLabels);
     const pane = useRef<HTMLDivElement>(null);
     useEffect(() => {
         const observer = new ResizeObserver(() => {
@@ -36,7 +36,7 @@ export const Calendar = observer(function Calendar({ history }: { history: Histo
                     key={month.getTime()}
                     history={history}
                     month={month}
-                    dayNames={dayNames}
+                    dayLabels={dayLabels}
                     isLast={month.getTime() === startOfMonth(maxDate).getTime()}
                 />
             ))}

@@ -13,10 +13,10 @@ interface MonthProps {
     /** The last month is shown even if nothing has happened in it. */
     isLast: boolean;
     /** In the order of the user's week. */
-    dayNames: readonly string[];
+    dayLabels: readonly string[];
 }
 
-export const Month = observer(function Month({ history, month, isLast, dayNames }: MonthProps) {
+export const Month = observer(function Month({ history, month, isLast, dayLabels }: MonthProps) {
     const { calendar } = history;
     const weeks = useMemo(() => weeksOf(month), [month.getTime()]);
     // Most changes of the selected day concern other months.
@@ -32,9 +32,9 @@ export const Month = observer(function Month({ history, month, isLast, dayNames 
         <div ref={view} className={classNames('history-month', selected !== undefined && 'history-month-selected')}>
             <h4>{formatDate(month, 'YYYY MMMM')}</h4>
             <div className="history-month-days">
-                {dayNames.map(name => (
-                    <span key={name} className="history-day-name">
-                        {name.slice(0, 2)}
+                {dayLabels.map((label, index) => (
+                    <span key={index} className="history-day-name">
+                        {label}
                     </span>
                 ))}
                 <span />
