@@ -328,13 +328,17 @@ describe('blocks', () => {
         expect(next.result).toBe(42);
     });
 
-    it('with a malformed header fail', async () => {
+    it.each([
+        ['#x', 'Expected the number of decimal digits'],
+        ['#0abc', 'Expected the number of data bytes to follow'],
+        ['#3-12abcdef', 'Expected the number of data bytes to follow']
+    ])('with a malformed header fail: %s', async (header, error) => {
         const bench = await new Bench().connect();
         const first = bench.query('X?');
-        bench.receive('#x');
+        bench.receive(header);
         await settle();
-        expect(first.result).toEqual(new Error('Expected the number of decimal digits'));
-        expect(block(bench)).toEqual({ state: 'error', error: 'Expected the number of decimal digits' });
+        expect(first.result).toEqual(new Error(error));
+        expect(block(bench)).toEqual({ state: 'error', error });
     });
 
     it('refuse other commands while they come, and can be aborted', async () => {

@@ -92,13 +92,13 @@ export class FileDownload extends FileTransfer {
         const digits = Number.parseInt(String.fromCharCode(bytes[1]));
         if (Number.isNaN(digits)) return this.#fail('Expected the number of decimal digits');
         if (bytes.length < 2 + digits) return;
-        const length = Number.parseInt(toText(bytes.subarray(2, 2 + digits)));
-        if (Number.isNaN(length)) return this.#fail('Expected the number of data bytes to follow');
-        this.#expectedLength = length;
+        const length = /^\s*(\d+)/.exec(toText(bytes.subarray(2, 2 + digits)))?.[1];
+        if (length === undefined) return this.#fail('Expected the number of data bytes to follow');
+        this.#expectedLength = Number(length);
         this.state = 'progress';
         this.#received.drop(2 + digits);
-        this.#received.expect(length);
-        this.expectBlock(length);
+        this.#received.expect(this.#expectedLength);
+        this.expectBlock(this.#expectedLength);
     }
 
     #proceed(): void {
