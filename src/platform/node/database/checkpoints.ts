@@ -1,7 +1,10 @@
 import { checkpoint, restartLog } from '../../common/database/databases.ts';
 import type { ApplicationDatabase } from './application-database.ts';
 
+/** In milliseconds. */
 const INTERVAL = 200;
+
+const PAUSE_AFTER_FAILURE = 60_000;
 
 /** Pages in the log from which on it is worth beginning anew. */
 const LONG_LOG = 2000;
@@ -17,10 +20,11 @@ export function startCheckpoints(database: ApplicationDatabase): () => void {
     const countChanges = connection.prepare('SELECT total_changes()').pluck();
     let moved = countChanges.get();
     let isRunning = false;
+    let pausedUntil = 0;
 
     const move = async () => {
         const changes = countChanges.get();
-        if (isRunning || changes === moved) return;
+        if (isRunning || changes === moved || performance.now() < pausedUntil) return;
         isRunning = true;
         try {
             const { log, checkpointed } = await checkpoint(path);
@@ -28,15 +32,14 @@ export function startCheckpoints(database: ApplicationDatabase): () => void {
             // When nothing is left in the log, the next write begins it anew and waits for the disk. So a worker does that too.
             if (checkpointed === log || log > LONG_LOG) await database.writeInWorker(() => restartLog(path));
         } catch (error) {
-            // SQLite then does it at the next large change.
+            // Meanwhile SQLite does it at large changes.
+            pausedUntil = performance.now() + PAUSE_AFTER_FAILURE;
             if ((error as { code?: string }).code !== 'closing') console.error('Moving records into the database file failed:', error);
-            stop();
         } finally {
             isRunning = false;
         }
     };
     const timer = setInterval(move, INTERVAL);
     timer.unref();
-    const stop = () => clearInterval(timer);
-    return stop;
+    return () => clearInterval(timer);
 }

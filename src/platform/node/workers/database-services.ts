@@ -11,11 +11,11 @@ const LOCK_TIMEOUT = 60_000;
 export const databaseServices: WorkerService[] = [
     implement(vacuum, path =>
         withConnection(path, connection => {
-            connection.pragma('wal_checkpoint(TRUNCATE)');
+            emptyLog(connection);
             const sizeBefore = sizeOf(path);
             connection.exec('VACUUM');
             // The file itself shrinks only now.
-            connection.pragma('wal_checkpoint(TRUNCATE)');
+            emptyLog(connection);
             return { sizeBefore, sizeAfter: sizeOf(path) };
         })
     ),
@@ -44,6 +44,13 @@ function withConnection<Result>(path: string, work: (connection: Database.Databa
     } catch (error) {
         throw describeDatabaseError(path, error);
     }
+}
+
+/** SQLite refuses that at once while another thread is moving the log. */
+function emptyLog(connection: Database.Database): void {
+    const end = performance.now() + LOCK_TIMEOUT;
+    const isRefused = () => (connection.pragma('wal_checkpoint(TRUNCATE)') as [{ busy: number }])[0].busy === 1;
+    while (isRefused() && performance.now() < end) Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 20);
 }
 
 function moveLog(connection: Database.Database): { log: number; checkpointed: number } {
