@@ -1,16 +1,23 @@
 import { mkdtempSync, rmSync } from 'node:fs';
+import type { IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { Readable } from 'node:stream';
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import type { StoreChange } from '../../platform/common/database/store-messages.ts';
 import { ApplicationDatabase, openConnection } from '../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
+import { Pages } from '../../platform/node/messages/pages.ts';
+import { HttpRoutes } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log.ts';
+import { storeHistoryData } from '../common/history-queries.ts';
+import { messageFieldsAddress } from '../common/history-service.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log.ts';
 import { historyWorkerServices } from './history-worker-services.ts';
+import { serveHistory } from './serve-history.ts';
 import { killWhileStoring } from './testing/kill-while-storing.ts';
 
 let folder: string;
@@ -105,13 +112,16 @@ test('many bytes are written by a worker, and what comes meanwhile waits', async
 
 test('bytes on their way never reach a row that was given the id of a deleted one', async () => {
     const work = holdWorker();
-    const create = (date: number) => log.log({ oid: recorded, type: 'instrument/file-download', message: '{}', date: new Date(date) });
-    const file = create(1);
+    const file = log.log({ oid: recorded, type: 'instrument/file-download', message: '{}', date: new Date(1) });
+    const told: unknown[] = [];
     const stored = log.openBlock(3).store(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1]) });
     await log.readData('activityLog', file);
     log.logDelete({ id: file });
     expect(await log.readData('activityLog', file)).toBeNull();
-    expect(create(2)).toBe(file);
+    // Only another program, or the next start, gives the same id again.
+    expect(log.log({ oid: recorded, type: 'activity-log/note' })).not.toBe(file);
+    database.connection.exec(`INSERT INTO activityLog(id, date, type, message) VALUES (${file}, 2, 'activity-log/note', '{}')`);
+    database.notifications.watch<StoreChange>('activityLog', { skipInitialQuery: true }, change => told.push(change));
     expect(await log.readData('activityLog', file)).toBeNull();
     // As after a crash: the next start finds the bytes too.
     new ActivityLogWriter(database);
@@ -120,10 +130,55 @@ test('bytes on their way never reach a row that was given the id of a deleted on
     await stored;
     expect(log.logGet(file)!.message).toBe('{}');
     expect(count('data IS NOT NULL')).toBe(0);
+    expect(told).toEqual([]);
+});
+
+test('a note that is added while bytes are on their way stays', async () => {
+    const work = holdWorker();
+    const routes = new HttpRoutes();
+    const { activityLog, close } = serveHistory({ pages: new Pages(), routes, database });
+    onTestFinished(close);
+    const file = activityLog.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"progress"}' });
+    const stored = activityLog.openBlock(1).store(file, { oid: recorded, message: '{"state":"success"}', data: new Uint8Array([1]) });
+    const body = Readable.from([Buffer.from(JSON.stringify({ label: 'Add note', fields: { note: 'A' } }))]) as IncomingMessage;
+    const noted = routes.answer('POST', new URL(messageFieldsAddress('activityLog', file), 'http://localhost'), body);
+    await activityLog.readData('activityLog', file);
+    await new Promise(resolve => setTimeout(resolve, 20));
+    work();
+    await Promise.all([stored, noted]);
+    expect(activityLog.logGet(file)!.message).toBe('{"state":"success","note":"A"}');
+});
+
+test('a row can be opened, changed and read while a worker is writing', async () => {
+    const work = holdWorker();
+    const standing = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"progress"}' });
+    const held = database.writeInWorker(() => storeHistoryData({ id: '0', date: 0, message: '', data: new Uint8Array() }));
+    const file = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"init"}' });
+    const large = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"init"}' });
+    const stored = log.openBlock(2).store(large, { oid: recorded, message: 'large', data: new Uint8Array([1, 2]) });
+    expect(log.update(file, { oid: recorded, message: 'small', data: new Uint8Array([3]) })).toBe(true);
+    expect(log.update(standing, { oid: recorded, message: 'standing' })).toBe(true);
+    const read = Promise.all([file, large].map(id => log.readData('activityLog', id)));
+    expect(count()).toBe(1);
+    work();
+    await held;
+    expect((await read).map(data => [...data!])).toEqual([[3], [1, 2]]);
+    await new Promise(setImmediate);
+    work();
+    await stored;
+    expect([standing, file, large].map(id => log.logGet(id)!.message)).toEqual(['standing', 'small', 'large']);
 });
 
 test('a killed process loses no bytes that could be read', { timeout: 60_000 }, async () => {
     expect(await killWhileStoring(8)).toBeGreaterThan(0);
+});
+
+test('what a killed process was transferring has failed at the next start', () => {
+    const transfer = (message: object, type = 'download') => log.log({ type: `instrument/file-${type}`, message: JSON.stringify(message) });
+    const ids = [transfer({ state: 'progress', note: 'A', dataLength: 5, expectedDataLength: 9 }), transfer({}, 'upload'), transfer({ state: 'timeout' })];
+    new ActivityLogWriter(database);
+    const error = 'Brivon ended before the file was complete';
+    expect(ids.map(id => JSON.parse(log.logGet(id)!.message!))).toEqual([{ state: 'error', note: 'A', error }, { state: 'error', error }, { state: 'timeout' }]);
 });
 
 test('a labelled row is one step of undo', () => {

@@ -4,19 +4,18 @@ import type { ApplicationDatabase } from '../../platform/node/database/applicati
 import type { TableWriteOptions } from '../../platform/node/database/table.ts';
 import { activityLogStore, type ActivityLogRow } from '../common/activity-log.ts';
 import type { HistoryEntry } from '../common/history-entry.ts';
-import { readHistoryData, storeHistoryData } from '../common/history-queries.ts';
-import { DataSpool, type SpooledBlock } from './data-spool.ts';
+import { readHistoryData } from '../common/history-queries.ts';
+import { IncomingBlocks } from './incoming-blocks.ts';
 
 export interface LogOptions extends TableWriteOptions {
     /** Makes the new row an undo step of its own, with this label. */
     transaction?: string;
 }
 
-interface IncomingData {
-    date: number;
-    data: Uint8Array;
-    /** Completes when not even a crash can take the bytes any more; false when they couldn't be stored. */
-    isSafe: Promise<boolean>;
+/** A row that can't be written yet, or what has changed in one. */
+interface WaitingRow {
+    isNew: boolean;
+    values: HistoryEntry;
 }
 
 /** How many rows stay of instruments whose history isn't recorded, of all of them together. */
@@ -34,16 +33,15 @@ export class ActivityLogWriter implements ActivityLog {
     #recordHistory;
     #surplus;
     #state;
-    /** Rows that came while a worker was writing. */
+    /** What came while a worker was writing: rows, and by their id those that may still change. */
     #waiting: HistoryEntry[] = [];
-    #storing: Promise<unknown> = Promise.resolve();
-    #spool: DataSpool;
-    /** Bytes that the database doesn't have yet, by the id of their row. */
-    #incoming = new Map<string, IncomingData>();
+    #waitingRows = new Map<string, WaitingRow>();
+    #blocks: IncomingBlocks;
 
     constructor(database: ApplicationDatabase) {
         const { connection } = database;
         this.#database = database;
+        database.table(activityLogStore).keepIds();
         this.#activeSession = connection
             .prepare('SELECT CAST(id AS TEXT) FROM "history/sessions" WHERE isActive = 1 AND deleted = 0 ORDER BY id LIMIT 1')
             .pluck();
@@ -53,15 +51,19 @@ export class ActivityLogWriter implements ActivityLog {
              ORDER BY date DESC, activityLog.id DESC LIMIT -1 OFFSET ${MAX_TEMPORARY_ROWS}`
         );
         this.#state = connection.prepare('SELECT type, deleted, date FROM activityLog WHERE id = ?');
-        this.#spool = new DataSpool(database.path);
-        if (!this.#isInMemory) this.#recover();
+        this.#blocks = new IncomingBlocks(database, {
+            dateOf: id => this.#stateOf(id)?.date,
+            update: (id, changes) => this.update(id, changes),
+            whenWritten: id => this.#whenWritten(id)
+        });
     }
 
-    /** Answers the new row's id. */
+    /** Answers the new row's id. Traffic has it at once, but is written later when a worker is writing. */
     log(entry: HistoryEntry, options: LogOptions = TRAFFIC, store: Store = activityLogStore): string {
+        if (options === TRAFFIC && store === activityLogStore && this.#database.isHeld) return this.#logLater(entry);
         this.#writeWaiting();
         const { transaction, ...writeOptions } = options;
-        const row = store === activityLogStore ? this.#complete(entry, this.getActiveSession()) : complete(entry);
+        const row = store === activityLogStore ? this.#place(complete(entry), this.getActiveSession()) : complete(entry);
         const table = this.#database.table(store);
         const create = () => table.create(row, writeOptions);
         const id = transaction === undefined ? create() : this.#database.transaction(transaction, create);
@@ -71,7 +73,7 @@ export class ActivityLogWriter implements ActivityLog {
 
     /** For connections: all in one go, and later when a worker is writing. */
     logAll(entries: HistoryEntry[]): void | Promise<void> {
-        this.#waiting.push(...entries);
+        for (const entry of entries) this.#waiting.push(complete(entry));
         return this.#database.whenWritable(() => this.#writeWaiting());
     }
 
@@ -79,37 +81,40 @@ export class ActivityLogWriter implements ActivityLog {
     update(id: string, changes: ActivityLogChanges): boolean {
         const state = this.#stateOf(id);
         if (!state || (state.deleted && state.type === 'instrument/answer')) return false;
-        this.logUpdate({ id, ...changes }, TRAFFIC);
+        if (this.#database.isHeld) {
+            this.#changeLater(id, changes);
+        } else {
+            this.#writeWaiting();
+            this.logUpdate({ id, ...changes }, TRAFFIC);
+        }
         return true;
     }
 
-    /** For connections: many bytes, written by a worker thread. Until it has done that, the spool keeps them. */
+    /** For connections: many bytes, written by a worker thread. */
     openBlock(length: number): IncomingBlock {
-        const spooled = this.#isInMemory ? undefined : this.#spool.open(length);
-        return {
-            advance: bytes => spooled?.advance(bytes),
-            store: (id, changes) => {
-                const stored = this.#store(id, changes, spooled);
-                this.#storing = Promise.allSettled([this.#storing, stored]);
-                return stored;
-            },
-            discard: () => void spooled?.release()
-        };
+        return this.#blocks.open(length);
     }
 
     /** Completes when nothing is being written in the background. */
     async finish(): Promise<void> {
         // Worker threads alone don't keep the process alive.
         const keepAlive = setInterval(() => {}, 1000);
-        await this.#storing;
+        await this.#blocks.whenStored();
         clearInterval(keepAlive);
     }
 
-    /** The bytes of a row. Those that have just come are answered as soon as they are safe. */
+    /** The bytes of a row, also those that have just come. */
     async readData(storeName: string, id: string): Promise<Uint8Array | null> {
-        const incoming = storeName === activityLogStore.storeName ? this.#incoming.get(id) : undefined;
-        if (incoming && (await incoming.isSafe) && incoming.date === this.#stateOf(id)?.date) return incoming.data;
+        if (storeName !== activityLogStore.storeName) return readHistoryData({ storeName, id });
+        const incoming = await this.#blocks.read(id);
+        if (incoming) return incoming;
+        await this.#whenWritten(id);
         return readHistoryData({ storeName, id });
+    }
+
+    /** Completes when no bytes are on their way into the row: its message changes with them. */
+    whenStored(id: string): Promise<void> {
+        return this.#blocks.whenStored(id);
     }
 
     /** Name the row's `oid` too: it tells watchers whether the change is theirs. */
@@ -136,62 +141,59 @@ export class ActivityLogWriter implements ActivityLog {
         return this.#activeSession.get() as string | undefined;
     }
 
-    async #store(id: string, changes: ActivityLogChanges, spooled: SpooledBlock | undefined): Promise<void> {
-        const { message = '', data } = changes;
-        const date = this.#stateOf(id)?.date;
-        if (!data || date === undefined || this.#isInMemory) {
-            this.update(id, changes);
-            return spooled?.release();
-        }
-        const row = { id, date, message, data };
-        // Whoever waits for the bytes has them first: each of these steps takes a moment.
-        const kept = new Promise(setImmediate).then(() => spooled?.keep(row));
-        const stored = kept.then(async place => {
-            await new Promise(setImmediate);
-            // The worker reads them from there: to send it a copy would hold up this thread.
-            await this.#database.writeInWorker(() => storeHistoryData({ ...row, data: place ?? data }));
-        });
-        const isSafe = kept.then(place => place !== undefined || stored.then(() => true, () => false));
-        const incoming = { date, data, isSafe };
-        this.#incoming.set(id, incoming);
-        try {
-            await stored;
-        } finally {
-            if (this.#incoming.get(id) === incoming) this.#incoming.delete(id);
-        }
-        // Not when that has failed, as on a full disk: the next start tries again.
-        await spooled?.release();
-        this.#database.table(activityLogStore).announceUpdated({ id, ...changes });
-    }
-
-    /** Completes rows whose bytes a killed process has left in the spool. */
-    #recover(): void {
-        const store = this.#database.connection.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ? AND date = ? AND data IS NULL');
-        this.#spool.recover(({ id, date, message, data }) => this.#database.atomically(() => store.run(message, data, id, date)));
-    }
-
-    get #isInMemory(): boolean {
-        return this.#database.path === ':memory:';
-    }
-
     #stateOf(id: string): { type: string; deleted: number; date: number } | undefined {
+        const waiting = this.#waitingRows.get(id);
+        if (waiting?.isNew) return { type: waiting.values.type!, deleted: 0, date: waiting.values.date!.getTime() };
         return this.#state.get(id) as { type: string; deleted: number; date: number } | undefined;
     }
 
+    #logLater(entry: HistoryEntry): string {
+        const id = this.#database.table(activityLogStore).reserveId();
+        this.#waitingRows.set(id, { isNew: true, values: complete(entry) });
+        void this.#whenWritten(id);
+        return id;
+    }
+
+    #changeLater(id: string, changes: ActivityLogChanges): void {
+        const waiting = this.#waitingRows.get(id) ?? { isNew: false, values: {} };
+        Object.assign(waiting.values, changes);
+        this.#waitingRows.set(id, waiting);
+        void this.#whenWritten(id);
+    }
+
+    /** Completes when nothing that was logged of the row waits any more. */
+    async #whenWritten(id: string): Promise<void> {
+        if (!this.#waitingRows.has(id)) return;
+        try {
+            await this.#database.whenWritable(() => this.#writeWaiting());
+        } catch (error) {
+            console.error('The history can\'t be written:', error);
+        }
+    }
+
     #writeWaiting(): void {
-        if (this.#waiting.length === 0) return;
-        const entries = this.#waiting;
+        if (this.#waiting.length === 0 && this.#waitingRows.size === 0) return;
+        const [entries, rows] = [this.#waiting, this.#waitingRows];
         this.#waiting = [];
+        this.#waitingRows = new Map();
+        const table = this.#database.table(activityLogStore);
+        const session = this.getActiveSession();
+        const toColumns = (entry: HistoryEntry) => table.store.format.toColumns(this.#place(entry, session));
         const write = () => {
-            const session = this.getActiveSession();
-            this.#database.table(activityLogStore).createAll(entries.map(entry => this.#complete(entry, session)));
+            const created = entries.map(toColumns);
+            for (const [id, { isNew, values }] of rows) {
+                if (isNew) created.push([id, ...toColumns(values).slice(1)]);
+                else table.update({ id, ...values });
+            }
+            table.insertAll(created);
             this.#removeSurplus();
         };
         this.#database.atomically(write, true);
     }
 
-    #complete(entry: HistoryEntry, session: string | undefined): HistoryEntry {
-        return { ...complete(entry), sid: session ?? entry.sid, temporary: entry.temporary ?? this.#isTemporary(entry.oid) };
+    /** Where a new row belongs. */
+    #place(entry: HistoryEntry, session: string | undefined): HistoryEntry {
+        return { ...entry, sid: session ?? entry.sid, temporary: entry.temporary ?? this.#isTemporary(entry.oid) };
     }
 
     #isTemporary(oid: string | null | undefined): boolean {

@@ -88,6 +88,7 @@ export class SpooledBlock {
     #free: () => void;
     #written = 0;
     #writing: Promise<void>[] = [];
+    #hasHeader = false;
 
     constructor(path: string, file: number, start: number, free: () => void) {
         this.#path = path;
@@ -112,6 +113,7 @@ export class SpooledBlock {
             if (this.#written < data.length) this.#write(data);
             await Promise.all(this.#writing);
             // With its header, the slot counts.
+            this.#hasHeader = true;
             writeSync(this.#file, header, 0, header.length, this.#start);
             return { filePath: this.#path, position: this.#start + HEADER_LENGTH, length: data.length };
         } catch (error) {
@@ -124,7 +126,7 @@ export class SpooledBlock {
     async release(): Promise<void> {
         await Promise.allSettled(this.#writing);
         try {
-            writeSync(this.#file, EMPTY, 0, EMPTY.length, this.#start);
+            if (this.#hasHeader) writeSync(this.#file, EMPTY, 0, EMPTY.length, this.#start);
             this.#free();
         } catch (error) {
             console.error(`"${this.#path}" can't be written:`, error);

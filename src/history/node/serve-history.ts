@@ -83,6 +83,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
     });
     routes.post(MESSAGE_FIELDS, async ({ rest, query, body }) => {
         const change = readAs(messageFieldsSchema, (await readBody(body, MAX_DATA_LENGTH)).toString());
+        await activityLog.whenStored(rest);
         await write(() => changeMessage(database, historyStore(query.get('store') ?? activityLogStore.storeName), rest, change));
         return { type: 'text/plain', body: '' };
     });

@@ -137,6 +137,11 @@ export class ApplicationDatabase {
         this.#heldUntil = held;
     }
 
+    /** Whether a worker is writing: to write now would stop the main process until it's done. */
+    get isHeld(): boolean {
+        return this.#heldUntil !== undefined;
+    }
+
     /** Works at once unless writes are held. */
     whenWritable<Result>(work: () => Result): Result | Promise<Result> {
         return this.#heldUntil ? this.#heldUntil.then(() => work()) : work();

@@ -41,6 +41,8 @@ export class Table<Type extends Properties = any> {
     #insertBatch: Database.Statement<any[], any> | undefined;
     /** Of `RowValues`; 0 when there is none. */
     #oidPlace: number;
+    /** The highest id that was given out, in a table that keeps its ids. */
+    #lastId: bigint | undefined;
     #statements = new Map<string, Database.Statement<any[], any>>();
 
     constructor(owner: TableOwner, store: Store<Type, any>) {
@@ -128,8 +130,24 @@ export class Table<Type extends Properties = any> {
         this.#announce({ op: 'delete', gone, options });
     }
 
-    /** `create` with the values as they stand in the columns. */
+    /**
+     * From now on the table gives no id twice while the application runs, not even that of a row that is gone: whoever
+     * still has it must not find another row there.
+     */
+    keepIds(): void {
+        this.#lastId ??= this.#highestId;
+    }
+
+    /** The id of a row that is inserted later, in a table that keeps its ids. */
+    reserveId(): string {
+        const [highest, last] = [this.#highestId, this.#lastId!];
+        this.#lastId = (highest > last ? highest : last) + 1n;
+        return String(this.#lastId);
+    }
+
+    /** `create` with the values as they stand in the columns, and the id if it was reserved. */
     insert(columns: ColumnValues, options: TableWriteOptions = NO_OPTIONS): string {
+        this.#giveId(columns);
         const insert = (this.#insert ??= this.#prepareInsert(1));
         this.#owner.beforeWrite(options.isTraffic);
         const id = String(insert.run(...columns).lastInsertRowid);
@@ -141,13 +159,14 @@ export class Table<Type extends Properties = any> {
     insertAll(rows: ColumnValues[], options: TableWriteOptions = NO_OPTIONS): string[] {
         const insertBatch = (this.#insertBatch ??= this.#prepareInsert(BATCH));
         return this.#owner.atomically(() => {
+            for (const columns of rows) this.#giveId(columns);
             const inBatches = rows.length - (rows.length % BATCH);
             for (let start = 0; start < inBatches; start += BATCH) {
                 const values: unknown[] = [];
                 for (let i = start; i < start + BATCH; i++) values.push(...rows[i]!);
                 // One statement numbers its rows in a line.
                 const last = insertBatch.run(...values).lastInsertRowid as bigint;
-                for (let i = 0; i < BATCH; i++) rows[start + i]![0] = String(last - BigInt(BATCH - 1 - i));
+                for (let i = 0; i < BATCH; i++) rows[start + i]![0] ??= String(last - BigInt(BATCH - 1 - i));
             }
             if (inBatches) this.#inserted(rows.slice(0, inBatches), options);
             for (const columns of rows.slice(inBatches)) this.insert(columns, options);
@@ -176,6 +195,16 @@ export class Table<Type extends Properties = any> {
         if (names.length !== 1 || names[0] !== 'deleted') this.#announceUpdate(id, columns);
         else if (Number(standing.deleted) !== Number(columns.deleted)) this.#announceRow(columns.deleted ? 'delete' : 'restore', id);
         return standing;
+    }
+
+    /** Other programs may have written rows too. */
+    get #highestId(): bigint {
+        return this.#statement(`SELECT coalesce(max(id), 0) FROM ${this.#name}`).safeIntegers().pluck().get();
+    }
+
+    /** Other tables are numbered by the database itself. */
+    #giveId(columns: ColumnValues): void {
+        if (this.#lastId !== undefined) columns[0] ??= this.reserveId();
     }
 
     #prepareInsert(rows: number): Database.Statement<any[], any> {
