@@ -55,7 +55,7 @@ export interface ActivityLogFilter {
 }
 
 /** A change whose instrument isn't known reaches everybody. */
-export function isForWatcher({ object }: StoreMessage, { oid, oids }: ActivityLogFilter): boolean {
+function isForWatcher({ object }: StoreMessage, { oid, oids }: ActivityLogFilter): boolean {
     if (Array.isArray(object) || object.oid === undefined) return true;
     if (oid !== undefined) return object.oid === oid;
     return !oids?.length || oids.includes(object.oid);

@@ -5,7 +5,7 @@ import type { History } from './history.ts';
 import { moveToBottomOfHistory, moveToTopOfHistory } from './history-owner.ts';
 
 /** The day's name in `counters`. */
-export const dayKey = (day: Date | number): string => formatDate(day, 'YYYY-MM-DD');
+const dayKey = (day: Date | number): string => formatDate(day, 'YYYY-MM-DD');
 
 /** How many rows a history has on each day, and the jump to a day. */
 export class HistoryCalendar {
