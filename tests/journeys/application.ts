@@ -57,6 +57,12 @@ export class Application {
         return new Promise(resolve => second.once('exit', resolve));
     }
 
+    /** Whoever started it reads no longer what it says. */
+    closeOutput(): void {
+        this.#process!.stdout!.destroy();
+        this.#process!.stderr!.destroy();
+    }
+
     get windows(): Page[] {
         return this.#context.pages();
     }
