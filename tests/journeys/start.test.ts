@@ -46,6 +46,16 @@ test.runIf(process.platform === 'linux')('no key of the browser acts by itself, 
     input.close();
 });
 
+test('a text selected in a dialog is copied by key', async () => {
+    const page = await application.start();
+    await page.getByRole('menuitem', { name: 'Help' }).click();
+    await page.getByRole('menuitem', { name: 'About' }).click();
+    await page.getByRole('dialog').getByText('Build date').dblclick();
+    const copied = page.evaluate(() => new Promise(resolve => addEventListener('copy', () => resolve(String(getSelection())))));
+    await page.keyboard.press('Control+C');
+    expect(await copied).toMatch(/^\w+/);
+});
+
 test.runIf(process.platform === 'linux')('text is edited by keys, by the menu and by the menu of the field', async () => {
     const page = await application.start();
     const input = await ScreenInput.open();
