@@ -19,6 +19,8 @@ export class HistoryCalendar {
     private lastSelectedDay: Date | undefined = undefined;
     private readonly history: History;
     private lastLoad = 0;
+    /** When the days were last asked for, in the time of `performance.now()`. */
+    loadTime = -Infinity;
     /** Rows come in the thousands, most of them on the same day. */
     private lastDay = { start: 0, end: 0, key: '' };
 
@@ -37,6 +39,7 @@ export class HistoryCalendar {
     /** Counts the days anew. */
     async load(): Promise<void> {
         const load = ++this.lastLoad;
+        this.loadTime = performance.now();
         try {
             const days = await countHistoryDays(this.history.conditions);
             if (load !== this.lastLoad) return;

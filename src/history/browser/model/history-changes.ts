@@ -18,6 +18,9 @@ const NOTICE_TIME = 50;
 const REFILL_DELAY = 100;
 const RECOUNT_DELAY = 1000;
 
+/** A change that comes so soon after the rows were counted may be in that count or not. */
+const COUNTING_TIME = 1000;
+
 /** Lets a history follow what happens in its store, in this and in other windows. */
 export class HistoryChanges {
     private readonly history: History;
@@ -25,6 +28,7 @@ export class HistoryChanges {
     private readonly waiting: (() => void)[] = [];
     private refilling: ReturnType<typeof setTimeout> | undefined;
     private recounting: ReturnType<typeof setTimeout> | undefined;
+    private recountingWhenQuiet: ReturnType<typeof setTimeout> | undefined;
     private revealed: string | undefined;
 
     constructor(history: History) {
@@ -52,6 +56,7 @@ export class HistoryChanges {
             purges.unwatch();
             clearTimeout(this.refilling);
             clearTimeout(this.recounting);
+            clearTimeout(this.recountingWhenQuiet);
         };
     }
 
@@ -78,10 +83,9 @@ export class HistoryChanges {
     entered(row: HistoryRow): void {
         const { history } = this;
         let item = history.loadedItems.find(row.id);
-        if (item) {
-            // It came with a read, and nobody knows whether the last count had it.
-            this.recount();
-        } else {
+        // One that is loaded came with a read, and nobody knows whether the last count had it.
+        if (item) this.recountWhenQuiet();
+        else {
             this.count(row, 1);
             if (!history.filterActivityLogEntry(row)) return;
             if (this.belongsToLoaded(row)) item = history.addActivityLogEntry(row);
@@ -141,6 +145,15 @@ export class HistoryChanges {
         const counted = { oid, sid, type, message, deleted: conditions.deleted };
         if (meetsConditions(counted, withoutFilter(conditions))) filterStats.add(row.type, number);
         if (meetsConditions(counted, conditions)) calendar.changeCounter(new Date(row.date ?? 0), number);
+        if (this.recountingWhenQuiet !== undefined || performance.now() - calendar.loadTime < COUNTING_TIME) this.recountWhenQuiet();
+    }
+
+    private recountWhenQuiet(): void {
+        clearTimeout(this.recountingWhenQuiet);
+        this.recountingWhenQuiet = setTimeout(() => {
+            this.recountingWhenQuiet = undefined;
+            this.history.recount();
+        }, RECOUNT_DELAY);
     }
 
     /** The loaded items have no gaps: a row beyond their ends, when there is more, comes with a later read. */

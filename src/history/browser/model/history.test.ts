@@ -223,6 +223,19 @@ test('the calendar counts days and jumps to them', async () => {
     expect(calendar.maxDate.getTime()).toBe(tomorrow);
 });
 
+test.each([
+    ['counted', (history: History) => history.recount()],
+    ['read', (history: History) => history.calendar.update()]
+])('the counts are right when it is quiet again after rows came while others were %s', async (_, ask) => {
+    const { history } = await openHistory();
+    for (let i = 0; i < 20; i++) {
+        if (i % 5 === 0) void ask(history);
+        write([i], { from: start + i });
+        await new Promise(setImmediate);
+    }
+    await vi.waitFor(() => expect([history.filterStats.scpi, history.calendar.getActivityCount(new Date(start))]).toEqual([20, 20]), 3000);
+});
+
 test('search finds every row with the text, and shows a hit among its neighbours', async () => {
     write(numbers(1, 40).map(i => (i % 10 ? `VOLT ${i}` : `Curr ${i}`)), { step: 0 });
     const { history, view } = await openHistory();
