@@ -33,7 +33,7 @@ beforeEach(async () => {
     database.close();
     page = await application.start();
     await page.getByRole('option', { name: /Left bench.*Connected/ }).dblclick();
-    await page.getByText('CONNECTED to').waitFor();
+    await list().getByText('CONNECTED to').waitFor();
 });
 afterEach(async () => {
     await application.dispose();
