@@ -18,6 +18,7 @@ class FakeWindow {
     onCloseRequested = () => {};
     onClosed = () => {};
     focus = vi.fn(async () => {});
+    setMode = vi.fn(async () => {});
     getPlacement = async () => ({ bounds, mode: 'normal' });
     getDisplays = async () => [display];
     close = async () => {
@@ -68,10 +69,9 @@ beforeEach(async () => {
 
 test('a window that refuses stays, is asked again at the next close, and its place is kept each time', async () => {
     const home = registry.windows[0]!;
-    sockets[0]!.answer = () => false;
-    home.state = { ...home.state, modified: true };
+    // The user, who may be in another window, has to see the question first.
+    sockets[0]!.answer = () => vi.waitFor(() => expect(fakes[0]!.focus).toHaveBeenCalledOnce()).then(() => false);
     expect(await registry.closeWindow(home)).toBe(false);
-    expect(fakes[0]!.focus).toHaveBeenCalledOnce();
     expect(fakes[0]!.isClosed).toBe(false);
     expect(saved.setWindowState).toHaveBeenCalledWith('home/index', { bounds, isMaximized: false, isFullScreen: false, displayBounds: display });
 
@@ -81,6 +81,13 @@ test('a window that refuses stays, is asked again at the next close, and its pla
     fakes[0]!.onCloseRequested();
     await vi.waitFor(() => expect(allClosed).toHaveBeenCalled());
     expect(registry.windows).toHaveLength(0);
+});
+
+test('the first window comes back maximized', async () => {
+    saved.getWindowState = () => ({ bounds, isMaximized: true, isFullScreen: false, displayBounds: display });
+    registry = new WindowRegistry(pages, saved);
+    registry.followDesktop({ windowOpened: async (id: string) => open(id) } as unknown as Desktop, firstWindow(saved));
+    await vi.waitFor(() => expect(fakes.at(-1)!.setMode).toHaveBeenCalledWith('maximized'));
 });
 
 test('ending the application asks the windows in turn and stops at a refusal', async () => {
