@@ -137,6 +137,21 @@ test('a crashed window closes alone', async () => {
     expect(await first.getByRole('menubar').count()).toBe(1);
 });
 
+test.runIf(process.platform === 'linux')('no window of the browser stays when a crashed page leaves it its keys', async () => {
+    const page = await application.start();
+    const input = await ScreenInput.open();
+    const [x, y] = await placeOf(page);
+    input.movePointer(x! + 400, y! + 300);
+    const crashed = page.waitForEvent('crash');
+    void page.goto('chrome://crash').catch(() => {});
+    await crashed;
+    const opened = page.context().waitForEvent('page');
+    await input.press('Control+n');
+    await opened;
+    await until(() => application.windows.length === 1);
+    input.close();
+});
+
 test('a second start joins the first and hands its project file over', async () => {
     const page = await application.start();
     expect(await application.startAgain()).toBe(0);

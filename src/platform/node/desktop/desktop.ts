@@ -30,6 +30,8 @@ const PAUSE = 150;
 /** What pages may use without a question of the browser. */
 const PERMISSIONS = ['clipboardReadWrite', 'clipboardSanitizedWrite', 'audioCapture', 'videoCapture'];
 
+const BROWSER_PAGE = /^(chrome|file|view-source):/;
+
 interface Target {
     targetId: string;
     type: string;
@@ -143,7 +145,6 @@ export class Desktop {
         return [
             ...(bounds ? [`--window-size=${bounds.width},${bounds.height}`] : []),
             ...(bounds?.x !== undefined ? [`--window-position=${bounds.x},${bounds.y}`] : []),
-            ...(mode === 'maximized' ? ['--start-maximized'] : []),
             ...(mode === 'fullscreen' ? ['--start-fullscreen'] : []),
             ...(this.#isDarkTheme ? ['--force-dark-mode'] : [])
         ];
@@ -185,9 +186,10 @@ export class Desktop {
         const { targetId, url, openerId, openerFrameId } = target;
         const session = this.#sessions.get(targetId);
         const isOpenedByFrame = openerFrameId !== openerId;
-        // Pages of the browser itself, such as its inspector, are left alone.
-        if (session === undefined || !url || !(isLink(url) || isOpenedByFrame)) return;
         const window = this.#windows.get(targetId);
+        // A crashed page, one that is still loading and the inspector leave the browser its keys, such as that for a new tab.
+        if (!window && BROWSER_PAGE.test(url)) this.#pipe.send('Target.closeTarget', { targetId }).catch(ignore);
+        if (session === undefined || !url || !(isLink(url) || isOpenedByFrame)) return;
         const { origin, searchParams } = new URL(url);
         if (origin !== APPLICATION_ORIGIN || isOpenedByFrame) return this.#sendAway(target, window);
         if (window) return;
