@@ -72,7 +72,7 @@ export class DesktopWindow {
 
     async focus(): Promise<void> {
         if ((await this.getPlacement()).mode === 'minimized') await this.setMode('normal');
-        await this.#pipe.send('Target.activateTarget', { targetId: this.#target });
+        await this.#send('Page.bringToFront');
     }
 
     /** Closes the window without asking its page. */

@@ -209,6 +209,8 @@ export class Desktop {
     }
 
     #loaded(window: DesktopWindow) {
+        // A page that takes the place of a crashed one gets no keys by itself.
+        if (window.isCrashed) window.focus().catch(ignore);
         window.isCrashed = false;
         window.askBeforeClosing().catch(ignore);
     }
