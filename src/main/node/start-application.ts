@@ -69,6 +69,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     let ending: Promise<void> | undefined;
     const end = () =>
         (ending ??= inOrder([
+            () => instance.holdStarts(),
             () => desktop?.quit(),
             () => server.close(),
             () => instruments.close(),
@@ -78,7 +79,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
         ]));
     registry.onAllClosed = () => void end();
     void desktop?.ended.then(end);
-    for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void end().then(() => process.exit()));
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void end().then(() => process.exit()));
 
     serveSystem(pages, () => void quit({ restart: true }));
     serveAbout(pages);
