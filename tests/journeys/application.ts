@@ -90,6 +90,10 @@ export class Application {
         await until(() => !this.#isBrowserRunning, () => 'the browser ended with the application');
     }
 
+    crashBrowser(): void {
+        process.kill(this.#browserId, 'SIGKILL');
+    }
+
     /** Ends it and its browser at once, and removes what they have left. */
     async dispose(): Promise<void> {
         if (this.#isBrowserRunning) process.kill(this.#browserId, 'SIGKILL');

@@ -152,6 +152,13 @@ test.runIf(process.platform === 'linux')('no window of the browser stays when a 
     input.close();
 });
 
+test('a crash of the browser ends the application, which says so', async () => {
+    await application.start();
+    application.crashBrowser();
+    expect(await application.ended).toBe(1);
+    expect(application.output).toContain('The browser has crashed');
+});
+
 test('a second start joins the first and hands its project file over', async () => {
     const page = await application.start();
     expect(await application.startAgain()).toBe(0);

@@ -45,14 +45,15 @@ interface Target {
 export class Desktop {
     /** The windows hold the secret: from here on pages may be answered. Rejects when the browser can't be started. */
     readonly ready: Promise<void>;
-    /** Settled when the browser has ended, and with it every window. */
-    readonly ended: Promise<void>;
+    /** Settled when the browser has ended, and with it every window; with its last words when it has crashed. */
+    readonly ended: Promise<string | undefined>;
     #options: DesktopOptions;
     #isDarkTheme: boolean;
     #browser!: RunningBrowser;
     #sessions = new Map<string, string>();
     #windows = new Map<string, DesktopWindow>();
     #awaited = new Map<string, (window: DesktopWindow) => void>();
+    #isQuitting = false;
     #zoom: Zoom | undefined;
     #frames!: ForeignFrames;
 
@@ -65,8 +66,8 @@ export class Desktop {
         // Whoever waits for it may come later.
         this.ready.catch(ignore);
         this.ended = started.then(
-            browser => browser.exited.then(() => this.#end()),
-            () => {}
+            browser => this.#followEnd(browser),
+            () => undefined
         );
     }
 
@@ -110,11 +111,11 @@ export class Desktop {
 
     /** Ends the browser without asking any window. */
     async quit(): Promise<void> {
-        await this.ready.catch(() => {});
-        const browser = this.#browser;
-        browser.pipe.send('Browser.close').catch(() => {});
-        const timer = setTimeout(browser.kill, 3000);
-        await browser.exited;
+        this.#isQuitting = true;
+        const timer = setTimeout(() => this.#browser.kill(), 3000);
+        await this.ready.catch(ignore);
+        this.#pipe.send('Browser.close').catch(ignore);
+        await this.#browser.exited;
         clearTimeout(timer);
     }
 
@@ -231,8 +232,11 @@ export class Desktop {
         window.onClosed();
     }
 
-    #end() {
+    async #followEnd({ exited }: RunningBrowser): Promise<string | undefined> {
+        const { code, lastWords } = await exited;
+        const hasCrashed = code !== 0 && !this.#isQuitting;
         for (const targetId of [...this.#windows.keys()]) this.#destroyed(targetId);
+        return hasCrashed ? lastWords : undefined;
     }
 
     #ofSession(session: string, act: (window: DesktopWindow) => void) {
