@@ -180,6 +180,12 @@ export class Desktop {
         this.#sessions.set(target.targetId, session);
         this.#pipe.send('Page.enable', {}, session).catch(ignore);
         this.#frames.watch(session).catch(ignore);
+        const known = this.#windows.get(target.targetId);
+        if (known) {
+            known.session = session;
+            known.setDarkTheme(this.#isDarkTheme).catch(ignore);
+            known.askBeforeClosing().catch(ignore);
+        }
         this.#changed(target);
     }
 

@@ -19,6 +19,8 @@ class FakeWindow {
     onClosed = () => {};
     focus = vi.fn(async () => {});
     setMode = vi.fn(async () => {});
+    letGo = vi.fn(async () => {});
+    takeBack = vi.fn(async () => {});
     getPlacement = async () => ({ bounds, mode: 'normal' });
     getDisplays = async () => [display];
     close = async () => {
@@ -31,7 +33,7 @@ let pages: Pages;
 let registry: WindowRegistry;
 let saved: SavedWindowStates;
 let fakes: FakeWindow[];
-let sockets: { sent: unknown[][]; answer: () => unknown; isResponding: boolean; close: () => void }[];
+let sockets: { sent: unknown[][]; answer: () => unknown; isResponding: boolean; answerLate: () => void; close: () => void }[];
 
 /** A window opens and its page connects; what the page answers when it is asked to close is `answer`'s matter. */
 function open(id: string): DesktopWindow {
@@ -39,7 +41,7 @@ function open(id: string): DesktopWindow {
     fakes.push(fake);
     let hear = (_: string) => {};
     let closed = () => {};
-    const page = { sent: [] as unknown[][], answer: (): unknown => true, isResponding: true, close: () => closed() };
+    const page = { sent: [] as unknown[][], answer: (): unknown => true, isResponding: true, answerLate: () => hear(JSON.stringify([1, page.sent.at(-1)![1], true])), close: () => closed() };
     const socket: PageSocket = {
         send: frame => {
             const message = JSON.parse(frame as string);
@@ -149,6 +151,24 @@ test('a page that hangs is given up after a while; one that only thinks about it
         void registry.closeWindow(registry.windows[1]!).then(closing);
         await vi.advanceTimersByTimeAsync(PATIENCE + 1);
         expect(closing).toHaveBeenCalledExactlyOnceWith(true);
+    } finally {
+        vi.useRealTimers();
+    }
+});
+
+test('the browser may close the window of a page that hangs, until the page answers again', async () => {
+    vi.useFakeTimers();
+    try {
+        await registry.openWindow({ url: 'home/index?7' });
+        const [fake, page] = [fakes[1]!, sockets[1]!];
+        await vi.advanceTimersByTimeAsync(3 * PATIENCE);
+        expect(fake.letGo).not.toHaveBeenCalled();
+        page.isResponding = false;
+        await vi.advanceTimersByTimeAsync(3 * PATIENCE);
+        expect([fake.letGo.mock.calls.length, fake.takeBack.mock.calls.length]).toEqual([1, 0]);
+        page.answerLate();
+        await vi.advanceTimersByTimeAsync(1);
+        expect(fake.takeBack).toHaveBeenCalledOnce();
     } finally {
         vi.useRealTimers();
     }
