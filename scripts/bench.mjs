@@ -10,10 +10,15 @@ import { buildIfChanged } from './setup.mjs';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const wanted = process.argv.slice(2);
-const names = readdirSync(join(root, 'tests/bench'))
+const known = readdirSync(join(root, 'tests/bench'))
     .filter(file => file.endsWith('.bench.ts'))
-    .map(file => file.slice(0, -'.bench.ts'.length))
-    .filter(name => !wanted.length || wanted.includes(name));
+    .map(file => file.slice(0, -'.bench.ts'.length));
+const unknown = wanted.find(name => !known.includes(name));
+if (unknown) {
+    console.error(`There is no measurement "${unknown}". There are: ${known.join(', ')}.`);
+    process.exit(1);
+}
+const names = wanted.length > 0 ? wanted : known;
 
 const MAIN = file => `
 import { name, run } from './${file}';

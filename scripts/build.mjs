@@ -1,6 +1,6 @@
 // Bundles the pages and the main process into out/. `--watch` is not needed: a whole build takes less than a second.
 import { build } from 'esbuild';
-import { existsSync, readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -22,15 +22,13 @@ const PROGRAMS = {
     project: 'src/main/node/project-command.ts'
 };
 
-const present = entries => Object.fromEntries(Object.entries(entries).filter(([, file]) => existsSync(join(root, file))));
-
 const settings = minify => ({ absWorkingDir: root, bundle: true, minify, sourcemap: true, logLevel: 'warning', target: 'es2023' });
 
 /** Builds the named pages, or all, into a folder. */
 export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', minify = true } = {}) =>
     build({
         ...settings(minify),
-        entryPoints: present(Object.fromEntries(names.map(name => [name, PAGES[name]]))),
+        entryPoints: Object.fromEntries(names.map(name => [name, PAGES[name]])),
         outdir,
         format: 'esm',
         splitting: true,
@@ -44,7 +42,7 @@ export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', m
 export const buildPrograms = ({ names = Object.keys(PROGRAMS), outdir = 'out', minify = true } = {}) =>
     build({
         ...settings(minify),
-        entryPoints: present(Object.fromEntries(names.map(name => [name, PROGRAMS[name]]))),
+        entryPoints: Object.fromEntries(names.map(name => [name, PROGRAMS[name]])),
         outdir,
         format: 'esm',
         splitting: true,

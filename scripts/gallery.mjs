@@ -8,6 +8,7 @@ import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { extname, join, resolve } from 'node:path';
 import { buildPages } from './build.mjs';
+import { loadSource } from './setup.mjs';
 
 const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.png': 'image/png', '.woff2': 'font/woff2' };
 const PAGE =
@@ -44,8 +45,9 @@ console.log(`The gallery is at ${address}`);
 
 async function shoot(target, wanted) {
     const { chromium } = await import('playwright-core');
+    const { findBrowser } = await loadSource('src/platform/node/desktop/find-browser.ts');
     const browser = await chromium.launch({
-        executablePath: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',
+        executablePath: findBrowser()?.path,
         args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
     });
     const page = await browser.newPage({ viewport: SMALL });

@@ -1,5 +1,5 @@
 // `npm test`: does all the set-up that is missing, then checks types and imports, runs the tests, and uses the built
-// application in a real browser. Every step has to run something.
+// application in a real browser. Every step has to run something. `npm test -- FILE` runs one test file, of either kind.
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -18,11 +18,18 @@ const browser = await prepareBrowser();
 const screen = await openScreen().catch(error => fail(`the screen for the journeys could not be started: ${error.message}`));
 const environment = { ...process.env, BRIVON_BROWSER: browser, ...screen };
 
+const files = process.argv.slice(2);
+if (files.length > 0) {
+    await buildIfChanged();
+    runTests(files.join(' '), files, '--no-file-parallelism');
+    process.exit();
+}
+
 step('Types and imports');
 if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inherit' }).status !== 0) fail('types and imports');
-const tests = runTests('Tests', 'src/');
+const tests = runTests('Tests', ['src/']);
 await buildIfChanged();
-const journeys = runTests('Journeys in a real browser', 'tests/journeys/', '--no-file-parallelism');
+const journeys = runTests('Journeys in a real browser', ['tests/journeys/'], '--no-file-parallelism');
 console.log(`\nTypes and imports, ${tests} tests and ${journeys} journeys took ${Math.round((Date.now() - start) / 1000)} s.`);
 console.log(`Tests: ${tests + journeys} passed, 0 failed`);
 process.exit();
@@ -32,16 +39,16 @@ function step(name) {
 }
 
 /** Answers how many tests passed. */
-function runTests(name, folder, ...options) {
+function runTests(name, places, ...options) {
     step(name);
     const reports = mkdtempSync(join(tmpdir(), 'brivon-test-'));
     const report = join(reports, 'report.json');
     const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-    const { status } = spawnSync(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', folder, ...options, ...reporters], { cwd: root, stdio: 'inherit', env: environment });
+    const { status } = spawnSync(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...places, ...options, ...reporters], { cwd: root, stdio: 'inherit', env: environment });
     const passed = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).numPassedTests : 0;
     rmSync(reports, { recursive: true });
     if (status !== 0) fail(name.toLowerCase());
-    if (!passed) fail(`${name.toLowerCase()}: there were none to run in ${folder}`);
+    if (!passed) fail(`${name.toLowerCase()}: there were none to run in ${places}`);
     return passed;
 }
 

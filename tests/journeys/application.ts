@@ -57,6 +57,12 @@ export class Application {
         return new Promise(resolve => second.once('exit', resolve));
     }
 
+    /** Whoever started it reads no longer what it says. */
+    closeOutput(): void {
+        this.#process!.stdout!.destroy();
+        this.#process!.stderr!.destroy();
+    }
+
     get windows(): Page[] {
         return this.#context.pages();
     }
@@ -82,6 +88,10 @@ export class Application {
         // One that has started itself again is no child of this process, but ends with its browser.
         if (this.#hasRestarted && this.#isBrowserRunning) process.kill(this.#browserId);
         await until(() => !this.#isBrowserRunning, () => 'the browser ended with the application');
+    }
+
+    crashBrowser(): void {
+        process.kill(this.#browserId, 'SIGKILL');
     }
 
     /** Ends it and its browser at once, and removes what they have left. */

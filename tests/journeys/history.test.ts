@@ -33,7 +33,7 @@ beforeEach(async () => {
     database.close();
     page = await application.start();
     await page.getByRole('option', { name: /Left bench.*Connected/ }).dblclick();
-    await page.getByText('CONNECTED to').waitFor();
+    await list().getByText('CONNECTED to').waitFor();
 });
 afterEach(async () => {
     await application.dispose();
@@ -82,12 +82,12 @@ test('what was said is there at once, can be annotated, deleted, brought back an
 });
 
 test('the reader keeps his place while rows come at both ends, and follows them at the end', async () => {
+    const height = await heightOfList();
     await say('SYST:DEL 2000;:SIM:STR 200,400');
     await item('step 2990').click();
     await page.keyboard.press('PageUp');
     await page.keyboard.press('PageUp');
     const [text, place] = await firstInView();
-    const height = await heightOfList();
     await until(async () => (await heightOfList()) > height + 200 * 20);
     expect(await firstInView()).toEqual([text, place]);
 

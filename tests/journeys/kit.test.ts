@@ -160,6 +160,8 @@ test('an untouched field with a unit keeps its exact value, a wrong one is refus
     await frequency.fill('abc');
     await page.keyboard.press('Enter');
     expect(await page.getByRole('dialog').getByRole('alert').textContent()).toBe('Invalid value.');
+    await button('OK').click();
+    expect(await focused()).toBe('abc');
     await page.keyboard.press('Escape');
 
     await openByKey('Fields');

@@ -54,10 +54,11 @@ test.each(['127.0.0.1', 'brivon.localhost'])('a page of another program in the s
     expect(cookies.filter(Boolean)).toEqual([]);
 });
 
-test('a further start leaves it running', async () => {
+test('a further start leaves it running, also when nobody reads what it says any more', async () => {
     expect(await application.startAgain('--serve')).toBe(1);
     expect(application.output).toContain('Brivon is running already.');
-    expect(await application.startAgain()).toBe(0);
+    application.closeOutput();
+    expect([await application.startAgain(), await application.startAgain()]).toEqual([0, 0]);
     await page.reload();
     await page.getByRole('menubar').waitFor();
 });

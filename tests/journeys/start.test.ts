@@ -46,6 +46,16 @@ test.runIf(process.platform === 'linux')('no key of the browser acts by itself, 
     input.close();
 });
 
+test('a text selected in a dialog is copied by key', async () => {
+    const page = await application.start();
+    await page.getByRole('menuitem', { name: 'Help' }).click();
+    await page.getByRole('menuitem', { name: 'About' }).click();
+    await page.getByRole('dialog').getByText('Build date').dblclick();
+    const copied = page.evaluate(() => new Promise(resolve => addEventListener('copy', () => resolve(String(getSelection())))));
+    await page.keyboard.press('Control+C');
+    expect(await copied).toMatch(/^\w+/);
+});
+
 test.runIf(process.platform === 'linux')('text is edited by keys, by the menu and by the menu of the field', async () => {
     const page = await application.start();
     const input = await ScreenInput.open();
@@ -125,6 +135,28 @@ test('a crashed window closes alone', async () => {
     await second.close();
     await until(() => application.windows.length === 1);
     expect(await first.getByRole('menubar').count()).toBe(1);
+});
+
+test.runIf(process.platform === 'linux')('no window of the browser stays when a crashed page leaves it its keys', async () => {
+    const page = await application.start();
+    const input = await ScreenInput.open();
+    const [x, y] = await placeOf(page);
+    input.movePointer(x! + 400, y! + 300);
+    const crashed = page.waitForEvent('crash');
+    void page.goto('chrome://crash').catch(() => {});
+    await crashed;
+    const opened = page.context().waitForEvent('page');
+    await input.press('Control+n');
+    await opened;
+    await until(() => application.windows.length === 1);
+    input.close();
+});
+
+test('a crash of the browser ends the application, which says so', async () => {
+    await application.start();
+    application.crashBrowser();
+    expect(await application.ended).toBe(1);
+    expect(application.output).toContain('The browser has crashed');
 });
 
 test('a second start joins the first and hands its project file over', async () => {

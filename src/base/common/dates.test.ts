@@ -63,8 +63,6 @@ test('labels tell the weekdays apart', () => {
         expect(new Set(getDayOfWeekLabels()).size, locale).toBe(7);
     }
 });
-    expect(getDayOfWeekLabels().join(' ')).toBe(labels);
-});
 
 test('durations', () => {
     expect([0, 61_000, 59_600, 90_061_000, -3_600_000].map(formatDuration)).toEqual([

@@ -31,7 +31,7 @@ export interface ExpressionFrame {
 }
 
 /** A failure travels through the operations like a value, until a condition drops it or it is the result. */
-export class ErrorValue {
+class ErrorValue {
     constructor(readonly error: unknown) {}
 }
 

@@ -55,7 +55,7 @@ export interface ActivityLogFilter {
 }
 
 /** A change whose instrument isn't known reaches everybody. */
-export function isForWatcher({ object }: StoreMessage, { oid, oids }: ActivityLogFilter): boolean {
+function isForWatcher({ object }: StoreMessage, { oid, oids }: ActivityLogFilter): boolean {
     if (Array.isArray(object) || object.oid === undefined) return true;
     if (oid !== undefined) return object.oid === oid;
     return !oids?.length || oids.includes(object.oid);
@@ -79,16 +79,18 @@ export function prepareWhereClause({ oid, oids, types = [] }: ActivityLogFilter)
 }
 
 /**
- * Rows are read in the order of date and id: all, of one instrument, of one session or of one type. What is in the trash
- * has indexes of its own, so that neither has to step over the other. For the full-text index, which follows later, the
- * rows are listed whose message isn't what it was.
+ * Rows are read in the order of date and id: all, of one instrument, of one session or of one type. The index by type also
+ * tells the instrument, so that the few rows of one are found among those of others without reading these. What is in the
+ * trash has indexes of its own, so that neither has to step over the other. For the full-text index, which follows later,
+ * the rows are listed whose message isn't what it was.
  */
 function createIndexes(connection: SchemaConnection): void {
     connection.exec(`
         CREATE INDEX IF NOT EXISTS activityLogByDate ON activityLog(date) WHERE deleted = 0;
         CREATE INDEX IF NOT EXISTS activityLogByInstrument ON activityLog(oid, date) WHERE deleted = 0;
         CREATE INDEX IF NOT EXISTS activityLogBySession ON activityLog(sid, date) WHERE sid IS NOT NULL;
-        CREATE INDEX IF NOT EXISTS activityLogByType ON activityLog(type, date) WHERE deleted = 0;
+        DROP INDEX IF EXISTS activityLogByType;
+        CREATE INDEX IF NOT EXISTS activityLogByTypeAndDate ON activityLog(type, date, oid) WHERE deleted = 0;
         CREATE INDEX IF NOT EXISTS activityLogTrash ON activityLog(date) WHERE deleted = 1;
         CREATE INDEX IF NOT EXISTS activityLogTemporary ON activityLog(date) WHERE temporary = 1;
         CREATE TABLE IF NOT EXISTS activityLogChanges(number INTEGER PRIMARY KEY AUTOINCREMENT, id INTEGER NOT NULL UNIQUE);

@@ -20,6 +20,9 @@ export const historyConditionsSchema = v.object({
 
 export type HistoryConditions = v.InferOutput<typeof historyConditionsSchema>;
 
+/** The same owners and session, with rows of all kinds. */
+export const withoutFilter = (conditions: HistoryConditions): HistoryConditions => ({ ...conditions, types: null, mediaNoteTypes: [], forChart: false });
+
 /** What a chart can be made of. */
 export const CHART_MIME_TYPES = ['text/csv', 'application/qel-binary-list', 'application/qel-raw'];
 

@@ -12,11 +12,10 @@ export function countDays(connection: Database.Database, conditions: HistoryCond
     const days: [number, number][] = [];
     for (let date = nextDate.get(-8.64e15); typeof date === 'number'; ) {
         const midnight = new Date(date).setHours(0, 0, 0, 0);
-        const next = new Date(midnight);
-        next.setDate(next.getDate() + 1);
-        const count = countDay(midnight, next.getTime());
+        const next = new Date(date).setHours(24, 0, 0, 0);
+        const count = countDay(midnight, next);
         if (count) days.push([midnight, count]);
-        date = nextDate.get(next.getTime());
+        date = nextDate.get(next);
     }
     return days;
 }

@@ -1,33 +1,39 @@
-import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import { describeDatabaseError } from '../../platform/node/database/database-errors.ts';
+import type { NotificationSource } from '../../platform/node/database/notification-hub.ts';
+import { type PurgeNotice, PURGES } from '../common/history-service.ts';
 
 /** How long the main process removes rows before it lets others work. */
 const SLICE = 8;
 
+export const purges: NotificationSource<PurgeNotice> = { id: PURGES };
+
 /**
- * Removes rows for good, however many, in short steps between which everything else goes on. No watcher of the table
- * hears of it: the caller tells them once, afterwards.
+ * Removes rows for good, however many, in short steps between which everything else goes on. The notice says which they
+ * are; watchers get it once, at the end, also when that comes early because of a failure.
  */
-export async function purgeRows(
-    database: ApplicationDatabase,
-    store: Store,
-    ids: string[],
-    { onlyTrash = false, onProgress }: { onlyTrash?: boolean; onProgress?: (done: number) => void } = {}
-): Promise<void> {
-    const remove = database.connection.prepare(`DELETE FROM "${store.storeName}" WHERE id = ? ${onlyTrash ? 'AND deleted = 1' : ''}`);
-    const table = database.table(store);
-    for (let done = 0; done < ids.length; ) {
-        const start = done;
-        await database.whenWritable(() => {
-            const end = performance.now() + SLICE;
-            database.atomically(() => {
-                do remove.run(ids[done++]);
-                while (done < ids.length && performance.now() < end);
+export async function purgeRows(database: ApplicationDatabase, ids: string[], notice: PurgeNotice, onProgress?: (done: number) => void): Promise<void> {
+    if (!ids.length) return;
+    const { storeName, onlyTrash } = notice;
+    const table = database.tableNamed(storeName);
+    const remove = database.connection.prepare(`DELETE FROM "${storeName}" WHERE id = ? ${onlyTrash ? 'AND deleted = 1' : ''}`);
+    try {
+        for (let done = 0; done < ids.length; ) {
+            const start = done;
+            await database.whenWritable(() => {
+                const end = performance.now() + SLICE;
+                database.atomically(() => {
+                    do remove.run(ids[done++]);
+                    while (done < ids.length && performance.now() < end);
+                });
             });
-        });
-        const removed = new Set(ids.slice(start, done));
-        database.undoManager.forgetRows(table, removed);
-        onProgress?.(done);
-        await new Promise(setImmediate);
+            database.undoManager.forgetRows(table, new Set(ids.slice(start, done)));
+            onProgress?.(done);
+            await new Promise(setImmediate);
+        }
+    } catch (error) {
+        throw describeDatabaseError(database.path, error);
+    } finally {
+        database.notifications.sendMessage(purges, notice);
     }
 }

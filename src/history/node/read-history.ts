@@ -52,7 +52,7 @@ function merge(store: Store, direction: 'before' | 'after', limit: number, read:
     return direction === 'before' ? rows.slice(-limit) : rows.slice(0, limit);
 }
 
-export function byDate(store: Store): (a: RowValues, b: RowValues) => number {
+function byDate(store: Store): (a: RowValues, b: RowValues) => number {
     const place = store.format.readColumns.indexOf('date') + 1;
     return (a, b) => Number(a[place]) - Number(b[place]) || Number(a[0]) - Number(b[0]);
 }

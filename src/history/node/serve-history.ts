@@ -3,7 +3,6 @@ import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { describeDatabaseError } from '../../platform/node/database/database-errors.ts';
-import type { NotificationSource } from '../../platform/node/database/notification-hub.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log.ts';
@@ -17,14 +16,12 @@ import {
     NEW_ROWS,
     type NewRow,
     newRowSchema,
-    type PurgeNotice,
-    PURGES,
     sessionRemovalEvent
 } from '../common/history-service.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log.ts';
 import { keepIndex } from './keep-index.ts';
-import { purgeRows } from './purge-history.ts';
+import { purgeRows, purges } from './purge-history.ts';
 import { MAX_DATA_LENGTH } from './read-attachment.ts';
 import { historyStore } from './read-history.ts';
 
@@ -37,9 +34,7 @@ interface Surroundings {
 /** Lets pages write the history, read the bytes of its rows and remove many rows at once. */
 export function serveHistory({ pages, routes, database }: Surroundings): { activityLog: ActivityLogWriter; close(): void } {
     const activityLog = new ActivityLogWriter(database);
-    const purges: NotificationSource<PurgeNotice> = { id: PURGES };
     database.notifications.registerSource(purges);
-    const tellPurge = (notice: PurgeNotice) => database.notifications.sendMessage(purges, notice);
 
     const write = <Result>(change: () => Result) =>
         database.whenWritable(() => {
@@ -65,14 +60,12 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         emptyTrash: async (_page, conditions) => {
             const { storeName, oids } = conditions;
             const ids = await listHistoryIds({ conditions: { ...conditions, deleted: true } });
-            await purgeRows(database, historyStore(storeName), ids, { onlyTrash: true });
-            tellPurge({ storeName, oids, sid: null, onlyTrash: true });
+            await purgeRows(database, ids, { storeName, oids, sid: null, onlyTrash: true });
         },
         removeSession: async (page, sid) => {
             const ids = await listHistoryIds({ sid });
             const onProgress = (done: number) => page.emit(sessionRemovalEvent, { sid, done, all: ids.length });
-            await purgeRows(database, activityLogStore, ids, { onProgress });
-            if (ids.length) tellPurge({ storeName: activityLogStore.storeName, oids: [], sid, onlyTrash: false });
+            await purgeRows(database, ids, { storeName: activityLogStore.storeName, oids: [], sid, onlyTrash: false }, onProgress);
             await database.whenWritable(() => database.table(historySessionsStore).delete({ id: sid }, { deletePermanently: true }));
         }
     });
@@ -92,7 +85,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         return data ? { type: 'application/octet-stream', body: data } : undefined;
     });
 
-    const releases = [followInstruments(database, tellPurge), keepIndex(database)];
+    const releases = [followInstruments(database), keepIndex(database)];
     return { activityLog, close: () => releases.forEach(release => release()) };
 }
 
@@ -122,7 +115,7 @@ function changeMessage(database: ApplicationDatabase, store: Store, id: string, 
 }
 
 /** What belongs to an instrument goes with it when it is removed for good. */
-function followInstruments(database: ApplicationDatabase, tellPurge: (notice: PurgeNotice) => void): () => void {
+function followInstruments(database: ApplicationDatabase): () => void {
     const { unwatch } = instrumentStore.watch(
         {
             createObject() {},
@@ -135,8 +128,7 @@ function followInstruments(database: ApplicationDatabase, tellPurge: (notice: Pu
         { skipInitialQuery: true }
     );
     const removeRowsOf = async (oid: string) => {
-        await purgeRows(database, activityLogStore, await listHistoryIds({ oid }));
-        tellPurge({ storeName: activityLogStore.storeName, oids: [oid], sid: null, onlyTrash: false });
+        await purgeRows(database, await listHistoryIds({ oid }), { storeName: activityLogStore.storeName, oids: [oid], sid: null, onlyTrash: false });
     };
     return unwatch;
 }

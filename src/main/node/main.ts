@@ -8,6 +8,8 @@ import { openFirstWindow } from './open-first-window.ts';
 
 // The browser takes longest to start. So this module loads only what opens the first window, and then all the rest.
 const commandLine = process.argv.slice(2);
+// Whoever has started it may stop reading what it says, as a terminal does that is closed.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
 const { buildProject, serve } = parseCommandLine(commandLine);
 (buildProject === undefined ? start() : build(buildProject)).catch((error: Error) => {
     console.error(error.message);

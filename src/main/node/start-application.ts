@@ -69,6 +69,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     let ending: Promise<void> | undefined;
     const end = () =>
         (ending ??= inOrder([
+            () => instance.holdStarts(),
             () => desktop?.quit(),
             () => server.close(),
             () => instruments.close(),
@@ -77,8 +78,14 @@ export async function startApplication({ instance, start, userDataFolder, settin
             () => instance.release()
         ]));
     registry.onAllClosed = () => void end();
-    void desktop?.ended.then(end);
-    for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void end().then(() => process.exit()));
+    void desktop?.ended.then(lastWords => {
+        if (lastWords !== undefined) {
+            console.error(`The browser has crashed, and with it all windows. It said:\n${lastWords}`);
+            process.exitCode = 1;
+        }
+        return end();
+    });
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void end().then(() => process.exit()));
 
     serveSystem(pages, () => void quit({ restart: true }));
     serveAbout(pages);

@@ -5,7 +5,7 @@ import type { ExpressionScope } from './expression-scope.ts';
 import { findValueTypeInExpressionNode } from './value-type-pass.ts';
 
 /** A text that was parsed, ready to be evaluated again and again at every place that holds it. */
-export class PreparedExpression {
+class PreparedExpression {
     private readonly checkedFor = new WeakSet<object>();
 
     constructor(

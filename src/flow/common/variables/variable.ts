@@ -151,7 +151,7 @@ function isPersistentDisabled(variable: Variable): boolean {
 }
 
 /** What lists show before the name. */
-export function variableBadges(variable: Variable): ('NATIVE' | 'PERSISTENT')[] {
+function variableBadges(variable: Variable): ('NATIVE' | 'PERSISTENT')[] {
     return [
         ...(variable.native && !isNativeDisabled(variable) ? (['NATIVE'] as const) : []),
         ...(variable.persistent && !isPersistentDisabled(variable) ? (['PERSISTENT'] as const) : [])

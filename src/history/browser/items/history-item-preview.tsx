@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { type KeyboardEvent, type MouseEvent, type ReactNode, type SyntheticEvent, useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
@@ -34,15 +35,22 @@ export function HistoryItemPreview({ zoom, ...preview }: HistoryItemPreviewProps
     );
 }
 
+const zoomed = observable.box(false);
+
+/** Something fills the window. The list from which it comes rests meanwhile: it could leave its item out. */
+export const isPreviewZoomed = (): boolean => zoomed.get();
+
 function ZoomedPreview({ className, toggleZoom, toolbar, enableUnzoomWithEsc, children }: Omit<HistoryItemPreviewProps, 'zoom'>) {
     const [layer] = useState(() => Object.assign(document.createElement('div'), { className: 'zoomed-preview-layer' }));
     useLayoutEffect(() => {
         document.body.append(layer);
+        runInAction(() => zoomed.set(true));
         const release = blockWindow(layer);
         (layer.firstElementChild as HTMLElement).focus();
         return () => {
             release();
             layer.remove();
+            runInAction(() => zoomed.set(false));
         };
     }, [layer]);
     const onKeyDown = (event: KeyboardEvent) => {

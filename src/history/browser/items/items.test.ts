@@ -55,6 +55,10 @@ test.each([
     ['script', { name: 'Ramp', type: 'SCPI', done: true, error: 'Stopped' }, 'NameRampTypeSCPIResult:Stopped']
 ])('%s with %j', (type, message, text) => expect(textOf(create(`instrument/${type}`, message))).toBe(text));
 
+test('an item without a note can get one, also when its row says so in other words', () => {
+    for (const note of [undefined, null]) expect(draw(create('activity-log/media', { mimeType: 'audio/webm', note }))).toContain('title="Add note"');
+});
+
 test('an answer is marked as an error wherever it says so', () => {
     expect(draw(create('instrument/answer', '1;**ERROR: 5'))).toContain('title="Error"');
     expect(draw(create('instrument/answer', 'ERROR'))).not.toContain('title="Error"');

@@ -3,7 +3,7 @@ import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { transaction } from '../../../platform/common/database/transaction.ts';
 import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
-import type { HistoryConditions } from '../../common/history-conditions.ts';
+import { type HistoryConditions, withoutFilter } from '../../common/history-conditions.ts';
 import { countHistoryTypes } from '../../common/history-queries.ts';
 import { historyService } from '../../common/history-service.ts';
 import { History, type HistoryOptions } from './history.ts';
@@ -11,8 +11,9 @@ import type { HistoryRow } from './history-item.ts';
 import type { HistoryAppStore, MountedHistoryView } from './history-owner.ts';
 import type { StoreOperation } from '../../../platform/common/database/store.ts';
 
-/** Several changes of one moment are counted together. */
-const COUNT_DELAY = 20;
+/** Several changes of one moment are counted together; those of a longer time when the trash is so large that counting takes long. */
+const MIN_COUNT_DELAY = 20;
+const MAX_COUNT_DELAY = 1000;
 
 /** The trash of a history: what was deleted can be restored from it, or removed for good. */
 export class DeletedItemsHistory extends History {
@@ -21,6 +22,7 @@ export class DeletedItemsHistory extends History {
     /** The trash has a view of its own, which sets this while it is mounted. */
     mountedView: MountedHistoryView | undefined;
     private counting: ReturnType<typeof setTimeout> | undefined;
+    private countDelay = MIN_COUNT_DELAY;
     private lastCount = 0;
 
     constructor(appStore: HistoryAppStore, options: Partial<HistoryOptions> = {}) {
@@ -35,7 +37,7 @@ export class DeletedItemsHistory extends History {
 
     /** The owner's filters don't concern the trash. */
     override get conditions(): HistoryConditions {
-        return { ...super.conditions, sid: null, deleted: true, types: null, mediaNoteTypes: [], forChart: false };
+        return { ...withoutFilter(super.conditions), sid: null, deleted: true };
     }
 
     async refreshDeletedCount(): Promise<void> {
@@ -87,9 +89,15 @@ export class DeletedItemsHistory extends History {
     }
 
     private countSoon(): void {
-        this.counting ??= setTimeout(() => {
+        this.counting ??= setTimeout(async () => {
             this.counting = undefined;
-            this.refreshDeletedCount().catch(error => console.error('Counting the deleted history items failed:', error));
-        }, COUNT_DELAY);
+            const start = performance.now();
+            try {
+                await this.refreshDeletedCount();
+            } catch (error) {
+                console.error('Counting the deleted history items failed:', error);
+            }
+            this.countDelay = Math.min(Math.max(MIN_COUNT_DELAY, 10 * (performance.now() - start)), MAX_COUNT_DELAY);
+        }, this.countDelay);
     }
 }

@@ -1,6 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
 import { FILTER_GROUP_NAMES, type FilterGroup, findFilterGroup } from '../../common/filter-groups.ts';
+import { withoutFilter } from '../../common/history-conditions.ts';
 import { countHistoryTypes } from '../../common/history-queries.ts';
 import type { History } from './history.ts';
 
@@ -31,7 +32,7 @@ export class FilterStats implements Record<FilterGroup, number> {
         const count = ++this.lastCount;
         scheduleTask('Get filter stats', Priority.Lowest, async () => {
             if (count !== this.lastCount || this.history.terminated) return;
-            const counts = await countHistoryTypes({ ...this.history.conditions, types: null, mediaNoteTypes: [], forChart: false });
+            const counts = await countHistoryTypes(withoutFilter(this.history.conditions));
             if (count !== this.lastCount) return;
             runInAction(() => {
                 for (const name of FILTER_GROUP_NAMES) this[name] = 0;

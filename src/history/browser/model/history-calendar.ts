@@ -5,7 +5,7 @@ import type { History } from './history.ts';
 import { moveToBottomOfHistory, moveToTopOfHistory } from './history-owner.ts';
 
 /** The day's name in `counters`. */
-export const dayKey = (day: Date | number): string => formatDate(day, 'YYYY-MM-DD');
+const dayKey = (day: Date | number): string => formatDate(day, 'YYYY-MM-DD');
 
 /** How many rows a history has on each day, and the jump to a day. */
 export class HistoryCalendar {
@@ -19,6 +19,8 @@ export class HistoryCalendar {
     private lastSelectedDay: Date | undefined = undefined;
     private readonly history: History;
     private lastLoad = 0;
+    /** When the days were last asked for, in the time of `performance.now()`. */
+    loadTime = -Infinity;
     /** Rows come in the thousands, most of them on the same day. */
     private lastDay = { start: 0, end: 0, key: '' };
 
@@ -37,6 +39,7 @@ export class HistoryCalendar {
     /** Counts the days anew. */
     async load(): Promise<void> {
         const load = ++this.lastLoad;
+        this.loadTime = performance.now();
         try {
             const days = await countHistoryDays(this.history.conditions);
             if (load !== this.lastLoad) return;
@@ -58,7 +61,9 @@ export class HistoryCalendar {
     changeCounter(date: Date, number: number): void {
         const key = this.keyOf(date.getTime());
         this.counters.set(key, Math.max(0, (this.counters.get(key) ?? 0) + number));
-        if (number > 0 && date < this.minDate) this.minDate = new Date(this.lastDay.start);
+        if (number < 0) return;
+        if (date < this.minDate) this.minDate = new Date(this.lastDay.start);
+        if (this.lastDay.start > this.maxDate.getTime()) this.maxDate = date;
     }
 
     /** Shows the rows from this day on or, without a day, the newest rows. */
@@ -83,7 +88,7 @@ export class HistoryCalendar {
         const day = this.lastSelectedDay;
         if (day) {
             if (!first || !last) return day;
-            if (first <= day && day <= last) return day;
+            if (new Date(first).setHours(0, 0, 0, 0) <= day.getTime() && day <= last) return day;
             return (itemInTheCenterOfTheView ?? items[Math.floor(items.length / 2)]!).date;
         }
         return this.showFirstHistoryItemAsSelectedDay ? first : last;
@@ -114,10 +119,8 @@ export class HistoryCalendar {
 
     private keyOf(time: number): string {
         if (time < this.lastDay.start || time >= this.lastDay.end) {
-            const start = new Date(time).setHours(0, 0, 0, 0);
-            const next = new Date(start);
-            next.setDate(next.getDate() + 1);
-            this.lastDay = { start, end: next.getTime(), key: dayKey(time) };
+            const day = new Date(time);
+            this.lastDay = { start: day.setHours(0, 0, 0, 0), end: day.setHours(24, 0, 0, 0), key: dayKey(time) };
         }
         return this.lastDay.key;
     }

@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { notifications } from '../../../platform/browser/database/connect.ts';
-import { type HistoryConditions, meetsConditions } from '../../common/history-conditions.ts';
+import { meetsConditions, withoutFilter } from '../../common/history-conditions.ts';
 import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
 import { logGet } from './activity-log.ts';
 import type { History } from './history.ts';
@@ -18,6 +18,9 @@ const NOTICE_TIME = 50;
 const REFILL_DELAY = 100;
 const RECOUNT_DELAY = 1000;
 
+/** A change that comes so soon after the rows were counted may be in that count or not. */
+const COUNTING_TIME = 1000;
+
 /** Lets a history follow what happens in its store, in this and in other windows. */
 export class HistoryChanges {
     private readonly history: History;
@@ -25,6 +28,7 @@ export class HistoryChanges {
     private readonly waiting: (() => void)[] = [];
     private refilling: ReturnType<typeof setTimeout> | undefined;
     private recounting: ReturnType<typeof setTimeout> | undefined;
+    private recountingWhenQuiet: ReturnType<typeof setTimeout> | undefined;
     private revealed: string | undefined;
 
     constructor(history: History) {
@@ -52,6 +56,7 @@ export class HistoryChanges {
             purges.unwatch();
             clearTimeout(this.refilling);
             clearTimeout(this.recounting);
+            clearTimeout(this.recountingWhenQuiet);
         };
     }
 
@@ -77,13 +82,17 @@ export class HistoryChanges {
     /** A row was written, or came out of the trash (for the trash: into it). */
     entered(row: HistoryRow): void {
         const { history } = this;
-        if (history.loadedItems.find(row.id)) return;
-        const isRevealed = row.id === this.revealed;
-        if (isRevealed) this.revealed = undefined;
-        this.count(row, 1);
-        if (!history.filterActivityLogEntry(row)) return;
-        const item = this.belongsToLoaded(row) ? history.addActivityLogEntry(row) : undefined;
-        if (isRevealed) void (item ? history.scrollTo(item) : history.showAround(row));
+        let item = history.loadedItems.find(row.id);
+        // One that is loaded came with a read, and nobody knows whether the last count had it.
+        if (item) this.recountWhenQuiet();
+        else {
+            this.count(row, 1);
+            if (!history.filterActivityLogEntry(row)) return;
+            if (this.belongsToLoaded(row)) item = history.addActivityLogEntry(row);
+        }
+        if (row.id !== this.revealed) return;
+        this.revealed = undefined;
+        void (item ? history.scrollTo(item) : history.showAround(row));
     }
 
     /** A row went to the trash (for the trash: out of it), or for good; then only its id is known, or only its owner. */
@@ -98,7 +107,7 @@ export class HistoryChanges {
         selection.drop(item => item.id === id);
         if (!loaded) return;
         loadedItems.remove(id);
-        this.refill();
+        this.refill(loaded);
     }
 
     /** The counts can't follow what isn't known; they are asked for anew, now and then only. */
@@ -122,10 +131,11 @@ export class HistoryChanges {
 
     private allLeft(isGone: (item: HistoryItem) => boolean): void {
         const { history } = this;
+        const last = history.items.at(-1);
         history.selection.drop(isGone);
         history.loadedItems.removeAll(isGone);
         history.recount();
-        this.refill();
+        this.refill(last);
     }
 
     /** Counts are by day for what is shown, and by type for all that the switches could show. */
@@ -135,6 +145,15 @@ export class HistoryChanges {
         const counted = { oid, sid, type, message, deleted: conditions.deleted };
         if (meetsConditions(counted, withoutFilter(conditions))) filterStats.add(row.type, number);
         if (meetsConditions(counted, conditions)) calendar.changeCounter(new Date(row.date ?? 0), number);
+        if (this.recountingWhenQuiet !== undefined || performance.now() - calendar.loadTime < COUNTING_TIME) this.recountWhenQuiet();
+    }
+
+    private recountWhenQuiet(): void {
+        clearTimeout(this.recountingWhenQuiet);
+        this.recountingWhenQuiet = setTimeout(() => {
+            this.recountingWhenQuiet = undefined;
+            this.history.recount();
+        }, RECOUNT_DELAY);
     }
 
     /** The loaded items have no gaps: a row beyond their ends, when there is more, comes with a later read. */
@@ -160,16 +179,15 @@ export class HistoryChanges {
         return true;
     }
 
-    private refill(): void {
+    /** Without any items left, the reader stays where the last one was. */
+    private refill(last: HistoryItem | undefined): void {
         clearTimeout(this.refilling);
         this.refilling = setTimeout(() => {
-            const { items, navigator } = this.history;
+            const { history } = this;
+            const { items, navigator } = history;
             if (items.length >= FEW_ITEMS) return;
-            if (items.length === 0) void this.history.calendar.update();
-            else if (navigator.hasOlder) void navigator.loadOlder();
-            else void navigator.loadNewer();
+            if (items.length > 0) void (navigator.hasOlder ? navigator.loadOlder() : navigator.loadNewer());
+            else void (last && navigator.hasNewer ? history.showAround(last) : history.calendar.update());
         }, REFILL_DELAY);
     }
 }
-
-const withoutFilter = (conditions: HistoryConditions): HistoryConditions => ({ ...conditions, types: null, mediaNoteTypes: [], forChart: false });

@@ -76,11 +76,12 @@ export class HistoryItem {
 
     /** A note in the form of the rich-text editor. */
     get note(): string | undefined {
-        return this.messageObject['note'];
+        const { note } = this.messageObject;
+        return typeof note === 'string' ? note : undefined;
     }
 
     get mediaNote(): MediaNote | undefined {
-        return this.messageObject['mediaNote'];
+        return this.messageObject['mediaNote'] ?? undefined;
     }
 
     /**

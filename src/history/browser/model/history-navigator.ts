@@ -11,8 +11,8 @@ export class HistoryNavigator {
     private readonly history: History;
     /** Another stretch of the history is shown with each; what was read for an earlier one is dropped. */
     private stretch = 0;
-    private older: Promise<void> | undefined;
-    private newer: Promise<void> | undefined;
+    /** The blocks that are on their way to this stretch. */
+    private reading: { older?: Promise<void>; newer?: Promise<void> } = {};
 
     constructor(history: History) {
         this.history = history;
@@ -33,6 +33,7 @@ export class HistoryNavigator {
      */
     show(from: HistoryPosition | null, before: number, after: number): Promise<boolean> {
         this.stretch++;
+        this.reading = {};
         return this.read(from, before, after, ({ rows, hasOlder, hasNewer }) => {
             this.isShowing = true;
             this.history.displayRows(rows);
@@ -40,14 +41,16 @@ export class HistoryNavigator {
         });
     }
 
-    /** Adds the block before the first loaded item; newer items leave when there are too many. */
+    /** Adds the block before the first loaded item, unless that has left meanwhile; newer items leave when there are too many. */
     loadOlder(): Promise<void> {
-        return (this.older ??= this.addOlder().finally(() => (this.older = undefined)));
+        const { reading } = this;
+        return (reading.older ??= this.addOlder().finally(() => delete reading.older));
     }
 
-    /** Adds the block after the last loaded item; older items leave when there are too many. */
+    /** Adds the block after the last loaded item, unless that has left meanwhile; older items leave when there are too many. */
     loadNewer(): Promise<void> {
-        return (this.newer ??= this.addNewer().finally(() => (this.newer = undefined)));
+        const { reading } = this;
+        return (reading.newer ??= this.addNewer().finally(() => delete reading.newer));
     }
 
     private async addOlder(): Promise<void> {
@@ -55,6 +58,7 @@ export class HistoryNavigator {
         if (!first || !this.hasOlder) return;
         const { history } = this;
         await this.read({ date: first.date.getTime(), id: first.id }, history.blockSize, 0, ({ rows, hasOlder }) => {
+            if (this.firstHistoryItem !== first) return;
             history.calendar.showFirstHistoryItemAsSelectedDay = true;
             this.hasOlder = hasOlder;
             if (history.addRowsToStart(history.rowsToHistoryItems(rows))) this.hasNewer = true;
@@ -67,6 +71,7 @@ export class HistoryNavigator {
         const { history } = this;
         const next = { date: last.date.getTime(), id: String(BigInt(last.id) + 1n) };
         await this.read(next, 0, history.blockSize, ({ rows, hasNewer }) => {
+            if (this.lastHistoryItem !== last) return;
             history.calendar.showFirstHistoryItemAsSelectedDay = false;
             this.hasNewer = hasNewer;
             if (history.addRowsToEnd(history.rowsToHistoryItems(rows))) this.hasOlder = true;

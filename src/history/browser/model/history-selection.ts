@@ -49,8 +49,11 @@ export class HistorySelection {
         this.selected = this.selected.with(index, item);
     }
 
-    /** For the history, in an action: rows are gone. */
+    /** For the history, in an action: rows are gone, or shown no more. */
     drop(isGone: (item: HistoryItem) => boolean): void {
-        if (this.selected.some(isGone)) this.selected = this.selected.filter(item => !isGone(item));
+        const gone = this.selected.filter(isGone);
+        if (!gone.length) return;
+        for (const item of gone) item.selected = false;
+        this.selected = this.selected.filter(item => !isGone(item));
     }
 }

@@ -97,6 +97,11 @@ test('opens on the newest rows and pages through all others, those of one millis
     for (let i = 0; i < 3; i++) await history.navigator.loadNewer();
     expect(texts(history)).toBe(numbers(31, 130).join(' '));
     expect(history.navigator).toMatchObject({ hasOlder: true, hasNewer: false });
+
+    await history.navigator.loadOlder();
+    // What one of them drops at an end, the other must not continue from.
+    await Promise.all([history.navigator.loadOlder(), history.navigator.loadNewer()]);
+    expect(texts(history)).toBe(numbers(11, 110).join(' '));
 });
 
 test('live rows take their place, and never leave a gap', async () => {
@@ -141,6 +146,15 @@ test('a new row is shown to whoever has made it, wherever he reads, and whether 
     }
 });
 
+test('a reader of the past stays there when he deletes all that is loaded', async () => {
+    write(numbers(1, 100));
+    const { history } = await openHistory();
+    await history.calendar.selectDay(new Date(start + 50));
+    history.selection.selectItems(history.items.slice());
+    await history.deleteSelectedHistoryItems();
+    await vi.waitFor(() => expect(texts(history)).toBe([...numbers(46, 50), ...numbers(61, 65)].join(' ')));
+});
+
 test('filters and sessions hold for what is read and for what comes', async () => {
     const media = JSON.stringify({ mediaNote: { mimeType: 'audio/webm', data: '' } });
     const { owner, history } = await openHistory();
@@ -151,11 +165,13 @@ test('filters and sessions hold for what is read and for what comes', async () =
     expect(history.items).toHaveLength(5);
     expect(history.filterStats).toMatchObject({ scpi: 1, notes: 1, charts: 2, lists: 0 });
 
+    history.selection.selectItems(history.items.slice());
     owner.filters.setAll(false);
     owner.filters.set('media', true);
     owner.filters.set('notes', true);
     await settled();
     expect(history.items.map(({ message }) => message)).toEqual(['B', media]);
+    expect(history.selection.items).toEqual(history.items);
     writeAll();
     await settled();
     expect(history.items.map(({ message }) => message)).toEqual(['B', media, 'B', media]);
@@ -195,6 +211,29 @@ test('the calendar counts days and jumps to them', async () => {
     write(['new'], { from: days[0]!.getTime(), oid: '7' });
     await settled();
     expect(calendar.getActivityCount(days[0]!)).toBe(13);
+
+    // A day of which there is less than of those after it.
+    write([1, 2], { from: new Date(2024, 0, 3, 12).getTime() });
+    await calendar.selectDay(new Date(2024, 0, 3));
+    expect(calendar.isSelectedDay(new Date(2024, 0, 3))).toBe(true);
+
+    const tomorrow = Date.now() + 86_400_000;
+    write(['after midnight'], { from: tomorrow });
+    await settled();
+    expect(calendar.maxDate.getTime()).toBe(tomorrow);
+});
+
+test.each([
+    ['counted', (history: History) => history.recount()],
+    ['read', (history: History) => history.calendar.update()]
+])('the counts are right when it is quiet again after rows came while others were %s', async (_, ask) => {
+    const { history } = await openHistory();
+    for (let i = 0; i < 20; i++) {
+        if (i % 5 === 0) void ask(history);
+        write([i], { from: start + i });
+        await new Promise(setImmediate);
+    }
+    await vi.waitFor(() => expect([history.filterStats.scpi, history.calendar.getActivityCount(new Date(start))]).toEqual([20, 20]), 3000);
 });
 
 test('search finds every row with the text, and shows a hit among its neighbours', async () => {

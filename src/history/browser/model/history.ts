@@ -260,7 +260,7 @@ export class History {
 
     /** Scrolls to a row that the user has just made, as soon as it's there. */
     reveal(id: string): void {
-        this.changes.reveal(id);
+        void this.changes.reveal(id);
     }
 
     setItemInTheCenterOfTheView(id: string | undefined): void {
@@ -299,6 +299,9 @@ export class History {
 
     private reload(): void {
         if (!this.loaded || this.terminated) return;
+        // What can't be seen any more mustn't be deleted with the rest.
+        const shown = { ...this.conditions, forChart: false };
+        this.selection.drop(item => !meetsConditions(item, shown));
         this.recount();
         void this.calendar.update();
         this.search.update();

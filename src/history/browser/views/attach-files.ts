@@ -11,12 +11,12 @@ export async function attachFiles(history: History): Promise<void> {
     await Promise.all(filePaths.map(path => attachFile(history, path)));
 }
 
-async function attachFile({ options, oid, changes }: History, path: string): Promise<void> {
+async function attachFile(history: History, path: string): Promise<void> {
     const toast = notification.info('Loading file ...', { autoClose: false, closeButton: false, closeOnClick: false, isLoading: true });
     const finish = { closeButton: true, closeOnClick: true, isLoading: false };
     try {
-        const id = await mainProcess.client(historyService).attachFile({ storeName: options.store.storeName, oid, path });
-        changes.reveal(id);
+        const id = await mainProcess.client(historyService).attachFile({ storeName: history.options.store.storeName, oid: history.oid, path });
+        history.reveal(id);
         notification.update(toast, { ...finish, render: 'Import done.', type: SUCCESS, autoClose: 3000 });
     } catch (error) {
         notification.update(toast, { ...finish, render: `"${path}" can't be attached: ${(error as Error).message}`, type: ERROR, autoClose: 10_000 });

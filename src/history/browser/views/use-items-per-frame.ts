@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
 import { useMemo, useSyncExternalStore } from 'react';
+import { isPreviewZoomed } from '../items/history-item-preview.tsx';
 import type { History } from '../model/history.ts';
 import type { HistoryItem } from '../model/history-item.ts';
 
@@ -9,7 +10,7 @@ export function useItemsPerFrame(history: History): readonly HistoryItem[] {
         let items: readonly HistoryItem[] = history.items.slice();
         const follow = (redraw: () => void) =>
             reaction(
-                () => history.items.slice(),
+                () => (isPreviewZoomed() ? items : history.items.slice()),
                 next => {
                     items = next;
                     redraw();

@@ -26,11 +26,12 @@ class HistoryTab extends ClosableTab {
         return <HistoryTabContent />;
     }
 
-    /** Leaves the trash once it's empty. */
+    /** Leaves the trash once it's empty, also when that happened while another tab was active. */
     protected override activate(): () => void {
         return reaction(
             () => homeHistoryNavigation.viewDeletedHistory && getAppStore().deletedItemsHistory.deletedCount === 0,
-            isEmpty => isEmpty && homeHistoryNavigation.navigateToHistory()
+            isEmpty => isEmpty && homeHistoryNavigation.navigateToHistory(),
+            { fireImmediately: true }
         );
     }
 }

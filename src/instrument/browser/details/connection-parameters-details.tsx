@@ -9,7 +9,7 @@ type Row = [name: string, value: string];
 const toHex = (id: number) => `0x${id.toString(16)}`;
 
 /** Connection parameters as names and values; none of a kind that this version doesn't know. */
-export function describeConnectionParameters(parameters: ConnectionParameters): Row[] {
+function describeConnectionParameters(parameters: ConnectionParameters): Row[] {
     const { ethernetParameters, serialParameters, usbtmcParameters, visaParameters } = parameters;
     switch (parameters.type) {
         case 'ethernet':

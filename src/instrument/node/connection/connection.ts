@@ -1,24 +1,22 @@
-import { type ConnectionParameters, DEFAULT_DELAY, DEFAULT_TIMEOUT } from '../../common/connection-parameters.ts';
+import type { ConnectionParameters } from '../../common/connection-parameters.ts';
 import type { Answer } from '../../common/connection-service.ts';
 import { ConnectionErrorCode, ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../../common/connection-state.ts';
-import { COMMAND_LINE_ENDING, type InstrumentRecord } from '../../common/instrument-record.ts';
 import type { SendOptions } from '../../common/send-options.ts';
 import type { UploadInstructions } from '../../common/upload-instructions.ts';
 import type { ActivityLog } from './activity-log.ts';
 import { ConnectionLog } from './connection-log.ts';
 import { ConnectionLock, type Lock } from './connection-lock.ts';
-import { Exchange, type Send } from './exchange.ts';
+import { type ConnectedInstrument, ConnectionSettings } from './connection-settings.ts';
+import { Exchange } from './exchange.ts';
 import { FileDownload } from './file-download.ts';
 import { FileUpload } from './file-upload.ts';
 import { CONF_IDN_EXPECTED_TIMEOUT } from './late-answers.ts';
 import type { LongOperation, LongOperationHost } from './long-operation.ts';
 import { toText } from './received-text.ts';
+import type { Send } from './send.ts';
 import { SendQueue } from './send-queue.ts';
 import { TrafficLog } from './traffic-log.ts';
 import type { Transport, TransportFactories, TransportHost } from './transport.ts';
-
-/** What a connection needs of its instrument. */
-export type ConnectedInstrument = Pick<InstrumentRecord, 'id' | 'commandsProtocol' | 'commandLineEnding' | 'lastConnection'>;
 
 export interface ConnectionOptions {
     /** The instrument as it is stored now. */
@@ -32,9 +30,9 @@ export interface ConnectionOptions {
 /** The one connection of an instrument. */
 export class Connection {
     #options: ConnectionOptions;
+    #settings: ConnectionSettings;
     #status = IDLE_STATUS;
     #transport: Transport | undefined;
-    #parameters: ConnectionParameters | undefined;
     /** When the link came up, in milliseconds since 1970; absent before it did. */
     #connectedSince: number | undefined;
     #operation: LongOperation | undefined;
@@ -47,11 +45,12 @@ export class Connection {
 
     constructor(options: ConnectionOptions) {
         this.#options = options;
+        this.#settings = new ConnectionSettings(options.instrument);
         this.#activityLog = new ConnectionLog(options.activityLog, ({ message }) =>
             this.#setStatus({ error: `The history can't be written: ${message}` })
         );
-        this.#log = new TrafficLog(this.#activityLog, options.instrument().id, () => !this.#isScpi);
-        this.#exchange = new Exchange((command, delay, send) => this.#sendQueue.push(command + this.#lineEnding, delay, send), this.#log);
+        this.#log = new TrafficLog(this.#activityLog, options.instrument().id, () => !this.#settings.isScpi);
+        this.#exchange = new Exchange((command, delay, send) => this.#sendQueue.push(command + this.#settings.lineEnding, delay, send), this.#log);
     }
 
     get status(): ConnectionStatus {
@@ -66,11 +65,11 @@ export class Connection {
     connect(): void {
         if (this.#status.state !== ConnectionState.IDLE) return console.warn('invalid state (connect)');
         this.#setStatus({ state: ConnectionState.CONNECTING, errorCode: ConnectionErrorCode.NONE, error: null });
-        this.#parameters = this.#options.instrument().lastConnection;
-        if (!this.#parameters) return this.#fail('No connection interface defined');
-        const createTransport = this.#options.transports[this.#parameters.type];
+        this.#settings.parameters = this.#options.instrument().lastConnection;
+        if (!this.#settings.parameters) return this.#fail('No connection interface defined');
+        const createTransport = this.#options.transports[this.#settings.parameters.type];
         if (!createTransport) return this.#fail('This kind of connection is not available');
-        const host = this.#createHost(this.#parameters, () => this.#transport === transport);
+        const host = this.#createHost(this.#settings.parameters, () => this.#transport === transport);
         const transport = createTransport(host);
         this.#transport = transport;
         transport.connect();
@@ -108,7 +107,7 @@ export class Connection {
 
     /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */
     async send(command: string, options: SendOptions = {}, owner?: object): Promise<Answer | undefined> {
-        if (this.#operation && this.#isScpi) throw this.#refuse(this.#busyReason);
+        if (this.#operation && this.#settings.isScpi) throw this.#refuse(this.#busyReason);
         const log = options.log !== false;
         if (!this.isConnected) {
             if (log) this.#log.logRequest(command);
@@ -119,8 +118,8 @@ export class Connection {
         return this.#exchange.send({
             command,
             isQuery: options.isQuery ?? false,
-            delay: options.delay ?? this.#delay,
-            timeout: options.timeout ?? this.#timeout,
+            delay: options.delay ?? this.#settings.delay,
+            timeout: options.timeout ?? this.#settings.timeout,
             responseType: options.queryResponseType,
             log,
             owner
@@ -167,22 +166,6 @@ export class Connection {
         reader(undefined);
     }
 
-    get #isScpi(): boolean {
-        return this.#options.instrument().commandsProtocol === 'SCPI';
-    }
-
-    get #lineEnding(): string {
-        return this.#isScpi ? '\n' : (COMMAND_LINE_ENDING[this.#options.instrument().commandLineEnding] ?? '');
-    }
-
-    get #timeout(): number {
-        return this.#parameters?.timeout ?? DEFAULT_TIMEOUT;
-    }
-
-    get #delay(): number {
-        return this.#parameters?.delay ?? DEFAULT_DELAY;
-    }
-
     get #busyReason(): string {
         return this.#operation?.kind === 'file-transfer' ? 'file transfer in progress' : 'another operation in progress';
     }
@@ -201,16 +184,16 @@ export class Connection {
 
     #connected(): void {
         this.#setStatus({ state: ConnectionState.TESTING });
-        this.#log.logConnected(this.#parameters!);
+        this.#log.logConnected(this.#settings.parameters!);
         this.#connectedSince = Date.now();
-        if (this.#isScpi) void this.#identify();
+        if (this.#settings.isScpi) void this.#identify();
         else this.#setStatus({ state: ConnectionState.CONNECTED });
     }
 
     async #identify(): Promise<void> {
         const transport = this.#transport;
         const answer = await this.#exchange
-            .send({ command: '*IDN?', isQuery: true, delay: this.#delay, timeout: CONF_IDN_EXPECTED_TIMEOUT, log: true })
+            .send({ command: '*IDN?', isQuery: true, delay: this.#settings.delay, timeout: CONF_IDN_EXPECTED_TIMEOUT, log: true })
             .catch(() => undefined);
         if (this.#transport !== transport || this.#status.state !== ConnectionState.TESTING) return;
         if (typeof answer === 'string') {
@@ -229,7 +212,7 @@ export class Connection {
         let rest: Uint8Array | undefined = bytes;
         while (rest && rest.length > 0) {
             if (this.#operation) rest = this.#operation.receive(rest);
-            else if (!this.#isScpi && endOfMessage === undefined) rest = this.#gather(rest);
+            else if (!this.#settings.isScpi && endOfMessage === undefined) rest = this.#gather(rest);
             else if ((rest = this.#exchange.receive(rest, endOfMessage))) this.#startDownload();
         }
         this.#exchange.proceed();
@@ -245,7 +228,7 @@ export class Connection {
         const query = this.#exchange.beginBlock();
         const arbitraryBlock = query?.responseType === 'non-standard-data-block';
         const download = this.#start(
-            host => new FileDownload(host, { arbitraryBlock, timeout: query?.timeout ?? this.#timeout }),
+            host => new FileDownload(host, { arbitraryBlock, timeout: query?.timeout ?? this.#settings.timeout }),
             () => {
                 if (download.state !== 'success') this.#exchange.mute();
                 if (query) this.#exchange.endBlock(query, this.#describe(download, query));
@@ -269,7 +252,7 @@ export class Connection {
             instrumentId: this.#options.instrument().id,
             activityLog: this.#activityLog,
             send: command => {
-                if (this.isConnected) this.#sendQueue.push(command + this.#lineEnding, this.#delay);
+                if (this.isConnected) this.#sendQueue.push(command + this.#settings.lineEnding, this.#settings.delay);
             },
             operationDone: () => {
                 if (this.#operation !== operation) return;
@@ -306,7 +289,7 @@ export class Connection {
         this.#log.forgetAnswer();
         const error = this.#status.error ?? undefined;
         if (this.#connectedSince !== undefined) this.#log.logDisconnected(Date.now() - this.#connectedSince, error);
-        else this.#log.logConnectFailed(this.#parameters, error);
+        else this.#log.logConnectFailed(this.#settings.parameters, error);
         this.#connectedSince = undefined;
         this.#setStatus({ state: ConnectionState.IDLE, isPlotterEnabled: false });
         this.#lock.close();

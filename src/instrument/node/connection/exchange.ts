@@ -1,8 +1,8 @@
 import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
-import type { CommandValueType } from '../../common/scpi/command-definition.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { BLOCK_START, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
+import { isQuestion, type Send } from './send.ts';
 import type { TrafficLog } from './traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
@@ -15,21 +15,6 @@ const MAX_TIMEOUT = 2 ** 31 - 1;
 
 /** An answer that comes within this time finds the process awake, in milliseconds. */
 const LOOKOUT = 0.1;
-
-/** One command line on its way to the instrument. */
-export interface Send {
-    command: string;
-    isQuery: boolean;
-    /** The least time since the write before, in milliseconds. */
-    delay: number;
-    /** How long a query waits for its answer, in milliseconds. */
-    timeout: number;
-    responseType?: CommandValueType;
-    /** Whether the request is recorded. */
-    log: boolean;
-    /** Whoever wants to know the answer. */
-    owner?: object;
-}
 
 /** Writes a command no sooner than `delay` after the one before. `send` may decide then not to write it. */
 type Write = (command: string, delay: number, send?: (write: () => void) => void) => void;
@@ -298,9 +283,4 @@ export class Exchange {
         this.#text = '';
         return text;
     }
-}
-
-/** Whatever its sender expects, the instrument will say something. */
-function isQuestion({ isQuery, command }: Send): boolean {
-    return isQuery || command.includes('?');
 }

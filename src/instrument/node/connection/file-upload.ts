@@ -166,7 +166,7 @@ function fill(template: string, placeholder: string, value: string): string {
     return template.replace(placeholder, () => value);
 }
 
-export function getDestinationPath({ destinationFileName, destinationFolderPath }: UploadInstructions): string {
+function getDestinationPath({ destinationFileName, destinationFolderPath }: UploadInstructions): string {
     const name = destinationFileName.trim();
     const folder = destinationFolderPath.trim();
     return folder === '' || /[/\\]$/.test(folder) ? folder + name : `${folder}/${name}`;

@@ -1,6 +1,7 @@
 import { expect, vi } from 'vitest';
 import type { ConnectionStatus } from '../../common/connection-state.ts';
-import { type ConnectedInstrument, Connection } from '../connection/connection.ts';
+import { Connection } from '../connection/connection.ts';
+import type { ConnectedInstrument } from '../connection/connection-settings.ts';
 import type { TransportHost } from '../connection/transport.ts';
 import { parametersOf } from './connection-parameters.ts';
 import { MemoryActivityLog } from './memory-activity-log.ts';

@@ -66,7 +66,8 @@ function keepInPlace() {
         if (/^(https?|mailto):$/.test(link.protocol) && link.origin !== location.origin) void windows.openLink(link.href);
     };
     addEventListener('click', follow);
-    addEventListener('auxclick', follow);
+    // The right button only asks for a menu.
+    addEventListener('auxclick', event => event.button === 1 && follow(event));
     navigation.addEventListener('navigate', event => {
         const { url } = event.destination;
         if (!event.cancelable || event.downloadRequest !== null || new URL(url).origin === location.origin) return;

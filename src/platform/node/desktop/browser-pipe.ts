@@ -53,7 +53,14 @@ export class BrowserPipe {
 
     #receive(message: { id?: number; method: string; params: Params; sessionId?: string; result: Params; error?: { message: string } }) {
         if (message.id === undefined) {
-            for (const listener of [...(this.#listeners.get(message.method) ?? [])]) listener(message.params, message.sessionId ?? '');
+            for (const listener of [...(this.#listeners.get(message.method) ?? [])]) {
+                // What follows in the same chunk must still be read.
+                try {
+                    listener(message.params, message.sessionId ?? '');
+                } catch (error) {
+                    console.error(`Hearing "${message.method}" failed:`, error);
+                }
+            }
             return;
         }
         const waiting = this.#waiting.get(message.id);

@@ -32,15 +32,16 @@ export class DesktopWindow {
     /** Called for every way to close the window but `close`. Until then the window stays open. */
     onCloseRequested: Listener = () => {};
     onClosed: Listener = () => {};
+    /** The debugging session of the page. */
+    session: string;
     #pipe: BrowserPipe;
     #target: string;
-    #session: string;
 
     constructor(id: string, pipe: BrowserPipe, target: string, session: string) {
         this.id = id;
         this.#pipe = pipe;
         this.#target = target;
-        this.#session = session;
+        this.session = session;
     }
 
     async getPlacement(): Promise<WindowPlacement> {
@@ -72,12 +73,21 @@ export class DesktopWindow {
 
     async focus(): Promise<void> {
         if ((await this.getPlacement()).mode === 'minimized') await this.setMode('normal');
-        await this.#pipe.send('Target.activateTarget', { targetId: this.#target });
+        await this.#send('Page.bringToFront');
     }
 
     /** Closes the window without asking its page. */
     async close(): Promise<void> {
         if (!this.isClosed) await this.#pipe.send('Target.closeTarget', { targetId: this.#target });
+    }
+
+    /** Stops steering the window. Only then the browser closes it, or offers to, while its page hangs. */
+    async letGo(): Promise<void> {
+        await this.#pipe.send('Target.detachFromTarget', { sessionId: this.session });
+    }
+
+    async takeBack(): Promise<void> {
+        if (!this.isClosed) await this.#pipe.send('Target.attachToTarget', { targetId: this.#target, flatten: true });
     }
 
     /** Pastes from the clipboard where the page has its focus, which a page can't do by itself. */
@@ -124,7 +134,7 @@ export class DesktopWindow {
     }
 
     #send(method: string, params = {}) {
-        return this.#pipe.send(method, params, this.#session);
+        return this.#pipe.send(method, params, this.session);
     }
 
     async #setWindow(bounds: Record<string, unknown>) {

@@ -30,6 +30,8 @@ const PAUSE = 150;
 /** What pages may use without a question of the browser. */
 const PERMISSIONS = ['clipboardReadWrite', 'clipboardSanitizedWrite', 'audioCapture', 'videoCapture'];
 
+const BROWSER_PAGE = /^(chrome|file|view-source):/;
+
 interface Target {
     targetId: string;
     type: string;
@@ -43,14 +45,15 @@ interface Target {
 export class Desktop {
     /** The windows hold the secret: from here on pages may be answered. Rejects when the browser can't be started. */
     readonly ready: Promise<void>;
-    /** Settled when the browser has ended, and with it every window. */
-    readonly ended: Promise<void>;
+    /** Settled when the browser has ended, and with it every window; with its last words when it has crashed. */
+    readonly ended: Promise<string | undefined>;
     #options: DesktopOptions;
     #isDarkTheme: boolean;
     #browser!: RunningBrowser;
     #sessions = new Map<string, string>();
     #windows = new Map<string, DesktopWindow>();
     #awaited = new Map<string, (window: DesktopWindow) => void>();
+    #isQuitting = false;
     #zoom: Zoom | undefined;
     #frames!: ForeignFrames;
 
@@ -63,8 +66,8 @@ export class Desktop {
         // Whoever waits for it may come later.
         this.ready.catch(ignore);
         this.ended = started.then(
-            browser => browser.exited.then(() => this.#end()),
-            () => {}
+            browser => this.#followEnd(browser),
+            () => undefined
         );
     }
 
@@ -108,11 +111,11 @@ export class Desktop {
 
     /** Ends the browser without asking any window. */
     async quit(): Promise<void> {
-        await this.ready.catch(() => {});
-        const browser = this.#browser;
-        browser.pipe.send('Browser.close').catch(() => {});
-        const timer = setTimeout(browser.kill, 3000);
-        await browser.exited;
+        this.#isQuitting = true;
+        const timer = setTimeout(() => this.#browser.kill(), 3000);
+        await this.ready.catch(ignore);
+        this.#pipe.send('Browser.close').catch(ignore);
+        await this.#browser.exited;
         clearTimeout(timer);
     }
 
@@ -143,7 +146,6 @@ export class Desktop {
         return [
             ...(bounds ? [`--window-size=${bounds.width},${bounds.height}`] : []),
             ...(bounds?.x !== undefined ? [`--window-position=${bounds.x},${bounds.y}`] : []),
-            ...(mode === 'maximized' ? ['--start-maximized'] : []),
             ...(mode === 'fullscreen' ? ['--start-fullscreen'] : []),
             ...(this.#isDarkTheme ? ['--force-dark-mode'] : [])
         ];
@@ -178,6 +180,12 @@ export class Desktop {
         this.#sessions.set(target.targetId, session);
         this.#pipe.send('Page.enable', {}, session).catch(ignore);
         this.#frames.watch(session).catch(ignore);
+        const known = this.#windows.get(target.targetId);
+        if (known) {
+            known.session = session;
+            known.setDarkTheme(this.#isDarkTheme).catch(ignore);
+            known.askBeforeClosing().catch(ignore);
+        }
         this.#changed(target);
     }
 
@@ -185,9 +193,10 @@ export class Desktop {
         const { targetId, url, openerId, openerFrameId } = target;
         const session = this.#sessions.get(targetId);
         const isOpenedByFrame = openerFrameId !== openerId;
-        // Pages of the browser itself, such as its inspector, are left alone.
-        if (session === undefined || !url || !(isLink(url) || isOpenedByFrame)) return;
         const window = this.#windows.get(targetId);
+        // A crashed page, one that is still loading and the inspector leave the browser its keys, such as that for a new tab.
+        if (!window && BROWSER_PAGE.test(url)) this.#pipe.send('Target.closeTarget', { targetId }).catch(ignore);
+        if (session === undefined || !url || !(isLink(url) || isOpenedByFrame)) return;
         const { origin, searchParams } = new URL(url);
         if (origin !== APPLICATION_ORIGIN || isOpenedByFrame) return this.#sendAway(target, window);
         if (window) return;
@@ -207,6 +216,8 @@ export class Desktop {
     }
 
     #loaded(window: DesktopWindow) {
+        // A page that takes the place of a crashed one gets no keys by itself.
+        if (window.isCrashed) window.focus().catch(ignore);
         window.isCrashed = false;
         window.askBeforeClosing().catch(ignore);
     }
@@ -227,8 +238,11 @@ export class Desktop {
         window.onClosed();
     }
 
-    #end() {
+    async #followEnd({ exited }: RunningBrowser): Promise<string | undefined> {
+        const { code, lastWords } = await exited;
+        const hasCrashed = code !== 0 && !this.#isQuitting;
         for (const targetId of [...this.#windows.keys()]) this.#destroyed(targetId);
+        return hasCrashed ? lastWords : undefined;
     }
 
     #ofSession(session: string, act: (window: DesktopWindow) => void) {

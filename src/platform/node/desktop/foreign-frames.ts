@@ -9,7 +9,8 @@ const BINDING = 'brivonFrame';
 const WORLD = 'Brivon';
 
 /** Runs in frames: keys of the browser and links that lead elsewhere are passed on instead of having their usual effect. */
-const watchFrame = (isMac: boolean) => `{
+const watchFrame = (isMac: boolean) => `if (!globalThis.isWatched) {
+    globalThis.isWatched = true;
     const isBrowserKey = ${isBrowserKey};
     const tell = message => ${BINDING}(JSON.stringify(message));
     addEventListener('keydown', event => {

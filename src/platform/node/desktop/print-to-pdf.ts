@@ -62,7 +62,7 @@ const documentOf = (content: string, styleSheet: string) => `<!doctype html>
 const PLAIN_OPTIONS = ['landscape', 'displayHeaderFooter', 'headerTemplate', 'footerTemplate', 'printBackground', 'scale', 'pageRanges', 'preferCSSPageSize'];
 
 /** The page setup in the browser's terms: sizes and margins in inches, the paper by its name or its size. */
-export function pageSetup(options: Record<string, any> = {}): Record<string, unknown> {
+function pageSetup(options: Record<string, any> = {}): Record<string, unknown> {
     const { pageSize, margins = {} } = options;
     const paper = typeof pageSize === 'string' ? PAPERS[pageSize] : pageSize && [pageSize.width, pageSize.height];
     const setup: Record<string, unknown> = {

@@ -25,6 +25,19 @@ test.each(['', 'a-long-name-'.repeat(12)])('a second start joins the first (in a
     await next!.release();
 });
 
+test('who starts while the application ends runs after it', async () => {
+    const first = (await SingleInstance.request(folder, start()))!;
+    first.onSecondStart(() => expect.unreachable());
+    first.holdStarts();
+    let isReleased = false;
+    const next = SingleInstance.request(folder, start()).then(instance => ({ instance, isReleased }));
+    await new Promise(resolve => setTimeout(resolve, 100));
+    isReleased = true;
+    await first.release();
+    expect(await next).toEqual({ instance: expect.any(SingleInstance), isReleased: true });
+    await (await next).instance!.release();
+});
+
 test('of many that start at once where one was killed, exactly one runs', async () => {
     const socket = join(folder, 'instance.sock');
     spawnSync(process.execPath, ['-e', `require('net').createServer().listen(${JSON.stringify(socket)}, () => process.kill(process.pid, 'SIGKILL'))`]);

@@ -23,6 +23,9 @@ export class SingleInstance {
     #server: Server;
     #early: SecondStart[] = [];
     #listener: ((start: SecondStart) => void) | undefined;
+    #isEnding = false;
+    #markReleased = () => {};
+    #released = new Promise<void>(resolve => (this.#markReleased = resolve));
 
     private constructor(server: Server) {
         this.#server = server;
@@ -51,14 +54,23 @@ export class SingleInstance {
         for (const start of this.#early.splice(0)) listener(start);
     }
 
+    /** The application ends: who starts it now waits for that, and then runs in its place. */
+    holdStarts(): void {
+        this.#isEnding = true;
+    }
+
     async release(): Promise<void> {
-        await new Promise(resolve => this.#server.close(resolve));
+        this.holdStarts();
+        const closed = new Promise(resolve => this.#server.close(resolve));
+        this.#markReleased();
+        await closed;
     }
 
     async #receive(socket: Socket) {
         const text = await readLine(socket).catch(() => undefined);
         const start = text && parseStart(text);
-        if (!start) return socket.destroy();
+        if (start && this.#isEnding) await this.#released;
+        if (!start || this.#isEnding) return socket.destroy();
         socket.end('ok\n');
         if (this.#listener) this.#listener(start);
         else this.#early.push(start);

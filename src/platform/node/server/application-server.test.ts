@@ -1,8 +1,8 @@
 import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
-import { connect as connectSocket } from 'node:net';
-import { tmpdir } from 'node:os';
+import { connect as connectSocket, createServer } from 'node:net';
+import { networkInterfaces, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
@@ -73,6 +73,17 @@ test('whoever asks while the application still loads is answered when it has', a
     expect((await asked).map(({ text }) => text)).toEqual(['ours', 'ours']);
     await late.close();
     await expect(once(connectSocket(reserved.port, '127.0.0.1'), 'connect')).rejects.toThrow('ECONNREFUSED');
+});
+
+test.runIf(Object.values(networkInterfaces()).flat().some(info => info?.address === '::1'))('nobody else can be where a browser looks first for a visible address', async () => {
+    const visible = await ApplicationServer.listen({ pages, pagesFolder: join(folder, 'pages'), withPort: true });
+    const { port } = visible;
+    const takePort = createServer().listen(port, '::1');
+    await expect(once(takePort, 'listening')).rejects.toThrow('EADDRINUSE');
+    expect((await fetch(`http://[::1]:${port}/`)).status).toBe(421);
+    await visible.close();
+    await once(takePort.listen(port, '::1'), 'listening');
+    takePort.close();
 });
 
 describe('hostile requests', () => {

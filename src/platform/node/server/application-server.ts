@@ -35,6 +35,7 @@ export class ApplicationServer {
     readonly content: ContentHost;
     readonly port: number;
     readonly identity: Identity;
+    #reserved: ReservedPort;
     #server = createServer((request, response) => void this.#answer(request, response));
     #sockets = new WebSocketServer({ noServer: true, maxPayload: MESSAGE_LIMIT, perMessageDeflate: false });
     #options: ServerOptions;
@@ -46,6 +47,7 @@ export class ApplicationServer {
 
     constructor(reserved: ReservedPort, options: ServerOptions) {
         this.#options = options;
+        this.#reserved = reserved;
         this.port = reserved.port;
         this.identity = reserved.identity;
         this.content = new ContentHost(CONTENT_HOST + reserved.suffix, this.identity.host);
@@ -61,6 +63,7 @@ export class ApplicationServer {
     }
 
     async close(): Promise<void> {
+        this.#reserved.close();
         for (const socket of this.#sockets.clients) socket.terminate();
         this.#server.closeAllConnections();
         await new Promise(resolve => this.#server.close(resolve));

@@ -3,6 +3,9 @@ import { type AddressInfo, createServer, type Server, type Socket } from 'node:n
 import { APPLICATION_HOST } from '../../common/origins.ts';
 import type { Identity } from './guard.ts';
 
+/** How often another port is tried when somebody else has the one that the system gave. */
+const ATTEMPTS = 100;
+
 /**
  * The port and the secret of this start. Windows are opened on it while most of the application is still being loaded:
  * their first requests wait until there is somebody to answer them.
@@ -12,24 +15,33 @@ export class ReservedPort {
     /** What follows a host name in visible addresses. */
     readonly suffix: string;
     #server: Server;
+    #twin: Server | undefined;
     #early: Socket[] = [];
     #identity: Identity | undefined;
 
     /**
      * Behind the application's own windows the host stands alone. Visible addresses carry the port, and a word that is new
-     * each time: a browser gives the cookie of a host to all its ports, and another program may have one of them.
+     * each time: a browser gives the cookie of a host to all its ports, and another program may have one of them. It also
+     * looks for such a host on the other loopback address first, where nobody else may have the port then.
      */
     static async open(withPort: boolean, port = 0): Promise<ReservedPort> {
-        const server = createServer({ pauseOnConnect: true });
-        await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve));
-        return new ReservedPort(server, withPort);
+        for (let attempt = 1; ; attempt++) {
+            const server = await listen('127.0.0.1', port);
+            try {
+                return new ReservedPort(server, withPort, withPort ? await listenBeside(server) : undefined);
+            } catch (error) {
+                server.close();
+                if (port !== 0 || attempt === ATTEMPTS) throw error;
+            }
+        }
     }
 
-    private constructor(server: Server, withPort: boolean) {
+    private constructor(server: Server, withPort: boolean, twin: Server | undefined) {
         this.#server = server;
-        this.port = (server.address() as AddressInfo).port;
+        this.#twin = twin;
+        this.port = portOf(server);
         this.suffix = withPort ? `:${this.port}` : '';
-        server.on('connection', socket => this.#early.push(socket.on('error', () => {})));
+        for (const holder of [server, twin]) holder?.on('connection', socket => this.#early.push(socket.on('error', () => {})));
     }
 
     get identity(): Identity {
@@ -42,18 +54,35 @@ export class ReservedPort {
 
     /** Gives the port to the server, and with it everybody who has come already. */
     handOver(server: HttpServer): void {
-        server.listen(this.#server, () => {
-            for (const socket of this.#early.splice(0)) {
-                server.emit('connection', socket);
-                socket.resume();
-            }
-        });
+        const pass = (socket: Socket) => {
+            server.emit('connection', socket);
+            socket.resume();
+        };
+        server.listen(this.#server, () => this.#early.splice(0).forEach(pass));
+        this.#twin?.removeAllListeners('connection').on('connection', pass);
     }
 
     close(): void {
         this.#server.close();
+        this.#twin?.close();
     }
 }
+
+async function listen(host: string, port: number): Promise<Server> {
+    const server = createServer({ pauseOnConnect: true });
+    await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve));
+    return server;
+}
+
+/** Takes the same port of the other loopback address, where the system has one. */
+function listenBeside(server: Server): Promise<Server | undefined> {
+    return listen('::1', portOf(server)).catch((error: NodeJS.ErrnoException) => {
+        if (error.code === 'EADDRNOTAVAIL' || error.code === 'EAFNOSUPPORT') return undefined;
+        throw error;
+    });
+}
+
+const portOf = (server: Server): number => (server.address() as AddressInfo).port;
 
 /** Node's own library for this takes longer to load than anything else that the first window needs. */
 function randomText(bytes: number, encoding: 'hex' | 'base64url'): string {

@@ -34,7 +34,7 @@ export interface SettingsData {
     catalogUrl?: string | undefined;
 }
 
-export const defaultSettings = (): SettingsData => ({
+const defaultSettings = (): SettingsData => ({
     mru: [],
     windowStates: {},
     activeDbPath: '',

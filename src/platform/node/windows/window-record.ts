@@ -8,6 +8,9 @@ import type { PageConnection } from '../messages/pages.ts';
 /** A page may be busy for so long before it counts as hanging. */
 export const PATIENCE = 10_000;
 
+/** How often pages are asked whether they hang. */
+const PAUSE = 2000;
+
 /** An open window and what it has told of its content. Both outlive a reload of the page. */
 export class WindowRecord {
     readonly id: string;
@@ -41,6 +44,8 @@ export class WindowRecord {
         page.own(() => {
             if (this.page === page) this.page = undefined;
         });
+        // It fails only when the window has gone.
+        this.#watch(page).catch(() => {});
     }
 
     pageStarted(): void {
@@ -60,6 +65,20 @@ export class WindowRecord {
             if (this.page !== page || window?.isCrashed) return true;
             console.error('A window could not be asked whether it may close:', error);
             return false;
+        }
+    }
+
+    /** While the page hangs, its window is let go of, so that the user can close it. */
+    async #watch(page: PageConnection): Promise<void> {
+        while (this.page === page) {
+            await new Promise(resolve => setTimeout(resolve, PAUSE).unref());
+            // A page that can't answer yet doesn't hang either.
+            const answer = page.client(windowPageService).isResponding().catch(() => {});
+            const { window } = this;
+            if (!window || !(await hasNoAnswerWithin(PATIENCE, answer))) continue;
+            await window.letGo();
+            await answer;
+            await window.takeBack();
         }
     }
 

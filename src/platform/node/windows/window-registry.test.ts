@@ -18,6 +18,9 @@ class FakeWindow {
     onCloseRequested = () => {};
     onClosed = () => {};
     focus = vi.fn(async () => {});
+    setMode = vi.fn(async () => {});
+    letGo = vi.fn(async () => {});
+    takeBack = vi.fn(async () => {});
     getPlacement = async () => ({ bounds, mode: 'normal' });
     getDisplays = async () => [display];
     close = async () => {
@@ -30,7 +33,7 @@ let pages: Pages;
 let registry: WindowRegistry;
 let saved: SavedWindowStates;
 let fakes: FakeWindow[];
-let sockets: { sent: unknown[][]; answer: () => unknown; isResponding: boolean; close: () => void }[];
+let sockets: { sent: unknown[][]; answer: () => unknown; isResponding: boolean; answerLate: () => void; close: () => void }[];
 
 /** A window opens and its page connects; what the page answers when it is asked to close is `answer`'s matter. */
 function open(id: string): DesktopWindow {
@@ -38,7 +41,7 @@ function open(id: string): DesktopWindow {
     fakes.push(fake);
     let hear = (_: string) => {};
     let closed = () => {};
-    const page = { sent: [] as unknown[][], answer: (): unknown => true, isResponding: true, close: () => closed() };
+    const page = { sent: [] as unknown[][], answer: (): unknown => true, isResponding: true, answerLate: () => hear(JSON.stringify([1, page.sent.at(-1)![1], true])), close: () => closed() };
     const socket: PageSocket = {
         send: frame => {
             const message = JSON.parse(frame as string);
@@ -68,10 +71,9 @@ beforeEach(async () => {
 
 test('a window that refuses stays, is asked again at the next close, and its place is kept each time', async () => {
     const home = registry.windows[0]!;
-    sockets[0]!.answer = () => false;
-    home.state = { ...home.state, modified: true };
+    // The user, who may be in another window, has to see the question first.
+    sockets[0]!.answer = () => vi.waitFor(() => expect(fakes[0]!.focus).toHaveBeenCalledOnce()).then(() => false);
     expect(await registry.closeWindow(home)).toBe(false);
-    expect(fakes[0]!.focus).toHaveBeenCalledOnce();
     expect(fakes[0]!.isClosed).toBe(false);
     expect(saved.setWindowState).toHaveBeenCalledWith('home/index', { bounds, isMaximized: false, isFullScreen: false, displayBounds: display });
 
@@ -81,6 +83,13 @@ test('a window that refuses stays, is asked again at the next close, and its pla
     fakes[0]!.onCloseRequested();
     await vi.waitFor(() => expect(allClosed).toHaveBeenCalled());
     expect(registry.windows).toHaveLength(0);
+});
+
+test('the first window comes back maximized', async () => {
+    saved.getWindowState = () => ({ bounds, isMaximized: true, isFullScreen: false, displayBounds: display });
+    registry = new WindowRegistry(pages, saved);
+    registry.followDesktop({ windowOpened: async (id: string) => open(id) } as unknown as Desktop, firstWindow(saved));
+    await vi.waitFor(() => expect(fakes.at(-1)!.setMode).toHaveBeenCalledWith('maximized'));
 });
 
 test('ending the application asks the windows in turn and stops at a refusal', async () => {
@@ -142,6 +151,24 @@ test('a page that hangs is given up after a while; one that only thinks about it
         void registry.closeWindow(registry.windows[1]!).then(closing);
         await vi.advanceTimersByTimeAsync(PATIENCE + 1);
         expect(closing).toHaveBeenCalledExactlyOnceWith(true);
+    } finally {
+        vi.useRealTimers();
+    }
+});
+
+test('the browser may close the window of a page that hangs, until the page answers again', async () => {
+    vi.useFakeTimers();
+    try {
+        await registry.openWindow({ url: 'home/index?7' });
+        const [fake, page] = [fakes[1]!, sockets[1]!];
+        await vi.advanceTimersByTimeAsync(3 * PATIENCE);
+        expect(fake.letGo).not.toHaveBeenCalled();
+        page.isResponding = false;
+        await vi.advanceTimersByTimeAsync(3 * PATIENCE);
+        expect([fake.letGo.mock.calls.length, fake.takeBack.mock.calls.length]).toEqual([1, 0]);
+        page.answerLate();
+        await vi.advanceTimersByTimeAsync(1);
+        expect(fake.takeBack).toHaveBeenCalledOnce();
     } finally {
         vi.useRealTimers();
     }

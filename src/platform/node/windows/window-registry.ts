@@ -13,6 +13,9 @@ const OFFSET = 30;
 /** Moving and resizing come as a stream of changes; the last one counts. */
 const PLACE_DELAY = 10;
 
+/** Pages without a question have answered by then. */
+const QUESTION_DELAY = 150;
+
 /** The open windows in the order in which they were opened, and the ways to open, find and close them. */
 export class WindowRegistry {
     readonly windows = observable.array<WindowRecord>([], { deep: false });
@@ -42,8 +45,10 @@ export class WindowRegistry {
                 if (!saved) return;
                 // Only now the displays are known.
                 const displays = await window.getDisplays();
-                const { bounds } = restorePlacement(saved, displays);
+                const { bounds, mode } = restorePlacement(saved, displays);
                 if (bounds.x === undefined && displays[0]) await window.setBounds(centre(bounds, displays[0]));
+                // The browser starts full screen when it is told to, but never maximized.
+                if (mode === 'maximized') await window.setMode(mode);
             })
             .catch(ignore);
     }
@@ -143,9 +148,11 @@ export class WindowRegistry {
 
     async #close(record: WindowRecord): Promise<boolean> {
         await this.#savePlace(record);
-        // Its page will ask the user, who may be in another window.
-        if (record.state.modified) void record.window?.focus().catch(ignore);
-        if (!(await record.mayClose())) return false;
+        // A page that doesn't answer at once asks the user, who may be in another window.
+        const question = setTimeout(() => void record.window?.focus().catch(ignore), QUESTION_DELAY);
+        const mayClose = await record.mayClose();
+        clearTimeout(question);
+        if (!mayClose) return false;
         // A tab of the user's own browser stays until the user closes it.
         if (!this.#desktop) return true;
         if (record.window) await record.window.close().catch(ignore);

@@ -172,7 +172,7 @@ function ModalFrame(props: DialogFrameProps) {
                 aria-describedby={role === 'alertdialog' ? bodyId : undefined}
                 tabIndex={-1}
                 className={classNames('dialog', size === 'large' && 'dialog-large', size === 'small' && 'dialog-small', className)}
-                style={depth > 0 ? { left: depth * STEP, top: depth * STEP } : undefined}
+                style={{ '--shift': `${depth * STEP}px` } as CSSProperties}
                 onSubmit={submit}
                 onKeyDown={onKeyDown}
             >

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { useState, type ComponentType, type ReactNode } from 'react';
+import { useRef, useState, type ComponentType, type ReactNode } from 'react';
 import { Button } from '../action/button.tsx';
 import { Alert, AlertDanger } from '../alert/alert.tsx';
+import { classNames } from '../class-names.ts';
 import type { DialogFrameProps } from '../dialog/dialog-frame.tsx';
 import { Dialog } from '../dialog/dialog.tsx';
 import type { ShowDialogOptions } from '../dialog/show-dialog.tsx';
@@ -51,6 +52,7 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
         props.setOnChangeCallback?.((field, value) => change(created, field, value));
         return created;
     });
+    const area = useRef<HTMLDivElement>(null);
     const rows = (
         <PropertyList>
             {model.visibleFields.map(field => (
@@ -60,6 +62,12 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
     );
     if (props.embedded) return rows;
 
+    const ok = (onOk: NonNullable<GenericDialogProps['onOk']>) => {
+        const accepted = model.submit(onOk);
+        // Its message may stand where the user would have to scroll to.
+        if (model.errors) queueMicrotask(() => area.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus());
+        return accepted;
+    };
     const Enclosure = opts?.fieldsEnclosureDiv;
     const fields = Enclosure ? <Enclosure>{rows}</Enclosure> : rows;
     return (
@@ -72,11 +80,13 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
             okButtonText={props.okButtonText}
             cancelButtonText={props.cancelButtonText}
             okEnabled={okEnabled && (() => okEnabled({ values: model.values, context: model.context, onProgress: () => true }))}
-            onOk={onOk && (() => model.submit(onOk))}
+            onOk={onOk && (() => ok(onOk))}
             onCancel={props.onCancel}
         >
             {dialogDefinition.error != null && <AlertDanger>{messageOf(dialogDefinition.error)}</AlertDanger>}
-            {opts?.floatingPanel ? <div className="generic-dialog-in-panel">{fields}</div> : fields}
+            <div ref={area} className={classNames('generic-dialog-fields', opts?.floatingPanel && 'generic-dialog-in-panel')}>
+                {fields}
+            </div>
             <ProgressLine model={model} />
         </Dialog>
     );
@@ -84,19 +94,23 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
+const reveal = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' });
+
 const ProgressLine = observer(({ model }: { model: GenericDialogModel }) => {
     const { type, message } = model.progress;
     if (type === 'none') return null;
-    if (type === 'error') return <AlertDanger className="generic-dialog-progress">{message}</AlertDanger>;
+    const Box = type === 'error' ? AlertDanger : Alert;
     return (
-        <Alert className="generic-dialog-progress">
-            {type === 'info' && <Loader size={20} />}
-            <span>{message}</span>
-            {type === 'info' && (
-                <Button size="small" onClick={() => model.abort()}>
-                    Abort
-                </Button>
-            )}
-        </Alert>
+        <div key={type} ref={reveal} className="generic-dialog-progress">
+            <Box>
+                {type === 'info' && <Loader size={20} />}
+                <span>{message}</span>
+                {type === 'info' && (
+                    <Button size="small" onClick={() => model.abort()}>
+                        Abort
+                    </Button>
+                )}
+            </Box>
+        </div>
     );
 });

@@ -1,10 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState, type KeyboardEvent, type PointerEvent, type ReactNode } from 'react';
+import { useRef, useState, type KeyboardEvent, type PointerEvent, type ReactNode } from 'react';
 import type { MenuEntry, MenuItem as MenuItemModel, MenuModel } from '../../../platform/common/windows/menu.ts';
 import { formatKeys } from '../../../platform/common/windows/menu-keys.ts';
 import { classNames } from '../class-names.ts';
 import { Menu, MenuItem, MenuSeparator } from '../menu/menu.tsx';
 import { isTextField, isTextSelected } from './edit-text.ts';
+import { useBarKeys } from './use-bar-keys.ts';
+import { useFocusReturn } from './use-focus-return.ts';
 import './menu-bar.css';
 
 export interface MenuBarProps {
@@ -21,7 +23,7 @@ export interface MenuBarProps {
  */
 export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, onChoose }: MenuBarProps) {
     const bar = useRef<HTMLDivElement>(null);
-    const [open, setOpen] = useState<number>();
+    const { open, setOpen, close, toggle } = useOpenMenu();
     const [showsLetters, setShowsLetters] = useState(false);
     const focus = useFocusReturn(bar);
     const titles = () => [...bar.current!.querySelectorAll<HTMLElement>('.menu-bar-title')];
@@ -62,19 +64,12 @@ export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, on
         event.preventDefault();
         event.stopPropagation();
     };
-    /** The press that opened a menu closes it when it comes again. By then the open menu has closed itself. */
-    const closedByPress = useRef<number>(undefined);
-    const close = () => {
-        closedByPress.current = open;
-        setTimeout(() => (closedByPress.current = undefined));
-        setOpen(undefined);
-    };
     const press = (event: PointerEvent, index: number) => {
         if (event.button !== 0) return;
         // The text field that is being edited keeps its focus.
         event.preventDefault();
         focus.keep();
-        if (closedByPress.current !== index) setOpen(index);
+        toggle(index);
     };
 
     const isEnabled = (item: MenuItemModel) => {
@@ -85,20 +80,10 @@ export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, on
         leave();
         onChoose(item);
     };
-    const renderEntries = (entries: readonly MenuEntry[]): ReactNode =>
-        entries.map((entry, index) => {
-            if (entry === 'separator') return <MenuSeparator key={index} />;
-            const { label, keys, submenu } = entry;
-            return (
-                <MenuItem key={index} text={label} shortcut={keys && formatKeys(keys, isMac)} disabled={!isEnabled(entry)} onClick={() => choose(entry)}>
-                    {submenu && submenu.length > 0 && renderEntries(submenu)}
-                </MenuItem>
-            );
-        });
 
     return (
         <div ref={bar} role="menubar" className={classNames('menu-bar', showsLetters && 'menu-bar-letters')}>
-            {menus.map(({ label, entries }, index) => (
+            {menus.map(({ label }, index) => (
                 <button
                     key={label}
                     type="button"
@@ -117,86 +102,45 @@ export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, on
             ))}
             {open !== undefined && (
                 <Menu key={open} anchor={() => titles()[open]!.getBoundingClientRect()} onClose={close}>
-                    {renderEntries(menus[open]!.entries)}
+                    {renderEntries(menus[open]!.entries, { isMac, isEnabled, choose })}
                 </Menu>
             )}
         </div>
     );
 });
 
-/** Remembers what had the focus before the bar took it. */
-function useFocusReturn(bar: { current: HTMLElement | null }) {
-    const element = useRef<HTMLElement>(null);
+/** Which menu is open. The press that opened one closes it when it comes again; by then the menu has closed itself. */
+function useOpenMenu() {
+    const [open, setOpen] = useState<number>();
+    const closedByPress = useRef<number>(undefined);
     return {
-        keep: () => {
-            const active = document.activeElement as HTMLElement | null;
-            if (active && !bar.current!.contains(active) && !active.closest('.menu')) element.current = active;
+        open,
+        setOpen,
+        close: () => {
+            closedByPress.current = open;
+            setTimeout(() => (closedByPress.current = undefined));
+            setOpen(undefined);
         },
-        previous: () => element.current,
-        giveBack: () => {
-            const active = document.activeElement as HTMLElement | null;
-            if (!element.current?.isConnected || element.current === document.body) active?.blur();
-            else if (active !== element.current) element.current.focus({ preventScroll: true });
-        }
+        toggle: (index: number) => closedByPress.current !== index && setOpen(index)
     };
 }
 
-interface BarKeys {
-    isFree: () => boolean;
-    isEntered: () => boolean;
-    enter: () => void;
-    leave: () => void;
-    openByLetter: (letter: string) => boolean;
-    stepMenu: (by: number) => void;
+interface EntryActions {
+    isMac: boolean;
+    isEnabled: (item: MenuItemModel) => boolean;
+    choose: (item: MenuItemModel) => void;
 }
 
-/** The keys that reach the bar from anywhere in the window. */
-function useBarKeys(keys: BarKeys) {
-    const current = useRef(keys);
-    current.current = keys;
-    useEffect(() => {
-        let isAltAlone = false;
-        const down = (event: globalThis.KeyboardEvent) => {
-            const { key, altKey, ctrlKey, metaKey, shiftKey } = event;
-            const hasOther = ctrlKey || metaKey || shiftKey;
-            isAltAlone = key === 'Alt' && !hasOther && !event.repeat;
-            if (!current.current.isFree() || hasOther) return;
-            const isTaken = key === 'F10' ? toggle() : altKey && key.length === 1 ? current.current.openByLetter(key.toLowerCase()) : moveBetweenMenus(key);
-            if (!isTaken) return;
-            event.preventDefault();
-            event.stopImmediatePropagation();
-        };
-        const up = (event: globalThis.KeyboardEvent) => {
-            if (event.key !== 'Alt' || !isAltAlone || !current.current.isFree()) return;
-            event.preventDefault();
-            toggle();
-        };
-        const toggle = () => {
-            if (current.current.isEntered()) current.current.leave();
-            else current.current.enter();
-            return true;
-        };
-        /** Inside a submenu, and on an item that has one, the arrow keys are the menu's own. */
-        const moveBetweenMenus = (key: string) => {
-            const by = { ArrowRight: 1, ArrowLeft: -1 }[key];
-            const menus = document.querySelectorAll('.menu');
-            if (!by || menus.length === 0 || !current.current.isEntered()) return false;
-            const isInSubmenu = menus.length > 1;
-            if (by > 0 ? document.activeElement?.getAttribute('aria-haspopup') : isInSubmenu) return false;
-            current.current.stepMenu(by);
-            return true;
-        };
-        const cancel = () => (isAltAlone = false);
-        addEventListener('keydown', down, true);
-        addEventListener('keyup', up, true);
-        addEventListener('pointerdown', cancel, true);
-        // Alt may have been pressed to change to another window.
-        addEventListener('blur', cancel);
-        return () => {
-            removeEventListener('keydown', down, true);
-            removeEventListener('keyup', up, true);
-            removeEventListener('pointerdown', cancel, true);
-            removeEventListener('blur', cancel);
-        };
-    }, []);
+/** A part of the bar's own drawing, which follows what `isEnabled` reads. */
+function renderEntries(entries: readonly MenuEntry[], actions: EntryActions): ReactNode {
+    const { isMac, isEnabled, choose } = actions;
+    return entries.map((entry, index) => {
+        if (entry === 'separator') return <MenuSeparator key={index} />;
+        const { label, keys, submenu } = entry;
+        return (
+            <MenuItem key={index} text={label} shortcut={keys && formatKeys(keys, isMac)} disabled={!isEnabled(entry)} onClick={() => choose(entry)}>
+                {submenu && submenu.length > 0 && renderEntries(submenu, actions)}
+            </MenuItem>
+        );
+    });
 }

@@ -34,12 +34,12 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
         if (item && !item.edit && !item.areKeysFree) {
             event.stopPropagation();
             choose(item, event);
-        } else if (mayBrowserAct(event)) preventWhenStopped(event);
+        } else if (!isTextKey(item) && mayBrowserAct(event)) preventWhenStopped(event);
     };
     const last = (event: KeyboardEvent) => {
         if (event.defaultPrevented || event.isComposing) return;
         const item = findItem(event);
-        if (item?.edit && isTextKey(item)) return;
+        if (isTextKey(item)) return;
         if (item) choose(item, event);
         else if (mayBrowserAct(event)) event.preventDefault();
     };
@@ -58,7 +58,8 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
 }
 
 /** The browser's own editing does what the key says. */
-const isTextKey = ({ edit }: MenuItem) => isTextField(document.activeElement) || (edit === 'Copy' && isTextSelected());
+const isTextKey = (item?: MenuItem) =>
+    item?.edit !== undefined && (isTextField(document.activeElement) || (item.edit === 'Copy' && isTextSelected()));
 
 /** A view that ends the event's way has taken the key; the browser must not act on it as well. */
 function preventWhenStopped(event: KeyboardEvent): void {

@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx';
 import { ClosableTab } from './base-tab.ts';
 import type { IHomeSection, TabDefinition, TabKind } from './tab.ts';
 
-export const HOME_SECTION_PREFIX = 'homeSection_';
+const HOME_SECTION_PREFIX = 'homeSection_';
 
 /** The tabs that can be opened by id alone, in the order in which they were registered. */
 export const tabDefinitions = observable<TabDefinition>([], { deep: false });

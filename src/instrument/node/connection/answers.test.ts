@@ -1,0 +1,264 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { Bench, IDENTIFICATION, pass, settle } from '../testing/bench.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('answers', () => {
+    it.each([
+        ['in one piece', ['12.5\n'], 12.5],
+        ['with both line ends', ['12.5\r\n'], 12.5],
+        ['with a carriage return', ['12.5\r', '\n'], 12.5],
+        ['in many pieces', ['1', '2', '.', '5\r', '\n'], 12.5],
+        ['after an empty line', ['\r\n', '\n\0', 'text\n'], 'text'],
+        ['with an error', ['**ERROR: -113,"Undefined header"\n'], { error: '**ERROR: -113,"Undefined header"' }],
+        ['as a number in another base', ['#H1F\n'], '#H1F'],
+        ['as such a number in pieces', ['#', 'H1', 'F\n'], '#H1F'],
+        ['with any bytes', ['\x80\xff µ\n'], '\x80\xff µ']
+    ])('come %s', async (_, chunks, answer) => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        bench.receive(...chunks);
+        await settle();
+        expect(query.result).toEqual(answer);
+        expect(bench.log.messages('instrument/request')).toEqual(['X?']);
+        expect(bench.answers).toHaveLength(1);
+    });
+
+    it('keep the start of a line for as long as the query waits', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?', { timeout: 1e10 });
+        bench.receive('12');
+        await pass(4000);
+        expect(query.result).toBeUndefined();
+        bench.receive('34.5\n');
+        await settle();
+        expect(query.result).toBe(1234.5);
+        expect(bench.answers).toEqual(['1234.5\n']);
+    });
+
+    it('go to their own query when the instrument says more than it was asked', async () => {
+        const bench = await new Bench().connect();
+        const first = bench.query('HELP?');
+        bench.receive('one\ntwo\nth');
+        await settle();
+        const second = bench.query('B?');
+        expect(bench.written).toEqual(['HELP?\n', '*IDN?\n']);
+        bench.receive('ree\n', 'four\n', `${IDENTIFICATION}\n`);
+        expect(bench.written.at(-1)).toBe('B?\n');
+        bench.receive('2\n');
+        await settle();
+        expect([first.result, second.result]).toEqual(['one', 2]);
+        expect(bench.answers.join('')).toBe('one\ntwo\nthree\nfour\n2\n');
+    });
+
+    it('never go to another query when they come too late', async () => {
+        const bench = await new Bench().connect();
+        const late = bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        expect(late.result).toEqual(new Error('Timeout while executing query: SLOW?'));
+
+        const next = bench.query('X?');
+        expect(bench.written).toEqual(['SLOW?\n', '*IDN?\n']);
+        await pass(1000);
+        bench.receive('late', `\n${IDENTIFICATION}\n`);
+        expect(bench.written.at(-1)).toBe('X?\n');
+        bench.receive('42\n');
+        await settle();
+        expect(next.result).toBe(42);
+        expect(bench.answers).toEqual(['late\n', '42\n']);
+
+        bench.query('Y?');
+        expect(bench.written.at(-1)).toBe('Y?\n');
+    });
+
+    it('never go to a query that still has to keep its distance from the one before', async () => {
+        const bench = await new Bench().connect();
+        const first = bench.query('A?', { delay: 100 });
+        await pass(100);
+        bench.receive('1\n');
+        const second = bench.query('B?', { delay: 100 });
+        const third = bench.query('C?', { delay: 100, timeout: 10 });
+        await pass(50);
+        bench.receive('and more\n');
+        await pass(50);
+        expect(bench.written).toEqual(['A?\n', '*IDN?\n']);
+        bench.receive(`${IDENTIFICATION}\n`);
+        await pass(100);
+        bench.receive('2\n');
+        await pass(50);
+        expect([first.result, second.result]).toEqual([1, 2]);
+        expect(third.result).toEqual(new Error('Timeout while executing query: C?'));
+        await pass(100);
+        expect(bench.written).toEqual(['A?\n', '*IDN?\n', 'B?\n']);
+    });
+
+    it('never go to a query when they belong to a command line with a question in it', async () => {
+        const bench = await new Bench().connect();
+        void bench.connection.send('VOLT 5;VOLT?');
+        const query = bench.query('CURR?');
+        bench.receive('5\n', `${IDENTIFICATION}\n`);
+        void bench.connection.send('VOLT 6;VOLT?');
+        expect(bench.written.at(-1)).toBe('CURR?\n');
+        bench.receive('1\n');
+        expect(bench.written.at(-1)).toBe('VOLT 6;VOLT?\n');
+        await settle();
+        expect(query.result).toBe(1);
+    });
+
+    it('never go to another query when only their rest comes too late', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        bench.receive('12');
+        await pass(100);
+        const next = bench.query('X?');
+        await pass(1000);
+        bench.receive('34');
+        await pass(1000);
+        bench.receive('.5\n', `${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it('stay with their query while an instrument is silent again and again', async () => {
+        const bench = await new Bench().connect();
+        const silent = [bench.query('A?', { timeout: 100 }), bench.query('B?', { timeout: 100 }), bench.query('C?', { timeout: 100 })];
+        await pass(300);
+        expect(silent.map(({ result }) => (result as Error).message)).toEqual(
+            ['A?', 'B?', 'C?'].map(command => `Timeout while executing query: ${command}`)
+        );
+        await pass(5);
+        expect(bench.log.messages('instrument/request')).toEqual(['A?', 'B?', 'C?']);
+        const next = bench.query('X?');
+        void bench.connection.send('ABORT');
+        expect(bench.written).toEqual(['A?\n', '*IDN?\n', 'ABORT\n']);
+        // It may have heard nothing while it was busy.
+        await pass(2000);
+        expect(bench.written.at(-1)).toBe('*IDN?\n');
+        bench.receive(`a\n${IDENTIFICATION}\n`);
+        expect(bench.written.at(-1)).toBe('X?\n');
+        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+        expect(bench.answers).toEqual(['a\n', '42\n']);
+    });
+
+    it('never go to another query when the instrument has caught up with half a line', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const next = bench.query('X?');
+        await pass(2000);
+        expect(bench.written).toEqual(['SLOW?\n', '*IDN?\n', '*IDN?\n']);
+        bench.receive(`late\n${IDENTIFICATION}\n${IDENTIFICATION.slice(0, 6)}`, `${IDENTIFICATION.slice(6)}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it.each([
+        ['> ', 0],
+        ['=>\r\n', 0],
+        ['=>\r\n', 50]
+    ])('come from an instrument that ends everything with the prompt %j, at a distance of %i ms', async (prompt, delay) => {
+        const bench = await new Bench().connect();
+        const answers: Record<string, string> = { '*IDN?\n': `${IDENTIFICATION}\r\n`, 'X?\n': '42\r\n' };
+        bench.onWrite = message => setTimeout(() => bench.receive((answers[message] ?? '') + prompt), 1);
+        for (let round = 0; round < 3; round++) {
+            const query = bench.query('X?', { delay });
+            await pass(200);
+            expect(query.result).toBe(42);
+            void bench.connection.send('SET', { delay });
+            await pass(100);
+        }
+    });
+
+    it('come again soon after an instrument was away for long', async () => {
+        const bench = await new Bench().connect();
+        for (let minute = 0; minute < 20; minute++) {
+            bench.query('X?', { timeout: 60_000 });
+            await pass(60_000);
+        }
+        bench.onWrite = message => setTimeout(() => bench.receive(message === '*IDN?\n' ? `${IDENTIFICATION}\n` : '42\n'), 10);
+        const query = bench.query('X?', { timeout: 60_000 });
+        await pass(31_000);
+        expect(query.result).toBe(42);
+    });
+
+    it.each([`*IDN?`, '*OPC?;*idn?'])('come when the identification is asked for: %s', async command => {
+        const bench = await new Bench().connect();
+        bench.query('*IDN?', { timeout: 100 });
+        await pass(100);
+        const query = bench.query(command);
+        bench.receive(`${IDENTIFICATION}\n`);
+        expect(bench.written).toEqual(['*IDN?\n', '*IDN?\n']);
+        bench.receive(`${IDENTIFICATION}\n`);
+        expect(bench.written.at(-1)).toBe(`${command}\n`);
+        bench.receive('this\n');
+        await settle();
+        expect(query.result).toBe('this');
+    });
+
+    it('go on when the instrument calls itself by another name', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const next = bench.query('X?', { timeout: 10_000 });
+        bench.receive('late\n', 'Somebody,else,0,0\n');
+        await pass(2000);
+        bench.receive('Somebody,else,0,0\n');
+        expect(bench.written.at(-1)).toBe('X?\n');
+        bench.receive('42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it.each(['0.00', '**ERROR: bad'])('are told apart from what comes again and again: %s', async text => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const next = bench.query('X?', { timeout: 10_000 });
+        bench.receive(`${text}\n`);
+        await pass(2000);
+        bench.receive(`${text}\n`);
+        expect(bench.written.at(-1)).toBe('*IDN?\n');
+        bench.receive(`${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it('are told apart from errors of the commands before the query', async () => {
+        const bench = await new Bench().connect();
+        void bench.connection.send('BAD');
+        const first = bench.query('X?');
+        bench.receive('**ERROR: bad\n');
+        await settle();
+        expect(first.result).toEqual({ error: '**ERROR: bad' });
+        const second = bench.query('Y?');
+        bench.receive('1\n', `${IDENTIFICATION}\n`, '2\n');
+        await settle();
+        expect(second.result).toBe(2);
+    });
+
+    it('belong to one query at a time; nothing overtakes a waiting one', async () => {
+        const bench = await new Bench().connect();
+        const first = bench.query('A?');
+        void bench.connection.send('ABORT');
+        const second = bench.query('B?');
+        void bench.connection.send('LAST');
+        expect(bench.written).toEqual(['A?\n', 'ABORT\n']);
+        bench.receive('1\n');
+        expect(bench.written).toEqual(['A?\n', 'ABORT\n', 'B?\n', 'LAST\n']);
+        bench.receive('2\n');
+        await settle();
+        expect([first.result, second.result]).toEqual([1, 2]);
+    });
+
+    it('that nobody asked for are recorded, unfinished ones after a silence', async () => {
+        const bench = await new Bench().connect();
+        bench.receive('a\nb\nc', 'd');
+        await settle();
+        expect(bench.answers).toEqual(['a\nb\n']);
+        await pass(251);
+        expect(bench.answers).toEqual(['a\nb\n', 'cd']);
+    });
+});

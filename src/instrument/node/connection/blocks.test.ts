@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { Bench, IDENTIFICATION, pass, settle } from '../testing/bench.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+describe('blocks', () => {
+    const block = (bench: Bench, index = 0) => JSON.parse(bench.log.messages('instrument/file-download')[index]);
+
+    it.each([
+        ['at once', ['#15hello\n']],
+        ['without a line end', ['#15hello']],
+        ['with a zero byte', ['#15hello\0']],
+        ['in pieces', ['#', '1', '5h', 'el', 'lo', '\r\n']],
+        ['behind the end of the line before', ['\n#15hello\n']]
+    ])('answer a query %s', async (_, chunks) => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        bench.receive(...chunks);
+        await settle();
+        const { logEntry, data } = query.result as any;
+        expect(Buffer.from(data).toString()).toBe('hello');
+        expect(logEntry).toMatchObject({ id: '2', oid: '7', type: 'instrument/file-download' });
+        expect(block(bench)).toEqual({ state: 'success', dataLength: 5, fileType: { mime: 'application/octet-stream' } });
+        expect(bench.answers).toEqual([]);
+        const next = bench.query('Y?');
+        bench.receive('1\n');
+        await settle();
+        expect(next.result).toBe(1);
+    });
+
+    it('come one after the other, even when the end of the first one comes late', async () => {
+        const bench = await new Bench().connect();
+        const queries = [bench.query('X?'), bench.query('Y?'), bench.query('Z?', { queryResponseType: 'non-standard-data-block' })];
+        bench.receive('#15hello', '\n', '#15world', '\r\n', '\n\0raw');
+        await pass(2500);
+        expect(queries.map(({ result }) => Buffer.from((result as any).data).toString())).toEqual(['hello', 'world', '\n\0raw']);
+        expect(bench.answers).toEqual([]);
+    });
+
+    it('that break off end the query within its time, and their rest answers nobody', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?', { timeout: 1000 });
+        bench.receive('#3100abc');
+        await pass(1000);
+        expect(query.result).toEqual(new Error('Timeout while executing query: X?'));
+        expect(block(bench).state).toBe('timeout');
+        bench.receive('de\nf\n');
+        const next = bench.query('Y?');
+        bench.receive('#1\n\n', `${IDENTIFICATION}\n`, '1\n');
+        await settle();
+        expect(next.result).toBe(1);
+        expect(bench.answers).toEqual(['1\n']);
+    });
+
+    it('without a header end with a silence, and what comes after it answers nobody', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?', { queryResponseType: 'non-standard-data-block' });
+        const next = bench.query('Y?');
+        bench.receive('ab\n', 'cd');
+        await pass(2499);
+        expect(query.result).toBeUndefined();
+        await pass(1);
+        expect(Buffer.from((query.result as any).data).toString()).toBe('ab\ncd');
+        expect(bench.written).toEqual(['X?\n', '*IDN?\n']);
+        bench.receive('ef\n', `${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it.each([
+        ['#x', 'Expected the number of decimal digits'],
+        ['#0abc', 'Expected the number of data bytes to follow'],
+        ['#3-12abcdef', 'Expected the number of data bytes to follow']
+    ])('with a malformed header fail: %s', async (header, error) => {
+        const bench = await new Bench().connect();
+        const first = bench.query('X?');
+        bench.receive(header);
+        await settle();
+        expect(first.result).toEqual(new Error(error));
+        expect(block(bench)).toEqual({ state: 'error', error });
+    });
+
+    it('refuse other commands while they come, and can be aborted', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        bench.receive('#3100abc');
+        await expect(bench.connection.send('Y')).rejects.toThrow('file transfer in progress');
+        expect(bench.written).toEqual(['X?\n']);
+        await settle();
+        expect(bench.answers).toEqual(['**ERROR: file transfer in progress\n']);
+        bench.connection.abortLongOperation();
+        await settle();
+        expect(query.result).toEqual(new Error('Aborted'));
+        expect(block(bench)).toEqual({ state: 'abort' });
+    });
+});

@@ -1,0 +1,61 @@
+import { useEffect, useRef } from 'react';
+
+interface BarKeys {
+    isFree: () => boolean;
+    isEntered: () => boolean;
+    enter: () => void;
+    leave: () => void;
+    openByLetter: (letter: string) => boolean;
+    stepMenu: (by: number) => void;
+}
+
+/** The keys that reach the bar from anywhere in the window. */
+export function useBarKeys(keys: BarKeys) {
+    const current = useRef(keys);
+    current.current = keys;
+    useEffect(() => {
+        let isAltAlone = false;
+        const down = (event: KeyboardEvent) => {
+            const { key, altKey, ctrlKey, metaKey, shiftKey } = event;
+            const hasOther = ctrlKey || metaKey || shiftKey;
+            isAltAlone = key === 'Alt' && !hasOther && !event.repeat;
+            if (!current.current.isFree() || hasOther) return;
+            const isTaken = key === 'F10' ? toggle() : altKey && key.length === 1 ? current.current.openByLetter(key.toLowerCase()) : moveBetweenMenus(key);
+            if (!isTaken) return;
+            event.preventDefault();
+            event.stopImmediatePropagation();
+        };
+        const up = (event: KeyboardEvent) => {
+            if (event.key !== 'Alt' || !isAltAlone || !current.current.isFree()) return;
+            event.preventDefault();
+            toggle();
+        };
+        const toggle = () => {
+            if (current.current.isEntered()) current.current.leave();
+            else current.current.enter();
+            return true;
+        };
+        /** Inside a submenu, and on an item that has one, the arrow keys are the menu's own. */
+        const moveBetweenMenus = (key: string) => {
+            const by = { ArrowRight: 1, ArrowLeft: -1 }[key];
+            const menus = document.querySelectorAll('.menu');
+            if (!by || menus.length === 0 || !current.current.isEntered()) return false;
+            const isInSubmenu = menus.length > 1;
+            if (by > 0 ? document.activeElement?.getAttribute('aria-haspopup') : isInSubmenu) return false;
+            current.current.stepMenu(by);
+            return true;
+        };
+        const cancel = () => (isAltAlone = false);
+        addEventListener('keydown', down, true);
+        addEventListener('keyup', up, true);
+        addEventListener('pointerdown', cancel, true);
+        // Alt may have been pressed to change to another window.
+        addEventListener('blur', cancel);
+        return () => {
+            removeEventListener('keydown', down, true);
+            removeEventListener('keyup', up, true);
+            removeEventListener('pointerdown', cancel, true);
+            removeEventListener('blur', cancel);
+        };
+    }, []);
+}
