@@ -111,6 +111,9 @@ test('any moment is found by day, by word and by kind', async () => {
     await page.getByTitle(/^300 log items on /).nth(3).click();
     await item('step 900').waitFor();
     expect((await firstInView())[0]).toContain('step 900');
+    // What is loaded ends in the past: a reader who goes to that end stays there, and more comes below him.
+    await list().evaluate(element => (element.scrollTop = element.scrollHeight));
+    await until(() => list().evaluate(element => element.scrollHeight - element.scrollTop > 2 * element.clientHeight));
 
     await page.keyboard.press('Control+F');
     await page.keyboard.type('P 123');

@@ -148,11 +148,12 @@ test('a new row is shown to whoever has made it, wherever he reads, and whether 
 
 test('a reader of the past stays there when he deletes all that is loaded', async () => {
     write(numbers(1, 100));
-    const { history } = await openHistory();
+    const { history, view } = await openHistory();
     await history.calendar.selectDay(new Date(start + 50));
     history.selection.selectItems(history.items.slice());
     await history.deleteSelectedHistoryItems();
     await vi.waitFor(() => expect(texts(history)).toBe([...numbers(46, 50), ...numbers(61, 65)].join(' ')));
+    expect(view.showHistoryItem).toHaveBeenCalledWith(history.items[5]);
 });
 
 test('filters and sessions hold for what is read and for what comes', async () => {

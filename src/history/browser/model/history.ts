@@ -239,12 +239,17 @@ export class History {
         if (isShown) moveToTopOfHistory(this.view);
     }
 
-    /** Shows a row among its neighbours; answers its item, or nothing when the row is gone or something else is shown. */
+    /**
+     * Shows a row among its neighbours, or these alone when it is gone. Answers its item, or nothing when the row is gone or
+     * something else is shown.
+     */
     async showAround({ date, id }: { date: Date | null; id: string }): Promise<HistoryItem | undefined> {
         const half = Math.round(this.blockSize / 2);
-        const isShown = await this.navigator.show({ date: date?.getTime() ?? 0, id }, half, half);
-        const item = isShown ? this.loadedItems.find(id) : undefined;
-        if (item) this.scrollTo(item);
+        const place = { date: date ?? new Date(0), id };
+        if (!(await this.navigator.show({ date: place.date.getTime(), id }, half, half))) return undefined;
+        const item = this.loadedItems.find(id);
+        const shown = item ?? this.items[this.loadedItems.placeOf(place)] ?? this.items.at(-1);
+        if (shown) this.scrollTo(shown);
         return item;
     }
 

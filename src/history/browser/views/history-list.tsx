@@ -34,8 +34,8 @@ interface HistoryListProps {
  */
 export const HistoryListComponent = observer(function HistoryListComponent({ ref, appStore, history, jumpToPresentCondition }: HistoryListProps) {
     history.blockSize = BLOCK_SIZE;
-    const items = useItemsPerFrame(history);
-    const { rows, holder } = useVirtualRows({ count: items.length, keyAt: index => items[index]!.id, rowHeight: 48, anchor: 'end' });
+    const { items, hasNewer } = useItemsPerFrame(history);
+    const { rows, holder } = useVirtualRows({ count: items.length, keyAt: index => items[index]!.id, rowHeight: 48, anchor: 'end', hasMore: hasNewer });
     const scroller = useRef<HTMLDivElement>(null);
     const owner = useMemo(() => ownerOf(appStore, history), [appStore, history]);
     const scroll = useMemo(() => new HistoryListScroll({ history, rows, scroller, jumpToPresentCondition }), [history, rows, jumpToPresentCondition]);
@@ -82,7 +82,7 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
 /** Says why there is nothing to see. */
 const EmptyHistory = observer(function EmptyHistory({ appStore, history }: { appStore: HistoryAppStore; history: History }) {
     const { navigator, conditions } = history;
-    if (!navigator.isShowing) return null;
+    if (!navigator.isShowing || navigator.hasOlder || navigator.hasNewer) return null;
     const reason = history.isDeletedItemsHistory
         ? 'There are no deleted items.'
         : appStore.selectHistoryItemsSpecification

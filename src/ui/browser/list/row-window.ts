@@ -16,6 +16,8 @@ export interface RowWindowOptions {
     /** The height of a row if all are equally high, otherwise a good guess. */
     rowHeight: number;
     anchor?: RowAnchor;
+    /** More rows are still to be read at the end: with the anchor `end`, a view that stands there does not follow them. */
+    hasMore?: boolean;
     /** Height of what lies over the first pixels of the view, such as a header that stays in place. */
     coveredTop?: () => number;
 }
@@ -201,9 +203,10 @@ export class RowWindow {
         const { scrollTop, scrollHeight, clientHeight } = this.scroller!;
         // The content may have grown since the view stood at its end; only the reader's own scrolling leaves it.
         const stayed = this.atEnd && scrollHeight !== this.lastScroll.height && scrollTop >= this.lastScroll.top;
-        this.atEnd = this.options.anchor === 'end' && (stayed || scrollHeight - scrollTop - clientHeight <= 2);
+        const { anchor, hasMore } = this.options;
+        this.atEnd = anchor === 'end' && !hasMore && (stayed || scrollHeight - scrollTop - clientHeight <= 2);
         this.lastScroll = { top: scrollTop, height: scrollHeight };
-        const atStart = view.top <= 0 && this.options.anchor !== 'end';
+        const atStart = view.top <= 0 && anchor !== 'end';
         if (atStart || this.options.count === 0) {
             this.place = undefined;
             return;
