@@ -1,6 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import * as os from 'node:os';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DataSpool, type SpooledData } from './data-spool.ts';
 
@@ -58,6 +59,15 @@ test('a block that comes in pieces counts once it is complete', async () => {
     expect(findLeft()).toEqual([]);
     const { filePath, position, length } = (await block.keep({ ...content('1'), data }))!;
     expect(readFileSync(filePath).subarray(position, position + length).equals(data)).toBe(true);
+});
+
+test('belongs to one process at a time', async () => {
+    const other = new Database(`${path}-incoming-lock`);
+    other.exec('BEGIN EXCLUSIVE');
+    expect(spool.open(10_000)).toBeUndefined();
+    other.close();
+    expect(spool.open(10_000)).toBeDefined();
+    expect(() => new Database(`${path}-incoming-lock`, { timeout: 0 }).exec('BEGIN EXCLUSIVE')).toThrow('locked');
 });
 
 test.each([

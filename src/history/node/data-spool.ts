@@ -1,6 +1,7 @@
 import { closeSync, constants, existsSync, openSync, readSync, write as writeCallback, writeSync } from 'node:fs';
 import { uptime } from 'node:os';
 import { promisify } from 'node:util';
+import Database from 'better-sqlite3';
 
 /** Bytes on their way into a row. */
 export interface SpooledData {
@@ -48,9 +49,12 @@ export class DataSpool {
         this.#path = `${databasePath}-incoming`;
     }
 
-    /** Room for a block of so many bytes, until it is released. There is none when they are too many or every slot is taken. */
+    /**
+     * Room for a block of so many bytes, until it is released. There is none when they are too many, every slot is taken,
+     * or another process has the spool.
+     */
     open(length: number): SpooledBlock | undefined {
-        if (length > SLOT_LENGTH - HEADER_LENGTH || this.#free.length === 0) return undefined;
+        if (length > SLOT_LENGTH - HEADER_LENGTH || this.#free.length === 0 || !hold(this.#path)) return undefined;
         try {
             const file = openSync(this.#path, constants.O_RDWR | constants.O_CREAT, 0o600);
             const slot = this.#free.shift()!;
@@ -63,7 +67,7 @@ export class DataSpool {
 
     /** Gives `store` what a killed process has left. What it can't store stays for the next start. */
     recover(store: (left: SpooledData) => void): void {
-        if (!existsSync(this.#path)) return;
+        if (!existsSync(this.#path) || !hold(this.#path)) return;
         const file = openSync(this.#path, 'r+');
         this.#free = this.#free.filter(slot => {
             try {
@@ -145,6 +149,28 @@ export class SpooledBlock {
         // `keep` tells of it.
         writing.catch(() => {});
         this.#writing.push(writing);
+    }
+}
+
+/** By the path of the spool. */
+const locks = new Map<string, Database.Database>();
+
+/** Two processes that use the same database would write over each other's blocks. SQLite knows locks that end with their process. */
+function hold(path: string): boolean {
+    if (locks.has(path)) return true;
+    try {
+        const lock = new Database(`${path}-lock`, { timeout: 0 });
+        try {
+            lock.exec('BEGIN EXCLUSIVE');
+        } catch {
+            lock.close();
+            return false;
+        }
+        locks.set(path, lock);
+        return true;
+    } catch (error) {
+        console.error(`"${path}" can't be used:`, error);
+        return false;
     }
 }
 
