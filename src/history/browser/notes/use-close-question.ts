@@ -13,7 +13,7 @@ export function useCloseQuestion(isUnsaved: () => boolean, question: string): { 
     latest.current = isUnsaved;
     useEffect(() => {
         const mayClose = async () => !latest.current() || confirmPromise(question);
-        const release = onBeforeClose(mayClose);
+        const release = onBeforeClose(mayClose, () => latest.current());
         const form = content.current!.closest('form')!;
         const onKey = async (event: KeyboardEvent) => {
             // In the field for a link it leaves only that.
