@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { inTurn } from './in-turn.mjs';
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const NATIVE_PACKAGE = 'better-sqlite3';
@@ -28,9 +29,13 @@ const npm = (...args) =>
     }).status === 0;
 
 /** Installs packages that are missing or outdated, and says so. Takes a millisecond when there is nothing to do. */
-export function installPackages() {
+export async function installPackages() {
     const [major, minor] = process.versions.node.split('.').map(Number);
     if (major < 20 || (major === 20 && minor < 19)) stop(`Brivon needs Node 20.19 or newer; this is ${process.version}.`);
+    if (findPackageProblem() || !isMachineKnown()) await inTurn(installMissing);
+}
+
+function installMissing() {
     const problem = findPackageProblem();
     if (problem) {
         console.log(`Installing the packages that Brivon is made of (${problem}) ...`);
@@ -38,8 +43,10 @@ export function installPackages() {
         const done = existsSync(join(root, 'node_modules')) ? npm('install', '--include=dev') : npm('ci', '--include=dev');
         if (!done) stop('The packages could not be installed. The lines above say why; mostly the network or a proxy is in the way.');
     }
-    if (!existsSync(machineFile) || readFileSync(machineFile, 'utf8') !== MACHINE) checkNativePackage();
+    if (!isMachineKnown()) checkNativePackage();
 }
+
+const isMachineKnown = () => existsSync(machineFile) && readFileSync(machineFile, 'utf8') === MACHINE;
 
 function findPackageProblem() {
     const installed = readPackages('node_modules/.package-lock.json');
@@ -66,12 +73,19 @@ function checkNativePackage() {
 
 /** Builds the application when a source has changed since the last build. */
 export async function buildIfChanged() {
+    if (isBuilt()) return;
+    await inTurn(async () => {
+        if (isBuilt()) return;
+        console.log('Building Brivon ...');
+        const { buildApplication } = await import('./build.mjs');
+        await buildApplication().catch(() => stop('Brivon could not be built; the lines above say why.'));
+    });
+}
+
+function isBuilt() {
     const built = statSync(join(root, 'out/.built'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
     const sources = ['package.json', 'package-lock.json', 'scripts/build.mjs'].map(file => join(root, file));
-    if (built && !sources.some(file => statSync(file).mtimeMs > built) && !hasChangedSince(join(root, 'src'), built)) return;
-    console.log('Building Brivon ...');
-    const { buildApplication } = await import('./build.mjs');
-    await buildApplication().catch(() => stop('Brivon could not be built; the lines above say why.'));
+    return built > 0 && !sources.some(file => statSync(file).mtimeMs > built) && !hasChangedSince(join(root, 'src'), built);
 }
 
 /** A folder counts as changed when something in it was added, renamed or removed. */

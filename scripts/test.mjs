@@ -13,7 +13,7 @@ const fail = message => {
     process.exit(1);
 };
 
-installPackages();
+await installPackages();
 const browser = await prepareBrowser();
 const screen = await openScreen().catch(error => fail(`the screen for the journeys could not be started: ${error.message}`));
 const environment = { ...process.env, BRIVON_BROWSER: browser, ...screen };

@@ -81,6 +81,21 @@ test('a hidden tab keeps its place when tabs are moved', async () => {
     expect(await content.evaluate(element => element.scrollTop)).toBe(500);
 });
 
+test('the browser asks before it leaves an unfinished note', async () => {
+    await page.getByRole('tab', { name: 'History' }).click();
+    await page.getByRole('button', { name: 'Add Note' }).click();
+    const note = page.getByRole('textbox', { name: 'Note' });
+    await note.pressSequentially('Half a thou');
+    const question = page.waitForEvent('dialog');
+    await page.evaluate(() => void setTimeout(() => location.reload()));
+    await (await question).dismiss();
+    await note.pressSequentially('ght');
+    expect(await note.textContent()).toBe('Half a thought');
+    await page.keyboard.press('Escape');
+    await page.getByRole('button', { name: 'Yes' }).click();
+    await note.waitFor({ state: 'detached' });
+});
+
 test('panes stay where they were put when the page is loaded again', async () => {
     await page.getByRole('tab', { name: 'Home' }).click();
     await page.getByRole('button', { name: 'Settings' }).click();

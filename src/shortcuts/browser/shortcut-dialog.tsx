@@ -6,6 +6,7 @@ import { CodeEditorProperty } from '../../ui/browser/code-editor/code-editor-pro
 import type { DialogButton } from '../../ui/browser/dialog/dialog-frame.tsx';
 import { Dialog } from '../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../ui/browser/dialog/show-dialog.tsx';
+import { useCloseQuestion } from '../../ui/browser/dialog/use-close-question.ts';
 import { BooleanProperty, SelectProperty } from '../../ui/browser/property/choice-properties.tsx';
 import { NumberInputProperty, TextInputProperty } from '../../ui/browser/property/input-property.tsx';
 import { KeybindingProperty } from '../../ui/browser/property/keybinding-property.tsx';
@@ -29,6 +30,7 @@ export const ShortcutDialog = observer(function ShortcutDialog(inputs: ShortcutD
     const { shortcutsStore, groupsStore } = inputs;
     const [model] = useState(() => new ShortcutDialogModel(inputs));
     const { shortcut, errors } = model;
+    const { content, open } = useCloseQuestion(() => shortcut.action.data !== inputs.shortcut.action.data, 'Discard the changes of the code?');
     const reset: DialogButton = {
         id: 'reset',
         type: 'secondary',
@@ -37,23 +39,25 @@ export const ShortcutDialog = observer(function ShortcutDialog(inputs: ShortcutD
         onClick: () => model.resetToDefinition()
     };
     return (
-        <Dialog size="large" onOk={() => model.submit()} additionalButtons={model.isChangedFromDefinition ? [reset] : []}>
-            <PropertyList>
-                <TextInputProperty name="Name" value={shortcut.name} errors={errors.name} onChange={name => model.change({ name })} />
-                {shortcutsStore.renderUsedInProperty?.(shortcut)}
-                {groupsStore && <GroupRow model={model} groupsStore={groupsStore} />}
-                {shortcut.action.type !== 'micropython' && (
-                    <KeybindingProperty
-                        name="Keybinding"
-                        value={shortcut.keybinding}
-                        errors={errors.keybinding}
-                        onChange={keybinding => model.change({ keybinding })}
-                    />
-                )}
-                <ActionTypeRow model={model} isScpiInstrument={shortcutsStore.isScpiInstrument} />
-                {!inputs.hideCodeEditor && <CodeRow model={model} {...inputs} />}
-                {shortcut.action.type !== 'micropython' && <ButtonRows model={model} />}
-            </PropertyList>
+        <Dialog size="large" open={open} onOk={() => model.submit()} additionalButtons={model.isChangedFromDefinition ? [reset] : []}>
+            <div ref={content}>
+                <PropertyList>
+                    <TextInputProperty name="Name" value={shortcut.name} errors={errors.name} onChange={name => model.change({ name })} />
+                    {shortcutsStore.renderUsedInProperty?.(shortcut)}
+                    {groupsStore && <GroupRow model={model} groupsStore={groupsStore} />}
+                    {shortcut.action.type !== 'micropython' && (
+                        <KeybindingProperty
+                            name="Keybinding"
+                            value={shortcut.keybinding}
+                            errors={errors.keybinding}
+                            onChange={keybinding => model.change({ keybinding })}
+                        />
+                    )}
+                    <ActionTypeRow model={model} isScpiInstrument={shortcutsStore.isScpiInstrument} />
+                    {!inputs.hideCodeEditor && <CodeRow model={model} {...inputs} />}
+                    {shortcut.action.type !== 'micropython' && <ButtonRows model={model} />}
+                </PropertyList>
+            </div>
         </Dialog>
     );
 });

@@ -6,8 +6,9 @@ import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
 import { type HistoryConditions, withoutFilter } from '../../common/history-conditions.ts';
 import { countHistoryTypes } from '../../common/history-queries.ts';
 import { historyService } from '../../common/history-service.ts';
-import { History, type HistoryOptions } from './history.ts';
+import { History } from './history.ts';
 import type { HistoryRow } from './history-item.ts';
+import type { HistoryOptions } from './history-options.ts';
 import type { HistoryAppStore, MountedHistoryView } from './history-owner.ts';
 import type { StoreOperation } from '../../../platform/common/database/store.ts';
 

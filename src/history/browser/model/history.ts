@@ -2,9 +2,8 @@ import { action, computed, makeObservable, observable, observableRef, reaction, 
 import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
 import '../../../platform/browser/database/connect.ts';
 import type { RowValues } from '../../../platform/common/database/row-format.ts';
-import type { Store, StoreOperation } from '../../../platform/common/database/store.ts';
+import type { StoreOperation } from '../../../platform/common/database/store.ts';
 import { transaction } from '../../../platform/common/database/transaction.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
 import { type HistoryConditions, meetsConditions } from '../../common/history-conditions.ts';
 import { SESSION_FREE_ID } from '../../common/history-sessions-store.ts';
 import { describeTransfer } from './describe-transfer.ts';
@@ -14,6 +13,7 @@ import { HistoryChanges } from './history-changes.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, getHistoryItemById, rowsToHistoryItems, updateHistoryItemClass } from './history-items.ts';
 import { HistoryNavigator } from './history-navigator.ts';
+import { CONF_ITEMS_BLOCK_SIZE, DEFAULT_OPTIONS, type HistoryOptions, LOADED_BLOCKS } from './history-options.ts';
 import { type HistoryAppStore, type MountedHistoryView, moveToBottomOfHistory, moveToTopOfHistory, showHistoryItem } from './history-owner.ts';
 import { HistorySearch } from './history-search.ts';
 import { HistorySelection } from './history-selection.ts';
@@ -36,25 +36,6 @@ import { LoadedItems } from './loaded-items.ts';
  * - A kind of item extends `HistoryItem` and calls `registerHistoryItem` (history-items.ts) when its module loads.
  */
 
-/** Rows of one read, unless a view asks for more. */
-export const CONF_ITEMS_BLOCK_SIZE = 10;
-
-/** So many blocks stay loaded. */
-const LOADED_BLOCKS = 10;
-
-export interface HistoryOptions {
-    store: Store;
-    /** Show the rows of the selected session alone. */
-    isSessionsSupported: boolean;
-    /** False: nothing is read before `load`. */
-    loadAtStart: boolean;
-    /** The owner in the table; by default the owner's instrument. */
-    oid?: string;
-    isDeletedItemsHistory: boolean;
-}
-
-const DEFAULTS: HistoryOptions = { store: activityLogStore, isSessionsSupported: true, loadAtStart: true, isDeletedItemsHistory: false };
-
 /** The live view of the rows that an owner has in a history store. */
 export class History {
     readonly appStore: HistoryAppStore;
@@ -75,7 +56,7 @@ export class History {
 
     constructor(appStore: HistoryAppStore, options: Partial<HistoryOptions> = {}) {
         this.appStore = appStore;
-        this.options = { ...DEFAULTS, ...options };
+        this.options = { ...DEFAULT_OPTIONS, ...options };
         this.selection = new HistorySelection(this);
         this.navigator = new HistoryNavigator(this);
         this.calendar = new HistoryCalendar(this);

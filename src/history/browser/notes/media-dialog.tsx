@@ -5,11 +5,11 @@ import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
+import { useCloseQuestion } from '../../../ui/browser/dialog/use-close-question.ts';
 import { LevelDisplay } from './level-display.tsx';
 import { MediaPlayer } from './media-player.tsx';
 import { MediaRecording } from './media-recording.ts';
 import type { Keep } from './note-dialog.tsx';
-import { useCloseQuestion } from './use-close-question.ts';
 import './media-dialog.css';
 
 /** As it stands in the row of a recording. */

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
+import { useCloseQuestion } from '../../../ui/browser/dialog/use-close-question.ts';
 import { loadRichTextEditor, RichTextEditor } from '../../../ui/browser/rich-text/rich-text-editor.tsx';
-import { useCloseQuestion } from './use-close-question.ts';
 
 /** Keeps what the user has made. While that lasts the dialog is open, and it stays open with all it holds if that fails. */
 export type Keep<Result> = (result: Result) => unknown;

@@ -15,7 +15,7 @@ export const InstrumentView = observer(function InstrumentView({ appStore, isAct
     const { navigationStore, instrument } = appStore;
     const view = useRef<HTMLDivElement>(null);
     const selected = navigationStore.mainNavigationSelectedItem;
-    useFirstFocus(view, isActive, instrument.isConnected, selected?.id);
+    useFirstFocus(view, isActive, instrument.connection.state, selected?.id);
     const items = navigationStore.navigationItems;
     return (
         <div ref={view} className="vertical-layout">

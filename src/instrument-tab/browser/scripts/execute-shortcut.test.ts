@@ -70,6 +70,20 @@ describe('JavaScript', () => {
         await closeErrorDialog();
     });
 
+    it('is not lost by Escape while it is mended', async () => {
+        const { page } = application;
+        await run('javascript', 'nothing();');
+        const code = page.getByRole('dialog').getByRole('textbox', { name: 'Action code' });
+        await code.click();
+        await page.keyboard.type('let ');
+        await page.keyboard.press('Escape');
+        await page.keyboard.press('Escape');
+        await page.getByRole('button', { name: 'No', exact: true }).click();
+        expect(await code.textContent()).toContain('let ');
+        await page.getByRole('button', { name: 'Cancel' }).click();
+        await code.waitFor({ state: 'detached' });
+    });
+
     it('releases the lock of a script that failed, and of one that has ended when its last request is answered', async () => {
         for (const wait of ['await', '']) {
             await run('javascript', `${wait} connection.acquire(true); throw new Error('stop');`);

@@ -1,13 +1,17 @@
 /** Answers whether the window may close; what it has to save is saved by then. */
 type Ask = () => boolean | Promise<boolean>;
 
-const asked = new Set<Ask>();
+/** The parts of the page that are asked, and how to see at once whether they hold something that would be lost. */
+const asked = new Map<Ask, (() => boolean) | undefined>();
 let asking: Promise<boolean> | undefined;
 let isLeaving = false;
 
-/** Lets a part of the page be asked before the window closes or loads its page again. */
-export function onBeforeClose(ask: Ask): () => void {
-    asked.add(ask);
+/**
+ * Lets a part of the page be asked before the window closes or loads its page again. A page in the user's own browser can't
+ * wait for answers: there the browser asks, if the part `isUnsaved`.
+ */
+export function onBeforeClose(ask: Ask, isUnsaved?: () => boolean): () => void {
+    asked.set(ask, isUnsaved);
     return () => asked.delete(ask);
 }
 
@@ -19,7 +23,7 @@ export function mayClose(): Promise<boolean> {
 
 async function askAll(): Promise<boolean> {
     blurAll();
-    for (const ask of [...asked]) if (!(await ask())) return false;
+    for (const ask of [...asked.keys()]) if (!(await ask())) return false;
     return true;
 }
 
@@ -33,7 +37,8 @@ export async function reloadWindow(): Promise<void> {
 /** Keeps the browser from leaving the page by itself; a window that is to close is asked properly then. */
 export function guardPage(mayLeaveFreely: () => boolean): void {
     addEventListener('beforeunload', event => {
-        if (!isLeaving && !mayLeaveFreely()) event.preventDefault();
+        if (isLeaving) return;
+        if (!mayLeaveFreely() || [...asked.values()].some(isUnsaved => isUnsaved?.())) event.preventDefault();
     });
 }
 

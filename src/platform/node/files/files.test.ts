@@ -1,5 +1,7 @@
-import { existsSync, readFileSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { execFileSync } from 'node:child_process';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { filesService } from '../../common/files/files-service.ts';
 import { ConnectedPage } from '../database/testing/connected-page.ts';
@@ -20,4 +22,19 @@ test('a file that a page sends is kept whole, until the page goes', async () => 
     expect([content.length, content[0], content[299_999]]).toEqual([300_000, 1, 3]);
     page.close();
     await vi.waitFor(() => expect(existsSync(dirname(path))).toBe(false));
+});
+
+test.skipIf(process.platform === 'win32')('what can\'t be read to its end is not offered as a file', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'brivon-files-'));
+    try {
+        mkdirSync(join(folder, 'folder'));
+        writeFileSync(join(folder, 'file'), '');
+        execFileSync('mkfifo', [join(folder, 'pipe')]);
+        const pages = new Pages();
+        serveFiles(pages);
+        const { entries } = await new ConnectedPage(pages).client(filesService).list(folder);
+        expect(entries.map(({ name }) => name).sort()).toEqual(['file', 'folder']);
+    } finally {
+        rmSync(folder, { recursive: true });
+    }
 });

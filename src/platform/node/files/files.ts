@@ -43,10 +43,11 @@ async function listFolder(path: string): Promise<FolderListing> {
     return { path: folder, ...(parent !== folder && { parent }), entries: entries.filter(entry => entry !== undefined) };
 }
 
-/** Links are shown as what they lead to; a broken one is left out. */
+/** Links are shown as what they lead to; a broken one is left out, and so is a pipe or device, whose reading may never end. */
 async function toEntry(folder: string, name: string): Promise<FolderEntry | undefined> {
     try {
         const info = await stat(join(folder, name));
+        if (!info.isDirectory() && !info.isFile()) return;
         return { name, isFolder: info.isDirectory(), size: info.size, modified: info.mtimeMs };
     } catch {
         return;

@@ -119,9 +119,14 @@ describe('hostile requests', () => {
         expect(answer.text).not.toContain('not for pages');
     });
 
-    test('no answer lets other origins read it', async () => {
-        const { headers } = await ask('/start.js', { ...own(), origin: 'http://evil.example' });
-        expect(Object.keys(headers).filter(name => name.startsWith('access-control'))).toEqual([]);
+    test('no answer lets other origins use it, and neither does a refusal', async () => {
+        const foreign = { host: 'brivon-content.localhost', origin: 'http://evil.example' };
+        const asked = [ask('/start.js', { ...own(), origin: 'http://evil.example' }), ask('/start.js', without('cookie')), ask('/unknown/', foreign), ask('/unknown/%zz', foreign)];
+        for (const { headers } of await Promise.all(asked)) {
+            expect(headers).toMatchObject({ 'x-content-type-options': 'nosniff', 'referrer-policy': 'no-referrer' });
+            expect(headers['content-security-policy']).toContain('frame-ancestors');
+            expect(Object.keys(headers).filter(name => name.startsWith('access-control'))).toEqual([]);
+        }
     });
 });
 

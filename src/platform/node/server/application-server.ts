@@ -72,8 +72,9 @@ export class ApplicationServer {
     async #answer(request: IncomingMessage, response: ServerResponse) {
         try {
             const url = this.#addressOf(request);
-            if (request.headers.host === this.content.host) return await send(response, request, await this.content.answer(request, url));
-            for (const [name, value] of Object.entries(this.#headers)) response.setHeader(name, value);
+            const isForeign = request.headers.host === this.content.host;
+            for (const [name, value] of Object.entries(isForeign ? this.content.headers : this.#headers)) response.setHeader(name, value);
+            if (isForeign) return await send(response, request, await this.content.answer(request, url));
             if (url.pathname === '/') return await this.#answerShell(request, response, url);
 
             const refusal = refuseRequest(request, this.identity);

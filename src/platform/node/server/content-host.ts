@@ -34,11 +34,11 @@ export class ContentHost {
     async answer(request: Pick<IncomingMessage, 'method'>, url: URL): Promise<HttpAnswer | undefined> {
         const [, word = '', ...path] = url.pathname.split('/');
         const source = request.method === 'GET' ? this.#sources.get(word) : undefined;
-        const answer = await source?.(decodePath(path.join('/')));
-        return answer && { ...answer, headers: { ...answer.headers, ...this.#headers } };
+        return source?.(decodePath(path.join('/')));
     }
 
-    get #headers() {
+    /** For every answer of this host. */
+    get headers(): Record<string, string> {
         return {
             'content-security-policy': [
                 'sandbox allow-scripts allow-forms allow-popups allow-modals',

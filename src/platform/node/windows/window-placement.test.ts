@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findDisplay, restorePlacement } from './window-placement.ts';
+import { findDisplay, moveAside, restorePlacement } from './window-placement.ts';
 
 const rectangle = (x: number, y: number, width: number, height: number) => ({ x, y, width, height });
 const left = rectangle(0, 0, 1920, 1080);
@@ -26,4 +26,16 @@ test.each([
     ['nearest to a window out of sight', rectangle(-3000, 0, 1000, 700), left]
 ])('the display is the one %s', (_, bounds, display) => {
     expect(findDisplay(bounds, [left, right])).toBe(display);
+});
+
+test('however many windows are opened, each shows beside the one before and lies within the display', () => {
+    let bounds = rectangle(1920, 500, 2560, 700);
+    for (let count = 0; count < 100; count++) {
+        const next = moveAside(bounds, [left, right]) as typeof bounds;
+        expect([next.x, next.y]).not.toEqual([bounds.x, bounds.y]);
+        expect(next.x).toBeLessThanOrEqual(1950);
+        expect(next.y).toBeLessThanOrEqual(740);
+        bounds = next;
+    }
+    expect(moveAside(bounds, [])).toEqual({ ...bounds, x: bounds.x + 30, y: bounds.y + 30 });
 });

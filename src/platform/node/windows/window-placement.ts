@@ -8,6 +8,7 @@ export interface SavedWindowStates {
 }
 
 const USUAL_SIZE = { width: 1200, height: 900 };
+const OFFSET = 30;
 
 /**
  * Where a window opens: where it was, as long as the display that it was on is still there. Without knowledge of the
@@ -29,6 +30,17 @@ export function stateToSave(placement: WindowPlacement, normalBounds: Rectangle,
         isFullScreen: placement.mode === 'fullscreen',
         displayBounds: findDisplay(placement.bounds, displays) ?? placement.bounds
     };
+}
+
+/** Keeps a further window of the same address from covering the first one. At the end of the display it begins anew. */
+export function moveAside({ x, y, width, height }: WishedPlacement['bounds'], displays: readonly Rectangle[] = []): WishedPlacement['bounds'] {
+    if (x === undefined || y === undefined) return { width, height };
+    const display = findDisplay({ x, y, width, height }, displays);
+    const next = (place: number, size: number, start = 0, room = Infinity) => {
+        const fits = place + OFFSET + size <= start + room;
+        return fits || place <= start ? place + OFFSET : start;
+    };
+    return { x: next(x, width, display?.x, display?.width), y: next(y, height, display?.y, display?.height), width, height };
 }
 
 /** The display that shows most of a window, or else the nearest one. */

@@ -4,11 +4,8 @@ import type { Desktop, NewWindow } from '../desktop/desktop.ts';
 import type { Rectangle } from '../desktop/desktop-window.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 import { addressOf } from './first-window.ts';
-import { centre, restorePlacement, type SavedWindowStates, stateToSave } from './window-placement.ts';
+import { centre, moveAside, restorePlacement, type SavedWindowStates, stateToSave } from './window-placement.ts';
 import { WindowRecord } from './window-record.ts';
-
-/** A further window of the same address does not cover the first one. */
-const OFFSET = 30;
 
 /** Moving and resizing come as a stream of changes; the last one counts. */
 const PLACE_DELAY = 10;
@@ -58,8 +55,7 @@ export class WindowRegistry {
         if (!this.#desktop) throw new Error('Open a further window with a new tab of your browser');
         const displays = await this.windows.find(({ window }) => window)?.window!.getDisplays();
         const placement = restorePlacement(this.#savedStates.getWindowState(url), displays);
-        const { bounds } = placement;
-        if (bounds.x !== undefined && bounds.y !== undefined && this.findWindowByParams({ url })) placement.bounds = { ...bounds, x: bounds.x + OFFSET, y: bounds.y + OFFSET };
+        if (this.findWindowByParams({ url })) placement.bounds = moveAside(placement.bounds, displays);
         const record = this.#add(url);
         try {
             this.#opened(record, await this.#desktop.openWindow({ id: record.id, address: addressOf(record.id, url), placement }));

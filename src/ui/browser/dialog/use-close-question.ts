@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { onBeforeClose } from '../../../platform/browser/windows/before-close.ts';
-import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import { confirmPromise } from './message-box.tsx';
 
 /**
  * For a dialog that may hold something that isn't stored: asks before Escape closes it, and before the window closes.
@@ -13,18 +13,18 @@ export function useCloseQuestion(isUnsaved: () => boolean, question: string): { 
     latest.current = isUnsaved;
     useEffect(() => {
         const mayClose = async () => !latest.current() || confirmPromise(question);
-        const release = onBeforeClose(mayClose);
+        const release = onBeforeClose(mayClose, () => latest.current());
         const form = content.current!.closest('form')!;
         const onKey = async (event: KeyboardEvent) => {
-            // In the field for a link it leaves only that.
-            if (event.key !== 'Escape' || event.target instanceof HTMLInputElement || !latest.current()) return;
+            // In the field for a link it leaves only that, and code editors take the first one.
+            if (event.key !== 'Escape' || event.defaultPrevented || (event.target as Element).closest('.rich-text-link') || !latest.current()) return;
             event.preventDefault();
             if (await mayClose()) setOpen(false);
         };
-        form.addEventListener('keydown', onKey, true);
+        form.addEventListener('keydown', onKey);
         return () => {
             release();
-            form.removeEventListener('keydown', onKey, true);
+            form.removeEventListener('keydown', onKey);
         };
     }, [question]);
     return { content, open };

@@ -1,0 +1,21 @@
+import type { Store } from '../../../platform/common/database/store.ts';
+import { activityLogStore } from '../../common/activity-log.ts';
+
+/** Rows of one read, unless a view asks for more. */
+export const CONF_ITEMS_BLOCK_SIZE = 10;
+
+/** So many blocks stay loaded. */
+export const LOADED_BLOCKS = 10;
+
+export interface HistoryOptions {
+    store: Store;
+    /** Show the rows of the selected session alone. */
+    isSessionsSupported: boolean;
+    /** False: nothing is read before `load`. */
+    loadAtStart: boolean;
+    /** The owner in the table; by default the owner's instrument. */
+    oid?: string;
+    isDeletedItemsHistory: boolean;
+}
+
+export const DEFAULT_OPTIONS: HistoryOptions = { store: activityLogStore, isSessionsSupported: true, loadAtStart: true, isDeletedItemsHistory: false };
