@@ -1,8 +1,12 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { type DatabaseBackend, setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
 import { Bench, IDENTIFICATION, pass, settle } from '../testing/bench.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
+
+/** As much of a file as tells what it is. */
+const BMP = `BM${'\0'.repeat(12)}\x28\0\0\0`;
 
 describe('blocks', () => {
     const block = (bench: Bench, index = 0) => JSON.parse(bench.log.messages('instrument/file-download')[index]);
@@ -36,6 +40,27 @@ describe('blocks', () => {
         await pass(2500);
         expect(queries.map(({ result }) => Buffer.from((result as any).data).toString())).toEqual(['hello', 'world', '\n\0raw']);
         expect(bench.answers).toEqual([]);
+    });
+
+    it.each([
+        ['as a PNG file', async () => Buffer.from('png'), 'png', 'image/png'],
+        ['as it is when it can not be converted', async () => Promise.reject(new Error('image load failed')), BMP, { ext: 'bmp', mime: 'image/bmp' }],
+        ['as it is when that takes too long', () => new Promise(() => {}), BMP, { ext: 'bmp', mime: 'image/bmp' }]
+    ])('with a BMP picture keep it %s', async (_, runService, content, fileType) => {
+        setDatabaseBackend({ runService } as unknown as DatabaseBackend);
+        onTestFinished(() => setDatabaseBackend(undefined));
+        vi.spyOn(console, 'error').mockReturnValue();
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        const next = bench.query('Y?', { timeout: 10_000 });
+        bench.receive(`#218${BMP}`, '\n');
+        expect(bench.written).toEqual(['X?\n']);
+        await pass(5000);
+        expect(Buffer.from((query.result as any).data).toString('latin1')).toBe(content);
+        expect(block(bench)).toEqual({ state: 'success', dataLength: content.length, fileType });
+        bench.receive('1\n');
+        await settle();
+        expect(next.result).toBe(1);
     });
 
     it('that break off end the query within its time, and their rest answers nobody', async () => {

@@ -254,11 +254,12 @@ export class Connection {
             send: command => {
                 if (this.isConnected) this.#sendQueue.push(command + this.#settings.lineEnding, this.#settings.delay);
             },
-            operationDone: () => {
+            operationDone: surplus => {
                 if (this.#operation !== operation) return;
                 this.#operation = undefined;
                 this.#publishPlotter();
                 onDone?.(operation);
+                if (surplus) this.#receive(surplus, undefined);
                 // What has come together with the end is taken first.
                 queueMicrotask(() => this.#exchange.proceed());
             }

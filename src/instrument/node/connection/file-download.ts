@@ -1,4 +1,5 @@
 import type { FileStateMessage } from '../../common/files/file-state.ts';
+import { convertBmpToPng } from '../../common/files/convert-bmp.ts';
 import { detectFileType, type FileType } from '../../common/files/file-type.ts';
 import { ByteCollector } from './byte-collector.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
@@ -23,8 +24,10 @@ export class FileDownload extends FileTransfer {
     #options: FileDownloadOptions;
     #received = new ByteCollector();
     #expectedLength: number | undefined;
-    #fileType: FileType | undefined;
+    #fileType: FileType | string | undefined;
     #note: string | undefined;
+    /** While a picture is being converted: what came after it. */
+    #heldBack: Uint8Array | undefined;
 
     constructor(host: LongOperationHost, options: FileDownloadOptions) {
         super(host, 'instrument/file-download');
@@ -34,6 +37,10 @@ export class FileDownload extends FileTransfer {
 
     receive(bytes: Uint8Array): Uint8Array | undefined {
         if (this.isDone) return bytes;
+        if (this.#heldBack) {
+            this.#heldBack = Buffer.concat([this.#heldBack, bytes]);
+            return undefined;
+        }
         this.#received.append(bytes);
         if (this.state === 'init') this.#readHeader();
         let surplus: Uint8Array | undefined;
@@ -45,11 +52,12 @@ export class FileDownload extends FileTransfer {
     }
 
     get destination(): Uint8Array | undefined {
-        return this.isDone ? undefined : this.#received.destination;
+        return this.isDone || this.#heldBack ? undefined : this.#received.destination;
     }
 
     abort(): void {
         if (this.isDone) return;
+        if (this.#heldBack) return this.#endConversion();
         this.state = 'abort';
         this.updateRow();
         this.#end();
@@ -71,13 +79,15 @@ export class FileDownload extends FileTransfer {
     }
 
     protected override onTimeout(): void {
+        if (this.#heldBack) return this.#endConversion();
         if (this.#options.arbitraryBlock) {
             this.#complete(this.#received.length);
         } else {
             this.state = 'timeout';
             this.updateRow();
         }
-        this.#end();
+        if (this.isDone) this.#end();
+        else this.awaitData(this.#silenceLimit);
     }
 
     get #silenceLimit(): number {
@@ -112,9 +122,38 @@ export class FileDownload extends FileTransfer {
         const { comment, ...fileType } = detectFileType(this.data);
         this.#fileType = fileType;
         if (comment !== undefined) this.#note = JSON.stringify([{ insert: comment }]);
+        const surplus = this.#withoutTerminator(bytes.subarray(length));
+        if (fileType.mime === 'image/bmp') {
+            this.#heldBack = surplus ?? new Uint8Array();
+            void this.#convert(this.data);
+            return undefined;
+        }
+        this.#succeed();
+        return surplus;
+    }
+
+    /** Pictures are shown and kept as PNG files. One that can't be converted in time stays as it is. */
+    async #convert(bmp: Uint8Array): Promise<void> {
+        try {
+            const png = await convertBmpToPng(bmp);
+            if (this.isDone) return;
+            this.data = png;
+            this.#fileType = 'image/png';
+        } catch (error) {
+            console.error('A BMP file can\'t be converted:', error);
+        }
+        this.#endConversion();
+    }
+
+    #endConversion(): void {
+        if (this.isDone) return;
+        this.#succeed();
+        this.#end();
+    }
+
+    #succeed(): void {
         this.state = 'success';
         this.updateRow(this.data);
-        return this.#withoutTerminator(bytes.subarray(length));
     }
 
     /** What follows the line feed that ends the block. */
@@ -130,6 +169,6 @@ export class FileDownload extends FileTransfer {
 
     #end(): void {
         this.stopWaiting();
-        this.host.operationDone();
+        this.host.operationDone(this.#heldBack);
     }
 }

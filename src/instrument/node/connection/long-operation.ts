@@ -18,6 +18,6 @@ export interface LongOperationHost {
     readonly activityLog: ActivityLog;
     /** Sends a command of the operation itself; it isn't recorded. */
     send(command: string): void;
-    /** To be called when the operation is done. */
-    operationDone(): void;
+    /** To be called when the operation is done, with what came after its end unless `receive` gives that back. */
+    operationDone(surplus?: Uint8Array): void;
 }
