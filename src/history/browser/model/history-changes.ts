@@ -182,12 +182,12 @@ export class HistoryChanges {
     /** Without any items left, the reader stays where the last one was. */
     private refill(last: HistoryItem | undefined): void {
         clearTimeout(this.refilling);
+        const { history } = this;
+        const { items, navigator } = history;
+        if (!navigator.isShowing) return;
+        if (items.length === 0) return void (last && navigator.hasNewer ? history.showAround(last) : history.calendar.update());
         this.refilling = setTimeout(() => {
-            const { history } = this;
-            const { items, navigator } = history;
-            if (items.length >= FEW_ITEMS) return;
-            if (items.length > 0) void (navigator.hasOlder ? navigator.loadOlder() : navigator.loadNewer());
-            else void (last && navigator.hasNewer ? history.showAround(last) : history.calendar.update());
+            if (items.length < FEW_ITEMS) void (navigator.hasOlder ? navigator.loadOlder() : navigator.loadNewer());
         }, REFILL_DELAY);
     }
 }

@@ -28,6 +28,8 @@ export class DesktopWindow {
     /** Stands in the address of the page, and stays when the page is loaded again. */
     readonly id: string;
     isCrashed = false;
+    /** Let go of, and so out of reach for all that concerns its page. */
+    isHanging = false;
     isClosed = false;
     /** Called for every way to close the window but `close`. Until then the window stays open. */
     onCloseRequested: Listener = () => {};
@@ -73,7 +75,8 @@ export class DesktopWindow {
 
     async focus(): Promise<void> {
         if ((await this.getPlacement()).mode === 'minimized') await this.setMode('normal');
-        await this.#send('Page.bringToFront');
+        if (this.isHanging) await this.#pipe.send('Target.activateTarget', { targetId: this.#target });
+        else await this.#send('Page.bringToFront');
     }
 
     /** Closes the window without asking its page. */
@@ -83,11 +86,14 @@ export class DesktopWindow {
 
     /** Stops steering the window. Only then the browser closes it, or offers to, while its page hangs. */
     async letGo(): Promise<void> {
+        this.isHanging = true;
         await this.#pipe.send('Target.detachFromTarget', { sessionId: this.session });
     }
 
     async takeBack(): Promise<void> {
-        if (!this.isClosed) await this.#pipe.send('Target.attachToTarget', { targetId: this.#target, flatten: true });
+        if (this.isClosed) return;
+        await this.#pipe.send('Target.attachToTarget', { targetId: this.#target, flatten: true });
+        this.isHanging = false;
     }
 
     /** Pastes from the clipboard where the page has its focus, which a page can't do by itself. */

@@ -74,7 +74,7 @@ export class Desktop {
     /** Opens a window; it is there before its page has loaded. */
     async openWindow({ id, address, placement }: NewWindow): Promise<DesktopWindow> {
         const opened = this.windowOpened(id);
-        const opener = [...this.#windows.values()].find(window => !window.isCrashed);
+        const opener = [...this.#windows.values()].find(window => !window.isCrashed && !window.isHanging);
         if (!opener) throw new Error('There is no window that could open another one');
         const { x, y, width, height } = placement?.bounds ?? {};
         const places = Object.entries({ left: x, top: y, width, height }).filter(([, value]) => value !== undefined);
