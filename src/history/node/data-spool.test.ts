@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import * as os from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -35,7 +35,6 @@ function findLeft(): SpooledData[] {
 }
 
 test('keeps several blocks until each is released, and says when it has no room', async () => {
-    expect(spool.open(17 << 20)).toBeUndefined();
     const blocks = ['1', '2', '3', '4'].map(() => spool.open(10_000)!);
     expect(spool.open(10_000)).toBeUndefined();
     await Promise.all(blocks.map((block, index) => block.keep(content(`${index + 1}`))));
@@ -59,6 +58,20 @@ test('a block that comes in pieces counts once it is complete', async () => {
     expect(findLeft()).toEqual([]);
     const { filePath, position, length } = (await block.keep({ ...content('1'), data }))!;
     expect(readFileSync(filePath).subarray(position, position + length).equals(data)).toBe(true);
+});
+
+test('keeps a very large block in a file of its own', async () => {
+    const data = Buffer.alloc(17 << 20, 'large');
+    const block = spool.open(data.length)!;
+    const { filePath } = (await block.keep({ ...content('1'), data }))!;
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    expect(findLeft().map(left => data.equals(left.data))).toEqual([true]);
+    await block.release();
+    expect(existsSync(filePath)).toBe(false);
+    await spool.open(data.length)!.keep({ ...content('2'), data });
+    const stored: string[] = [];
+    new DataSpool(path).recover(({ id }) => stored.push(id));
+    expect([stored, existsSync(filePath)]).toEqual([['2'], false]);
 });
 
 test('belongs to one process at a time', async () => {

@@ -1,4 +1,5 @@
-import { closeSync, constants, existsSync, openSync, readSync, write as writeCallback, writeSync } from 'node:fs';
+import { closeSync, constants, existsSync, openSync, readSync, rmSync, write as writeCallback, writeSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { uptime } from 'node:os';
 import { promisify } from 'node:util';
 import Database from 'better-sqlite3';
@@ -35,69 +36,73 @@ const START_TOLERANCE = 60_000;
 
 const write = promisify(writeCallback);
 
+/** Room for one block. */
+interface Slot {
+    path: string;
+    start: number;
+}
+
 /**
- * A file beside the database that keeps large blocks of bytes until the database has them. To write over a file takes a
+ * Files beside the database that keep large blocks of bytes until the database has them. To write over a file takes a
  * tenth of the time, and survives a crash of the application as well. What a power cut leaves isn't read: a description
  * may be on the disk without its bytes.
  */
 export class DataSpool {
     #path: string;
-    /** The one used last is the first: the disk has its place already. */
-    #free = Array.from({ length: SLOTS }, (_, slot) => slot);
+    /** Of one file. The one used last is the first: the disk has its place already. */
+    #free: Slot[];
+    /** Each in a file of its own that is removed with the block, for those that are larger. */
+    #freeFiles: Slot[];
 
     constructor(databasePath: string) {
-        this.#path = `${databasePath}-incoming`;
+        const path = `${databasePath}-incoming`;
+        this.#path = path;
+        this.#free = Array.from({ length: SLOTS }, (_, slot) => ({ path, start: slot * SLOT_LENGTH }));
+        this.#freeFiles = Array.from({ length: SLOTS }, (_, slot) => ({ path: `${path}-${slot + 1}`, start: 0 }));
     }
 
-    /**
-     * Room for a block of so many bytes, until it is released. There is none when they are too many, every slot is taken,
-     * or another process has the spool.
-     */
+    /** Room for a block of so many bytes, until it is released. There is none when every slot is taken, or another process has the spool. */
     open(length: number): SpooledBlock | undefined {
-        if (length > SLOT_LENGTH - HEADER_LENGTH || this.#free.length === 0 || !hold(this.#path)) return undefined;
+        const isLarge = length > SLOT_LENGTH - HEADER_LENGTH;
+        const free = isLarge ? this.#freeFiles : this.#free;
+        if (free.length === 0 || !hold(this.#path)) return undefined;
+        const slot = free[0]!;
         try {
-            const file = openSync(this.#path, constants.O_RDWR | constants.O_CREAT, 0o600);
-            const slot = this.#free.shift()!;
-            return new SpooledBlock(this.#path, file, slot * SLOT_LENGTH, () => this.#free.unshift(slot));
+            const file = openSync(slot.path, constants.O_RDWR | constants.O_CREAT, 0o600);
+            free.shift();
+            return new SpooledBlock(slot, file, async () => {
+                if (isLarge) await rm(slot.path, { force: true });
+                free.unshift(slot);
+            });
         } catch (error) {
-            console.error(`"${this.#path}" can't be written:`, error);
+            console.error(`"${slot.path}" can't be written:`, error);
             return undefined;
         }
     }
 
     /** Gives `store` what a killed process has left. What it can't store stays for the next start. */
     recover(store: (left: SpooledData) => void): void {
-        if (!existsSync(this.#path) || !hold(this.#path)) return;
-        const file = openSync(this.#path, 'r+');
-        this.#free = this.#free.filter(slot => {
-            try {
-                const left = readSlot(file, slot * SLOT_LENGTH);
-                if (left) store(left);
-                writeSync(file, EMPTY, 0, EMPTY.length, slot * SLOT_LENGTH);
-                return true;
-            } catch (error) {
-                console.error(`Bytes in "${this.#path}" can't be stored yet:`, error);
-                return false;
-            }
-        });
-        closeSync(file);
+        if (!existsSync(this.#path) && !this.#freeFiles.some(({ path }) => existsSync(path))) return;
+        if (!hold(this.#path)) return;
+        this.#free = this.#free.filter(slot => recoverSlot(slot, store));
+        this.#freeFiles = this.#freeFiles.filter(slot => recoverSlot(slot, store));
+        for (const { path } of this.#freeFiles) rmSync(path, { force: true });
+        letGo(this.#path);
     }
 }
 
 /** One block in the spool. Most of it can be written while the rest still comes. */
 export class SpooledBlock {
-    #path: string;
+    #slot: Slot;
     #file: number;
-    #start: number;
-    #free: () => void;
+    #free: () => Promise<void>;
     #written = 0;
     #writing: Promise<void>[] = [];
     #hasHeader = false;
 
-    constructor(path: string, file: number, start: number, free: () => void) {
-        this.#path = path;
+    constructor(slot: Slot, file: number, free: () => Promise<void>) {
+        this.#slot = slot;
         this.#file = file;
-        this.#start = start;
         this.#free = free;
     }
 
@@ -110,6 +115,7 @@ export class SpooledBlock {
     async keep({ data, ...description }: SpooledData): Promise<SpooledPlace | undefined> {
         const text = Buffer.from(JSON.stringify({ ...description, length: data.length, startOfComputer: startOfComputer() }));
         if (text.length > HEADER_LENGTH - DESCRIPTION) return undefined;
+        const { path, start } = this.#slot;
         const header = Buffer.alloc(DESCRIPTION + text.length);
         header.writeUInt32LE(text.length);
         header.set(text, DESCRIPTION);
@@ -118,10 +124,10 @@ export class SpooledBlock {
             await Promise.all(this.#writing);
             // With its header, the slot counts.
             this.#hasHeader = true;
-            writeSync(this.#file, header, 0, header.length, this.#start);
-            return { filePath: this.#path, position: this.#start + HEADER_LENGTH, length: data.length };
+            writeSync(this.#file, header, 0, header.length, start);
+            return { filePath: path, position: start + HEADER_LENGTH, length: data.length };
         } catch (error) {
-            console.error(`"${this.#path}" can't be written:`, error);
+            console.error(`"${path}" can't be written:`, error);
             return undefined;
         }
     }
@@ -130,12 +136,14 @@ export class SpooledBlock {
     async release(): Promise<void> {
         await Promise.allSettled(this.#writing);
         try {
-            if (this.#hasHeader) writeSync(this.#file, EMPTY, 0, EMPTY.length, this.#start);
-            this.#free();
+            try {
+                if (this.#hasHeader) writeSync(this.#file, EMPTY, 0, EMPTY.length, this.#slot.start);
+            } finally {
+                closeSync(this.#file);
+            }
+            await this.#free();
         } catch (error) {
-            console.error(`"${this.#path}" can't be written:`, error);
-        } finally {
-            closeSync(this.#file);
+            console.error(`"${this.#slot.path}" can't be written:`, error);
         }
     }
 
@@ -143,7 +151,7 @@ export class SpooledBlock {
         const from = this.#written;
         const length = bytes.length - from;
         this.#written = bytes.length;
-        const writing = write(this.#file, bytes, from, length, this.#start + HEADER_LENGTH + from).then(({ bytesWritten }) => {
+        const writing = write(this.#file, bytes, from, length, this.#slot.start + HEADER_LENGTH + from).then(({ bytesWritten }) => {
             if (bytesWritten < length) throw new Error('The disk is full');
         });
         // `keep` tells of it.
@@ -161,7 +169,7 @@ function hold(path: string): boolean {
     try {
         const lock = new Database(`${path}-lock`, { timeout: 0 });
         try {
-            lock.exec('BEGIN EXCLUSIVE');
+            lock.exec('PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE');
         } catch {
             lock.close();
             return false;
@@ -170,6 +178,30 @@ function hold(path: string): boolean {
         return true;
     } catch (error) {
         console.error(`"${path}" can't be used:`, error);
+        return false;
+    }
+}
+
+function letGo(path: string): void {
+    locks.get(path)?.close();
+    locks.delete(path);
+}
+
+/** Whether the slot is free then. */
+function recoverSlot({ path, start }: Slot, store: (left: SpooledData) => void): boolean {
+    if (!existsSync(path)) return true;
+    try {
+        const file = openSync(path, 'r+');
+        try {
+            const left = readSlot(file, start);
+            if (left) store(left);
+            writeSync(file, EMPTY, 0, EMPTY.length, start);
+            return true;
+        } finally {
+            closeSync(file);
+        }
+    } catch (error) {
+        console.error(`Bytes in "${path}" can't be stored yet:`, error);
         return false;
     }
 }

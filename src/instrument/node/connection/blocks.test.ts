@@ -106,6 +106,21 @@ describe('blocks', () => {
         expect(block(bench)).toEqual({ state: 'error', error });
     });
 
+    it('that are too large for the memory fail', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        bench.receive('#9999999999abc');
+        vi.spyOn(Buffer, 'allocUnsafeSlow').mockImplementation(() => {
+            throw new RangeError('Array buffer allocation failed');
+        });
+        onTestFinished(() => void vi.restoreAllMocks());
+        expect(bench.host.destination!()).toBeUndefined();
+        bench.receive('abc');
+        await settle();
+        expect(query.result).toEqual(new Error('Array buffer allocation failed'));
+        expect(block(bench).state).toBe('error');
+    });
+
     it('refuse other commands while they come, and can be aborted', async () => {
         const bench = await new Bench().connect();
         const query = bench.query('X?');

@@ -1,9 +1,10 @@
-/** No more than this is set aside before it has come: the announced length is only a promise. */
-const MAX_ADVANCE = 32 << 20;
+/** No more than this is set aside at first: the announced length is only a promise. When so much has come, it's believed. */
+const FIRST_LENGTH = 32 << 20;
 
 /** Space for a piece that is read to where it belongs. Less than this isn't worth offering. */
 const MIN_DESTINATION = 64 << 10;
-const MAX_DESTINATION = 1 << 20;
+/** Node reads up to 32 pieces before it does anything else. */
+const MAX_DESTINATION = 256 << 10;
 
 /** Joins received pieces in one place. They are copied as they come, so that the memory of each is free for the next. */
 export class ByteCollector {
@@ -28,10 +29,16 @@ export class ByteCollector {
     /** While much is still expected: where the next piece belongs. What is written there counts only once it's appended. */
     get destination(): Uint8Array | undefined {
         if (this.#expected - this.#length < MIN_DESTINATION) return undefined;
-        if (this.#buffer.length - this.#length < MIN_DESTINATION) this.#grow(this.#length + MIN_DESTINATION);
+        try {
+            if (this.#buffer.length - this.#length < MIN_DESTINATION) this.#grow(this.#length + MIN_DESTINATION);
+        } catch {
+            // `append` tells of it.
+            return undefined;
+        }
         return this.#buffer.subarray(this.#length, this.#length + MAX_DESTINATION);
     }
 
+    /** Throws when there isn't enough memory. */
     append(piece: Uint8Array): void {
         const length = this.#length + piece.length;
         if (length > this.#buffer.length) this.#grow(length);
@@ -50,7 +57,8 @@ export class ByteCollector {
     }
 
     #grow(needed: number): void {
-        const larger = Buffer.allocUnsafeSlow(Math.max(needed, Math.min(this.#expected, this.#length + MAX_ADVANCE), this.#length * 2));
+        const announced = this.#length < FIRST_LENGTH / 2 ? Math.min(this.#expected, FIRST_LENGTH) : this.#expected;
+        const larger = Buffer.allocUnsafeSlow(needed > announced ? Math.max(needed, this.#length * 2) : announced);
         larger.set(this.bytes);
         this.#buffer = larger;
     }

@@ -41,7 +41,11 @@ export class FileDownload extends FileTransfer {
             this.#heldBack = Buffer.concat([this.#heldBack, bytes]);
             return undefined;
         }
-        this.#received.append(bytes);
+        try {
+            this.#received.append(bytes);
+        } catch (error) {
+            this.#fail((error as Error).message);
+        }
         if (this.state === 'init') this.#readHeader();
         let surplus: Uint8Array | undefined;
         if (this.#expectedLength !== undefined && this.#received.length >= this.#expectedLength) surplus = this.#complete(this.#expectedLength);
