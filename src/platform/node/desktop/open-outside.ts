@@ -5,7 +5,10 @@ export const isLink = (url: string): boolean => /^(https?|mailto):/i.test(url);
 /** Opens an address in the user's own browser or mail program. Others than http, https and mailto are refused. */
 export function openLink(url: string): void {
     if (!isLink(url)) throw new Error(`"${url}" is no address of a web page or a mail`);
-    open(new URL(url).href).catch(error => console.error(error.message));
+    const { protocol, href, searchParams } = new URL(url);
+    // Some mail programs would take the named file along.
+    if (protocol === 'mailto:' && [...searchParams.keys()].some(name => /^attach/i.test(name))) throw new Error('A link can\'t attach a file to a mail');
+    open(href).catch(error => console.error(error.message));
 }
 
 /** Opens a file or folder with the program that the system has for it. Fails when there is none. */
