@@ -63,6 +63,15 @@ test('a further start leaves it running, also when nobody reads what it says any
     await page.getByRole('menubar').waitFor();
 });
 
+test('the browser zooms as in any of its tabs', async () => {
+    await page.getByRole('menuitem', { name: 'View' }).click();
+    expect(await page.getByRole('menuitem', { name: 'Zoom In' }).isEnabled()).toBe(false);
+    await page.keyboard.press('Escape');
+    await page.evaluate(() => addEventListener('keydown', ({ key, defaultPrevented }) => (document.body.dataset[`key${key}`] = String(defaultPrevented))));
+    await page.keyboard.press('Control++');
+    expect(await page.evaluate(() => document.body.dataset['key+'])).toBe('false');
+});
+
 test('a hidden tab keeps its place when tabs are moved', async () => {
     await page.bringToFront();
     for (const name of ['History', 'Shortcuts and Groups']) {

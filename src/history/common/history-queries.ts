@@ -67,8 +67,8 @@ export const storeHistoryData = service()(
     })
 );
 
-/** The ids of all rows that meet the conditions, of a session or of an instrument. */
-export const listHistoryIds = service<string[]>()(
+/** The ids of all rows that meet the conditions, of a session or of an instrument. Numbers cross much faster than texts. */
+export const listHistoryIds = service<number[]>()(
     'history/ids',
     v.union([v.object({ conditions }), v.object({ sid: v.string() }), v.object({ oid: v.string() })])
 );

@@ -40,7 +40,7 @@ export const historyWorkerServices: WorkerService[] = [
     implement(readAttachment, path => readAttachedFile(path)),
     implement(listHistoryIds, (wanted, { database }) => {
         const list = (storeName: string, where: string, params: unknown[]) =>
-            database.prepare(`SELECT CAST(id AS TEXT) FROM "${storeName}" WHERE ${where}`).pluck().all(...params) as string[];
+            database.prepare(`SELECT id FROM "${storeName}" WHERE ${where}`).pluck().all(...params) as number[];
         if ('sid' in wanted) return list(activityLogStore.storeName, 'sid = ?', [wanted.sid]);
         if ('oid' in wanted) return list(activityLogStore.storeName, 'oid = ?', [wanted.oid]);
         const { whereClause, params } = toWhereClause(wanted.conditions);

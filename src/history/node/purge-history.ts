@@ -12,7 +12,7 @@ export const purges: NotificationSource<PurgeNotice> = { id: PURGES };
  * Removes rows for good, however many, in short steps between which everything else goes on. The notice says which they
  * are; watchers get it once, at the end, also when that comes early because of a failure.
  */
-export async function purgeRows(database: ApplicationDatabase, ids: string[], notice: PurgeNotice, onProgress?: (done: number) => void): Promise<void> {
+export async function purgeRows(database: ApplicationDatabase, ids: number[], notice: PurgeNotice, onProgress?: (done: number) => void): Promise<void> {
     if (!ids.length) return;
     const { storeName, onlyTrash } = notice;
     const table = database.tableNamed(storeName);
@@ -27,7 +27,7 @@ export async function purgeRows(database: ApplicationDatabase, ids: string[], no
                     while (done < ids.length && performance.now() < end);
                 });
             });
-            database.undoManager.forgetRows(table, new Set(ids.slice(start, done)));
+            database.undoManager.forgetRows(table, new Set(ids.slice(start, done).map(String)));
             onProgress?.(done);
             await new Promise(setImmediate);
         }

@@ -102,6 +102,15 @@ describe('shortcuts of extensions', () => {
     });
 });
 
+test('a shortcut that was deleted while it was edited is not taken for stored', async () => {
+    await pageShortcutsStore.addShortcut!(newShortcut());
+    const [shortcut] = named('Identify');
+    await pageShortcutsStore.deleteShortcut!(shortcut!);
+    await expect(pageShortcutsStore.updateShortcut!({ ...shortcut!, name: 'Edited' })).rejects.toThrow('deleted meanwhile');
+    await undo();
+    expect(named('Identify')).toHaveLength(1);
+});
+
 test('the page shows no shortcut that belongs to one instrument alone', async () => {
     for (const groupName of ['Default', '__instrument__1', '']) await pageShortcutsStore.addShortcut!(newShortcut({ groupName }));
     expect([...allShortcuts.get().values()].map(({ groupName }) => groupName)).toEqual(['Default']);

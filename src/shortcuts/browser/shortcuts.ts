@@ -16,6 +16,10 @@ export const shortcutsReady: Promise<void> = shortcutsStore.watch(collection).re
 export const addShortcut = (writer: StoreWriter, { id, ...shortcut }: IShortcut): string => writer.create(shortcutsStore, shortcut);
 
 /** Fields that are absent keep their values. */
-export const updateShortcut = (writer: StoreWriter, changes: ShortcutChanges): void => writer.update(shortcutsStore, changes);
+export function updateShortcut(writer: StoreWriter, changes: ShortcutChanges): void {
+    // The user may have done that in another window while he edited it here.
+    if (!shortcuts.has(changes.id)) throw new Error('This shortcut has been deleted meanwhile.');
+    writer.update(shortcutsStore, changes);
+}
 
 export const deleteShortcut = (writer: StoreWriter, { id }: { id: string }): void => writer.delete(shortcutsStore, { id });

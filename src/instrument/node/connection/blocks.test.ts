@@ -66,8 +66,10 @@ describe('blocks', () => {
     it('that break off end the query within its time, and their rest answers nobody', async () => {
         const bench = await new Bench().connect();
         const query = bench.query('X?', { timeout: 1000 });
-        bench.receive('#3100abc');
-        await pass(1000);
+        bench.receive('#3100ab', 'c');
+        await pass(100);
+        expect(block(bench)).toMatchObject({ state: 'progress', dataLength: 3 });
+        await pass(900);
         expect(query.result).toEqual(new Error('Timeout while executing query: X?'));
         expect(block(bench).state).toBe('timeout');
         bench.receive('de\nf\n');

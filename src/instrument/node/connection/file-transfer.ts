@@ -24,6 +24,7 @@ export abstract class FileTransfer implements LongOperation {
     #timer: NodeJS.Timeout | undefined;
     #measured: { length: number; time: number; speed: number } | undefined;
     #lastUpdate = 0;
+    #nextUpdate: NodeJS.Timeout | undefined;
 
     constructor(host: LongOperationHost, type: 'instrument/file-download' | 'instrument/file-upload') {
         this.host = host;
@@ -47,7 +48,12 @@ export abstract class FileTransfer implements LongOperation {
     /** Writes the row, or changes it to what is true now. Progress is written now and then only. */
     protected updateRow(data?: Uint8Array): void {
         const now = performance.now();
-        if (this.#logId !== undefined && this.state === 'progress' && now - this.#lastUpdate < PROGRESS_INTERVAL) return;
+        const wait = this.#logId !== undefined && this.state === 'progress' ? this.#lastUpdate + PROGRESS_INTERVAL - now : 0;
+        if (wait > 0) {
+            this.#nextUpdate ??= setTimeout(() => this.updateRow(), wait);
+            return;
+        }
+        this.#forgetUpdate();
         this.#lastUpdate = now;
         const { instrumentId: oid, activityLog } = this.host;
         const changes = { oid, message: JSON.stringify(this.message()), ...(data && { data }) };
@@ -69,6 +75,7 @@ export abstract class FileTransfer implements LongOperation {
 
     protected stopWaiting(): void {
         clearTimeout(this.#timer);
+        this.#forgetUpdate();
         this.block?.discard();
         this.block = undefined;
     }
@@ -81,6 +88,11 @@ export abstract class FileTransfer implements LongOperation {
         else if (time - last.time >= PROGRESS_INTERVAL)
             this.#measured = { length, time, speed: (1000 * (length - last.length)) / (time - last.time) };
         return this.#measured!.speed;
+    }
+
+    #forgetUpdate(): void {
+        clearTimeout(this.#nextUpdate);
+        this.#nextUpdate = undefined;
     }
 
     #takeBlock(length: number): IncomingBlock {

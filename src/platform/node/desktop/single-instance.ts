@@ -16,6 +16,9 @@ const ANSWER_TIMEOUT = 10_000;
 /** Nobody needs this long to remove a leftover: who holds the lock was killed meanwhile. */
 const LOCK_TIMEOUT = 5000;
 
+/** Who waits for this application to end asks again after so long, before it gives up. */
+const HOLD_TIME = ANSWER_TIMEOUT / 2;
+
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 
 /** The hold that one running application has on a user-data folder. */
@@ -69,7 +72,7 @@ export class SingleInstance {
     async #receive(socket: Socket) {
         const text = await readLine(socket).catch(() => undefined);
         const start = text && parseStart(text);
-        if (start && this.#isEnding) await this.#released;
+        if (start && this.#isEnding) await Promise.race([this.#released, new Promise(resolve => setTimeout(resolve, HOLD_TIME).unref())]);
         if (!start || this.#isEnding) return socket.destroy();
         socket.end('ok\n');
         if (this.#listener) this.#listener(start);

@@ -21,7 +21,7 @@ async function showItemInFolder(path: string): Promise<void> {
     if (process.platform === 'darwin') await run('open', ['-R', path]);
     // The explorer answers with an exit status of 1 also when it has shown the file.
     else if (process.platform === 'win32') await run('explorer.exe', [`/select,${path}`]).catch(() => {});
-    else openPath(dirname(path));
+    else await openPath(dirname(path));
 }
 
 async function findPython(): Promise<string> {

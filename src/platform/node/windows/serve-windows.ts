@@ -83,7 +83,7 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
         openLink: (_, url) => openLink(url),
         printPDF: async (_, { content, options, path }) => {
             await writeFileSafely(path, await services.print({ content, options }));
-            openPath(path);
+            await openPath(path);
         },
         preventAppSuspension: (page, isPrevented) => blocker.set(page, isPrevented)
     });

@@ -33,7 +33,8 @@ test('however many windows are opened, each shows beside the one before and lies
     for (let count = 0; count < 100; count++) {
         const next = moveAside(bounds, [left, right]) as typeof bounds;
         expect([next.x, next.y]).not.toEqual([bounds.x, bounds.y]);
-        expect(next.x).toBeLessThanOrEqual(1950);
+        expect([1950, 1980]).toContain(next.x);
+        expect(next.y).toBeGreaterThanOrEqual(30);
         expect(next.y).toBeLessThanOrEqual(740);
         bounds = next;
     }

@@ -32,13 +32,16 @@ export function stateToSave(placement: WindowPlacement, normalBounds: Rectangle,
     };
 }
 
-/** Keeps a further window of the same address from covering the first one. At the end of the display it begins anew. */
+/**
+ * Keeps a further window of the same address from covering the first one. At the end of the display it begins anew, where a
+ * title bar around the window has room.
+ */
 export function moveAside({ x, y, width, height }: WishedPlacement['bounds'], displays: readonly Rectangle[] = []): WishedPlacement['bounds'] {
     if (x === undefined || y === undefined) return { width, height };
     const display = findDisplay({ x, y, width, height }, displays);
     const next = (place: number, size: number, start = 0, room = Infinity) => {
         const fits = place + OFFSET + size <= start + room;
-        return fits || place <= start ? place + OFFSET : start;
+        return fits || place <= start + OFFSET ? place + OFFSET : start + OFFSET;
     };
     return { x: next(x, width, display?.x, display?.width), y: next(y, height, display?.y, display?.height), width, height };
 }

@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { applicationInfo } from '../../../platform/common/application-info.ts';
-import type { MenuItem } from '../../../platform/common/windows/menu.ts';
+import type { ApplicationCommand, MenuItem } from '../../../platform/common/windows/menu.ts';
 import type { WindowCommandName } from '../../../platform/common/windows/window-commands.ts';
 import { menuMirror } from '../../../platform/common/windows/menu-mirror.ts';
 import { mirror } from '../../../platform/browser/messages/main-process.ts';
-import { windowId } from '../../../platform/browser/windows/window-address.ts';
+import { isApplicationWindow, windowId } from '../../../platform/browser/windows/window-address.ts';
 import { isWindowCommandBound } from '../../../platform/browser/windows/window-commands.ts';
+import { isTabKnown } from '../tabs/tab-registry.ts';
 import { chooseItem } from './choose-item.ts';
 import { MenuBar } from './menu-bar.tsx';
 import { listenForMenuKeys } from './menu-keyboard.ts';
@@ -19,9 +20,19 @@ const FOLLOWING_COMMANDS: Partial<Record<WindowCommandName, WindowCommandName>> 
     'choose-debug-info': 'load-debug-info'
 };
 
+/** The user's own browser does these for its tabs. */
+const BROWSER_COMMANDS: readonly ApplicationCommand[] = ['toggle-developer-tools', 'zoom-in', 'zoom-out', 'reset-zoom'];
+const isLeftToBrowser = (command: ApplicationCommand) => !isApplicationWindow && BROWSER_COMMANDS.includes(command);
+
 const menus = () => mirror(menuMirror).byWindow[windowId] ?? [];
-const isAvailable = ({ action }: MenuItem) => !action || !('window' in action) || isWindowCommandBound(FOLLOWING_COMMANDS[action.window] ?? action.window);
 const isMac = () => mirror(applicationInfo).platform === 'darwin';
+
+function isAvailable({ action }: MenuItem): boolean {
+    if (!action) return true;
+    if ('application' in action) return !isLeftToBrowser(action.application);
+    if (action.window === 'openTab' && !isTabKnown(String(action.args?.[0]))) return false;
+    return isWindowCommandBound(FOLLOWING_COMMANDS[action.window] ?? action.window);
+}
 
 /** The menu of this window. While it is shown, its keys work everywhere in the window. */
 export const ApplicationMenuBar = observer(() => {
@@ -32,6 +43,7 @@ export const ApplicationMenuBar = observer(() => {
                 isMac: isMac(),
                 isWindowFree: () => document.querySelector('.menu-bar')?.closest('[inert]') === null,
                 isAvailable,
+                isLeftToBrowser,
                 choose: chooseItem
             }),
             listenForTextMenu()

@@ -1,5 +1,5 @@
 import { isBrowserKey } from '../../../platform/common/windows/browser-keys.ts';
-import type { MenuItem, MenuModel } from '../../../platform/common/windows/menu.ts';
+import type { ApplicationCommand, MenuItem, MenuModel } from '../../../platform/common/windows/menu.ts';
 import { isPressed, itemsOf } from '../../../platform/common/windows/menu-keys.ts';
 import { isTextField, isTextSelected } from './edit-text.ts';
 
@@ -10,6 +10,8 @@ export interface MenuKeyboard {
     isWindowFree: () => boolean;
     /** False for an item that would do nothing now. */
     isAvailable: (item: MenuItem) => boolean;
+    /** What the browser around the page does itself, and with the same keys. */
+    isLeftToBrowser: (command: ApplicationCommand) => boolean;
     choose: (item: MenuItem) => void;
 }
 
@@ -27,10 +29,12 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
         const isAllowed = keyboard.isWindowFree() || (item.action && 'application' in item.action);
         if (isAllowed && !item.isDisabled && keyboard.isAvailable(item) && !event.repeat) keyboard.choose(item);
     };
+    const isLeftToBrowser = ({ action }: MenuItem) => action !== undefined && 'application' in action && keyboard.isLeftToBrowser(action.application);
     const mayBrowserAct = (event: KeyboardEvent) => isBrowserKey(event, keyboard.isMac, isTextField(document.activeElement));
     const first = (event: KeyboardEvent) => {
         if (event.isComposing) return;
         const item = findItem(event);
+        if (item && isLeftToBrowser(item)) return;
         if (item && !item.edit && !item.areKeysFree) {
             event.stopPropagation();
             choose(item, event);
@@ -39,13 +43,13 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
     const last = (event: KeyboardEvent) => {
         if (event.defaultPrevented || event.isComposing) return;
         const item = findItem(event);
-        if (isTextKey(item)) return;
+        if (isTextKey(item) || (item && isLeftToBrowser(item))) return;
         if (item) choose(item, event);
         else if (mayBrowserAct(event)) event.preventDefault();
     };
     /** Views still get the event, and may zoom their own content. */
     const wheel = (event: WheelEvent) => {
-        if (event.ctrlKey) event.preventDefault();
+        if (event.ctrlKey && !keyboard.isLeftToBrowser('zoom-in')) event.preventDefault();
     };
     addEventListener('keydown', first, true);
     addEventListener('keydown', last);

@@ -15,6 +15,9 @@ export function registerTabDefinition(definition: TabDefinition): () => void {
     return () => runInAction(() => tabDefinitions.remove(definition));
 }
 
+/** False for the page of a feature that isn't there. */
+export const isTabKnown = (id: string): boolean => !id.startsWith(HOME_SECTION_PREFIX) || findTabDefinition(id) !== undefined;
+
 export function registerTabKind(kind: TabKind): () => void {
     kinds.add(kind);
     return () => kinds.delete(kind);

@@ -108,4 +108,8 @@ export function reveal(month: HTMLElement, isFirst = false): void {
     const below = inner.bottom - outer.bottom + MARGIN;
     if (isFirst || below > 0) pane.scrollTop += below;
     else if (above < 0) pane.scrollTop += above;
+    // A low pane has no room for the whole month.
+    const day = month.querySelector('[aria-current]');
+    const hidden = day ? outer.top + MARGIN - day.getBoundingClientRect().top : 0;
+    if (hidden > 0) pane.scrollTop -= hidden;
 }
