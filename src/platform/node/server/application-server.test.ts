@@ -75,6 +75,15 @@ test('whoever asks while the application still loads is answered when it has', a
     await expect(once(connectSocket(reserved.port, '127.0.0.1'), 'connect')).rejects.toThrow('ECONNREFUSED');
 });
 
+test('a port that is given back keeps nobody waiting', async () => {
+    const reserved = await ReservedPort.open(false);
+    const early = connectSocket(reserved.port, '127.0.0.1');
+    await once(early, 'connect');
+    await new Promise(resolve => setTimeout(resolve, 20));
+    reserved.close();
+    await once(early.resume(), 'close');
+});
+
 test.runIf(Object.values(networkInterfaces()).flat().some(info => info?.address === '::1'))('nobody else can be where a browser looks first for a visible address', async () => {
     const visible = await ApplicationServer.listen({ pages, pagesFolder: join(folder, 'pages'), withPort: true });
     const { port } = visible;

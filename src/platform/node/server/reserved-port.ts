@@ -62,9 +62,11 @@ export class ReservedPort {
         this.#twin?.removeAllListeners('connection').on('connection', pass);
     }
 
+    /** Whoever has come already would keep the process alive. */
     close(): void {
         this.#server.close();
         this.#twin?.close();
+        for (const socket of this.#early.splice(0)) socket.destroy();
     }
 }
 
