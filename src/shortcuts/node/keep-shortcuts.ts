@@ -13,22 +13,24 @@ type Extensions = Pick<ExtensionsRegistry, 'get' | 'onExtensionInstalled' | 'onE
 /** Lets shortcuts come and go with the extension, and go with the instrument, that they belong to. None of this can be undone. */
 export function keepShortcuts(pages: Pages, database: ApplicationDatabase, extensions: Extensions): void {
     const shortcuts = new OwnedShortcuts(database);
-    extensions.onExtensionInstalled(extension => shortcuts.add(extension, () => true));
-    extensions.onExtensionUninstalled(id => shortcuts.remove(getExtensionGroup(id)));
+    extensions.onExtensionInstalled(extension => void database.whenWritable(() => shortcuts.add(extension, () => true)));
+    extensions.onExtensionUninstalled(id => void database.whenWritable(() => shortcuts.remove(getExtensionGroup(id))));
     pages.serve(extensionShortcutsService, {
-        addMissing: (_, id) => {
-            const extension = extensions.get(id);
-            const stored = shortcuts.findOriginals(id, { inTrash: false });
-            if (extension) shortcuts.add(extension, originalId => !stored.has(originalId));
-        },
-        addFirst: (_, id) => {
-            const extension = extensions.get(id);
-            if (extension && shortcuts.findOriginals(id, { inTrash: true }).size === 0) shortcuts.add(extension, () => true);
-        }
+        addMissing: (_, id) =>
+            database.whenWritable(() => {
+                const extension = extensions.get(id);
+                const stored = shortcuts.findOriginals(id, { inTrash: false });
+                if (extension) shortcuts.add(extension, originalId => !stored.has(originalId));
+            }),
+        addFirst: (_, id) =>
+            database.whenWritable(() => {
+                const extension = extensions.get(id);
+                if (extension && shortcuts.findOriginals(id, { inTrash: true }).size === 0) shortcuts.add(extension, () => true);
+            })
     });
     const gone = ({ id }: { id?: string }, { deletePermanently }: { deletePermanently?: boolean }) => {
         // The database may give the id to the next instrument.
-        if (id !== undefined && deletePermanently) shortcuts.remove(getInstrumentGroup(id));
+        if (id !== undefined && deletePermanently) void database.whenWritable(() => shortcuts.remove(getInstrumentGroup(id)));
     };
     instrumentStore.watch({ createObject() {}, updateObject() {}, deleteObject: (row, _, options) => gone(row, options) }, { skipInitialQuery: true });
 }
