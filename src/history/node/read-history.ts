@@ -20,36 +20,39 @@ export interface BlockRequest {
     after: number;
 }
 
+/** Characters of the messages that one answer brings beside its first row. More would hold up the main process on their way to a page. */
+const MAX_LENGTH = 1 << 20;
+
+/** Tells, row by row, when there are enough: notes can hold pictures. */
+export function weigh(store: Store): (row: RowValues) => boolean {
+    const place = store.format.readColumns.indexOf('message') + 1;
+    let length: number | undefined;
+    return row => (length = length === undefined ? 0 : length + String(row[place]).length) > MAX_LENGTH;
+}
+
 /** Reads one row more on either side, which tells whether there are more. */
 export function readBlock(connection: Database.Database, { conditions, from, before, after }: BlockRequest): HistoryBlock {
     const store = historyStore(conditions.storeName);
     const branches = toBranches(connection, conditions);
-    const older = merge(store, 'before', before + 1, limit =>
-        branches.map(where => readPage(connection, store, { ...BY_DATE, from: from ? keyOf(from) : undefined, direction: 'before', limit, where }))
-    );
-    const newer = from
-        ? merge(store, 'after', after + 1, limit =>
-              branches.map(where => readPage(connection, store, { ...BY_DATE, from: keyBefore(from), direction: 'after', limit, where }))
-          )
-        : [];
-    const hasOlder = older.length > before;
-    const hasNewer = newer.length > after;
-    return { rows: [...older.slice(hasOlder ? 1 : 0), ...newer.slice(0, after)], hasOlder, hasNewer };
+    const read = (direction: 'before' | 'after', key: PageKey | undefined, count: number) => {
+        const pages = branches.map(where =>
+            readPage(connection, store, { key: ['date'], from: key, direction, limit: count + 1, where, isEnough: weigh(store) })
+        );
+        return takeNearest(store, direction, pages, count);
+    };
+    const older = read('before', from ? [from.date, from.id] : undefined, before);
+    // Rows after this key are those from the position on.
+    const newer = from ? read('after', [from.date, String(BigInt(from.id) - 1n)], after) : { rows: [], hasMore: false };
+    return { rows: [...older.rows.reverse(), ...newer.rows], hasOlder: older.hasMore, hasNewer: newer.hasMore };
 }
 
-const BY_DATE = { key: ['date'] };
-
-const keyOf = ({ date, id }: HistoryPosition): PageKey => [date, id];
-
-/** Rows after this key are those from the position on. */
-const keyBefore = ({ date, id }: HistoryPosition): PageKey => [date, String(BigInt(id) - 1n)];
-
-/** The nearest rows of all pages, in ascending order. */
-function merge(store: Store, direction: 'before' | 'after', limit: number, read: (limit: number) => RowValues[][]): RowValues[] {
-    const pages = read(limit);
-    if (pages.length === 1) return pages[0]!;
-    const rows = pages.flat().sort(byDate(store));
-    return direction === 'before' ? rows.slice(-limit) : rows.slice(0, limit);
+/** The rows of all pages that are nearest to where these begin, the nearest first: so many, or fewer when they are long. */
+function takeNearest(store: Store, direction: 'before' | 'after', pages: RowValues[][], count: number) {
+    const rows = pages.length === 1 ? pages[0]! : pages.flat().sort(byDate(store));
+    if (direction === 'before') rows.reverse();
+    const enough = rows.findIndex(weigh(store));
+    const taken = rows.slice(0, enough < 0 ? count : Math.min(count, enough));
+    return { rows: taken, hasMore: taken.length < rows.length };
 }
 
 function byDate(store: Store): (a: RowValues, b: RowValues) => number {

@@ -102,6 +102,17 @@ test('holds to the conditions, with and without the index', () => {
     }
 });
 
+test('notes with pictures come a few at a time', () => {
+    const ids = Array.from({ length: 5 }, () => write(`picture ${'x'.repeat(700_000)}`));
+    for (const prepare of [() => {}, index]) {
+        prepare();
+        const request = { conditions: EVERYTHING, text: 'picture', limit: 500 };
+        const first = searchStep(reader, path, { ...request, from: null });
+        const second = searchStep(reader, path, { ...request, from: first.next });
+        expect([first, second].map(({ rows }) => rows.map(([id]) => id))).toEqual([ids.slice(0, 3), ids.slice(3)]);
+    }
+});
+
 test('an index that is damaged or of another state of the database is made anew', () => {
     const kept = write('kept');
     database.connection.pragma('wal_checkpoint(TRUNCATE)');

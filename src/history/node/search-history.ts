@@ -5,7 +5,7 @@ import { activityLogStore } from '../common/activity-log.ts';
 import type { HistoryConditions } from '../common/history-conditions.ts';
 import type { SearchStep } from '../common/history-queries.ts';
 import { toWhereClause } from './conditions-sql.ts';
-import { historyStore } from './read-history.ts';
+import { historyStore, weigh } from './read-history.ts';
 import { findCandidates } from './search-index.ts';
 
 export interface SearchRequest {
@@ -36,7 +36,7 @@ const END: Key = [8.64e15, Number.MAX_SAFE_INTEGER];
 
 /** Finds the next hits in the order of the rows: among the few that the index names, or else by reading them all. */
 export function searchStep(connection: Database.Database, databasePath: string, request: SearchRequest): SearchStep {
-    const { conditions, text, from, limit } = request;
+    const { conditions, text, from } = request;
     const store = historyStore(conditions.storeName);
     const { key: start, readsAll = store !== activityLogStore }: Progress = from === null ? { key: START } : JSON.parse(from);
     const search = connection.transaction(() => {
@@ -44,8 +44,9 @@ export function searchStep(connection: Database.Database, databasePath: string, 
         connection.prepare('SELECT 1 FROM activityLogChanges LIMIT 1').get();
         const candidates = readsAll ? undefined : findCandidates(databasePath, connection, text);
         if (!candidates) return searchAll(connection, store, request, start);
-        const rows = prepareSearch(connection, store, conditions, text, candidates)(start, END, limit);
-        return { rows, next: rows.length < limit ? null : { key: keyOf(store, rows.at(-1)!) } };
+        const rows: RowValues[] = [];
+        const isEnough = prepareSearch(connection, store, request, rows, candidates)(start, END);
+        return { rows, next: isEnough ? { key: keyOf(store, rows.at(-1)!) } : null };
     });
     const { rows, next } = search();
     return { rows, next: next && JSON.stringify(next) };
@@ -56,26 +57,34 @@ interface Found {
     next: Progress | null;
 }
 
-function searchAll(connection: Database.Database, store: Store, { conditions, text, limit }: SearchRequest, start: Key): Found {
-    const search = prepareSearch(connection, store, conditions, text);
-    const deleted = `deleted = ${conditions.deleted ? 1 : 0}`;
+function searchAll(connection: Database.Database, store: Store, request: SearchRequest, start: Key): Found {
+    const rows: RowValues[] = [];
+    const search = prepareSearch(connection, store, request, rows);
+    const deleted = `deleted = ${request.conditions.deleted ? 1 : 0}`;
     const findEnd = connection
         .prepare(`SELECT date, id FROM "${store.storeName}" WHERE ${deleted} AND (date, id) > (?, ?) ORDER BY date, id LIMIT 1 OFFSET ${STRETCH}`)
         .raw();
     const deadline = performance.now() + STEP_TIME;
-    const rows: RowValues[] = [];
     for (let key = start; ; ) {
         const end = findEnd.get(...key) as Key | undefined;
-        for (const row of search(key, end ?? END, limit - rows.length)) rows.push(row);
-        if (rows.length >= limit) return { rows, next: { key: keyOf(store, rows.at(-1)!), readsAll: true } };
+        if (search(key, end ?? END)) return { rows, next: { key: keyOf(store, rows.at(-1)!), readsAll: true } };
         if (!end) return { rows, next: null };
         if (performance.now() > deadline) return { rows, next: { key: end, readsAll: true } };
         key = end;
     }
 }
 
-/** Finds hits after one key up to another one, among the candidates if there are any. */
-function prepareSearch(connection: Database.Database, store: Store, conditions: HistoryConditions, text: string, candidates?: number[]) {
+/**
+ * Adds the hits after one key up to another one, among the candidates if there are any, and answers whether that's enough:
+ * so many as were asked for, or fewer when they are long.
+ */
+function prepareSearch(
+    connection: Database.Database,
+    store: Store,
+    { conditions, text, limit }: SearchRequest,
+    rows: RowValues[],
+    candidates?: number[]
+): (from: Key, to: Key) => boolean {
     const { whereClause, params } = toWhereClause(conditions);
     const table = `"${store.storeName}"`;
     const source = candidates ? `(SELECT value AS candidate FROM json_each(?)) CROSS JOIN ${table} ON ${table}.id = candidate` : table;
@@ -86,7 +95,15 @@ function prepareSearch(connection: Database.Database, store: Store, conditions: 
              WHERE ${whereClause} AND message LIKE ? AND (date, id) > (?, ?) AND (date, id) <= (?, ?) ORDER BY date, id LIMIT ?`
         )
         .raw();
-    return (from: Key, to: Key, limit: number) => statement.all(...given, ...params, `%${text}%`, ...from, ...to, limit) as RowValues[];
+    const isHeavy = weigh(store);
+    return (from, to) => {
+        const hits = statement.iterate(...given, ...params, `%${text}%`, ...from, ...to, limit - rows.length) as IterableIterator<RowValues>;
+        for (const row of hits) {
+            rows.push(row);
+            if (isHeavy(row)) return true;
+        }
+        return rows.length >= limit;
+    };
 }
 
 const keyOf = (store: Store, row: RowValues): Key => [Number(row[store.format.readColumns.indexOf('date') + 1]), Number(row[0])];

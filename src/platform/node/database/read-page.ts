@@ -13,13 +13,15 @@ export interface PageRequest {
     direction: 'before' | 'after';
     limit: number;
     where?: WhereClause;
+    /** The row for which this answers true is the last one that is read. */
+    isEnough?: (row: RowValues) => boolean;
 }
 
 /**
  * A page of a table's rows, in ascending order. However deep in the table it lies, it takes the same time, given an
  * index on the key. Turn the rows into records with `store.format.fromValues`, after they have crossed to a page.
  */
-export function readPage(connection: Database.Database, store: Store, { key, from, direction, limit, where }: PageRequest): RowValues[] {
+export function readPage(connection: Database.Database, store: Store, { key, from, direction, limit, where, isEnough }: PageRequest): RowValues[] {
     const isBefore = direction === 'before';
     const names = [...key.map(name => `"${name}"`), 'id'];
     const conditions: string[] = [];
@@ -28,7 +30,11 @@ export function readPage(connection: Database.Database, store: Store, { key, fro
     const sql = `SELECT ${store.format.selectList} FROM "${store.storeName}"
         ${conditions.length ? `WHERE ${conditions.join(' AND ')}` : ''}
         ORDER BY ${names.map(name => `${name} ${isBefore ? 'DESC' : 'ASC'}`)} LIMIT ?`;
-    const rows = statement(connection, sql).all(...(where?.params ?? []), ...(from ?? []), limit) as RowValues[];
+    const rows: RowValues[] = [];
+    for (const row of statement(connection, sql).iterate(...(where?.params ?? []), ...(from ?? []), limit) as IterableIterator<RowValues>) {
+        rows.push(row);
+        if (isEnough?.(row)) break;
+    }
     return isBefore ? rows.reverse() : rows;
 }
 
