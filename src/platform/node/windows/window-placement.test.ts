@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findDisplay, moveAside, restorePlacement } from './window-placement.ts';
+import { centre, findDisplay, moveAside, restorePlacement } from './window-placement.ts';
 
 const rectangle = (x: number, y: number, width: number, height: number) => ({ x, y, width, height });
 const left = rectangle(0, 0, 1920, 1080);
@@ -39,4 +39,9 @@ test('however many windows are opened, each shows beside the one before and lies
         bounds = next;
     }
     expect(moveAside(bounds, [])).toEqual({ ...bounds, x: bounds.x + 30, y: bounds.y + 30 });
+});
+
+test('a window in the middle of a small display keeps its title bar in sight', () => {
+    expect(centre({ width: 1200, height: 900 }, left)).toEqual(rectangle(360, 90, 1200, 900));
+    expect(centre({ width: 1200, height: 900 }, rectangle(1920, 100, 1024, 600))).toEqual(rectangle(1920, 130, 1024, 570));
 });

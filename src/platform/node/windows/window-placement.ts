@@ -8,7 +8,8 @@ export interface SavedWindowStates {
 }
 
 const USUAL_SIZE = { width: 1200, height: 900 };
-const OFFSET = 30;
+/** Some systems put a title bar above the place of a window: there has to be room for it. */
+const TITLE_BAR = 30;
 
 /**
  * Where a window opens: where it was, as long as the display that it was on is still there. Without knowledge of the
@@ -32,16 +33,13 @@ export function stateToSave(placement: WindowPlacement, normalBounds: Rectangle,
     };
 }
 
-/**
- * Keeps a further window of the same address from covering the first one. At the end of the display it begins anew, where a
- * title bar around the window has room.
- */
+/** Keeps a further window of the same address from covering the first one. At the end of the display it begins anew. */
 export function moveAside({ x, y, width, height }: WishedPlacement['bounds'], displays: readonly Rectangle[] = []): WishedPlacement['bounds'] {
     if (x === undefined || y === undefined) return { width, height };
     const display = findDisplay({ x, y, width, height }, displays);
     const next = (place: number, size: number, start = 0, room = Infinity) => {
-        const fits = place + OFFSET + size <= start + room;
-        return fits || place <= start + OFFSET ? place + OFFSET : start + OFFSET;
+        const fits = place + TITLE_BAR + size <= start + room;
+        return fits || place <= start + TITLE_BAR ? place + TITLE_BAR : start + TITLE_BAR;
     };
     return { x: next(x, width, display?.x, display?.width), y: next(y, height, display?.y, display?.height), width, height };
 }
@@ -56,12 +54,14 @@ export function findDisplay(bounds: Rectangle, displays: readonly Rectangle[]): 
     return displays.toSorted((a, b) => closeness(b) - closeness(a))[0];
 }
 
-export const centre = ({ width, height }: WishedPlacement['bounds'], display: Rectangle): Rectangle => ({
-    x: display.x + Math.max(0, Math.round((display.width - width) / 2)),
-    y: display.y + Math.max(0, Math.round((display.height - height) / 2)),
-    width: Math.min(width, display.width),
-    height: Math.min(height, display.height)
-});
+/** In the middle of a display, no larger than it has room. */
+export function centre(wished: WishedPlacement['bounds'], display: Rectangle): Rectangle {
+    const width = Math.min(wished.width, display.width);
+    const height = Math.min(wished.height, display.height - TITLE_BAR);
+    const x = Math.round((display.width - width) / 2);
+    const y = Math.max(TITLE_BAR, Math.round((display.height - height) / 2));
+    return { x: display.x + x, y: display.y + y, width, height };
+}
 
 /** The settings file is the user's: what stands there may be anything. */
 function isPlaced(saved: SavedWindowState | undefined): saved is SavedWindowState {
