@@ -340,6 +340,19 @@ test('whoever leaves the deleted sessions while one is being removed sees the ac
     expect(historySessions.selectedSession.name).toBe('Free mode');
 });
 
+test('whoever says something while he looks at a deleted session sees what comes of it', async () => {
+    const { historySessions } = model;
+    await historySessions.createNewSession('A');
+    await settled();
+    await historySessions.deleteSession(historySessions.activeSession);
+    await settled();
+    const { history } = await openHistory();
+    historySessions.setShowDeleted(true);
+    history.showPresent();
+    write(['now']);
+    await vi.waitFor(() => expect(texts(history)).toBe('now'));
+});
+
 test('items hold their bytes when a view has asked for them', async () => {
     const { history } = await openHistory();
     const data = new Uint8Array([0, 1, 128, 255, 10]);

@@ -240,6 +240,8 @@ export class History {
 
     /** Goes to the newest rows: the user does something whose outcome will stand there. */
     showPresent(): void {
+        // It won't stand in a deleted session that he is looking at.
+        historySessions.setShowDeleted(false);
         if (this.navigator.hasNewer) void this.calendar.showRecent();
         else moveToBottomOfHistory(this.view);
     }
