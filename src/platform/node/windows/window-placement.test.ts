@@ -41,7 +41,9 @@ test('however many windows are opened, each shows beside the one before and lies
     expect(moveAside(bounds, [])).toEqual({ ...bounds, x: bounds.x + 30, y: bounds.y + 30 });
 });
 
-test('a window in the middle of a small display keeps its title bar in sight', () => {
-    expect(centre({ width: 1200, height: 900 }, left)).toEqual(rectangle(360, 90, 1200, 900));
-    expect(centre({ width: 1200, height: 900 }, rectangle(1920, 100, 1024, 600))).toEqual(rectangle(1920, 130, 1024, 570));
+test('a window on a small display has no part out of sight, its title bar neither', () => {
+    const small = rectangle(1920, 100, 1024, 600);
+    const { bounds } = restorePlacement(saved(), [small]);
+    expect(bounds).toEqual({ width: 1024, height: 570 });
+    expect(centre(bounds, small)).toEqual(rectangle(1920, 130, 1024, 570));
 });

@@ -17,7 +17,7 @@ const TITLE_BAR = 30;
  */
 export function restorePlacement(saved: SavedWindowState | undefined, displays: readonly Rectangle[] = []): WishedPlacement {
     const mode = saved?.isFullScreen ? 'fullscreen' : saved?.isMaximized ? 'maximized' : 'normal';
-    if (!isPlaced(saved) || (displays.length > 0 && !isSame(findDisplay(saved.bounds, displays), saved.displayBounds))) return { bounds: USUAL_SIZE, mode };
+    if (!isPlaced(saved) || (displays.length > 0 && !isSame(findDisplay(saved.bounds, displays), saved.displayBounds))) return { bounds: usualSize(displays[0]), mode };
     const share = saved.isMaximized ? 1 : 0.5;
     const { x, y, width, height } = saved.bounds;
     return { bounds: { x, y, width: Math.max(width, USUAL_SIZE.width * share), height: Math.max(height, USUAL_SIZE.height * share) }, mode };
@@ -54,14 +54,17 @@ export function findDisplay(bounds: Rectangle, displays: readonly Rectangle[]): 
     return displays.toSorted((a, b) => closeness(b) - closeness(a))[0];
 }
 
-/** In the middle of a display, no larger than it has room. */
-export function centre(wished: WishedPlacement['bounds'], display: Rectangle): Rectangle {
-    const width = Math.min(wished.width, display.width);
-    const height = Math.min(wished.height, display.height - TITLE_BAR);
-    const x = Math.round((display.width - width) / 2);
-    const y = Math.max(TITLE_BAR, Math.round((display.height - height) / 2));
-    return { x: display.x + x, y: display.y + y, width, height };
+/** No larger than the display has room. */
+function usualSize({ width, height }: Pick<Rectangle, 'width' | 'height'> = { width: Infinity, height: Infinity }) {
+    return { width: Math.min(USUAL_SIZE.width, width), height: Math.min(USUAL_SIZE.height, height - TITLE_BAR) };
 }
+
+export const centre = ({ width, height }: WishedPlacement['bounds'], display: Rectangle): Rectangle => ({
+    x: display.x + Math.round((display.width - width) / 2),
+    y: display.y + Math.max(TITLE_BAR, Math.round((display.height - height) / 2)),
+    width,
+    height
+});
 
 /** The settings file is the user's: what stands there may be anything. */
 function isPlaced(saved: SavedWindowState | undefined): saved is SavedWindowState {
