@@ -238,9 +238,12 @@ export class RowWindow {
     private drawFor(top: number, height: number): boolean {
         const covers = (spare: number) =>
             [this.heights.indexAt(top - spare), Math.min(this.options.count, this.heights.indexAt(top + height + spare) + 1)] as const;
+        const heightOf = ([first, end]: readonly [number, number]) => this.heights.offsetOf(end) - this.heights.offsetOf(first);
         const [first, end] = covers(LEAST_SPARE_PIXELS);
-        const far = this.end - this.first > 3 * (end - first) + 40;
-        if (first < this.first || end > this.end || far) return this.draw(...covers(SPARE_PIXELS));
+        const wanted = covers(SPARE_PIXELS);
+        // Laying out many times more than can be seen takes long, above all where rows are high.
+        const isTooMuch = heightOf([this.first, this.end]) > 3 * heightOf(wanted);
+        if (first < this.first || end > this.end || isTooMuch) return this.draw(...wanted);
         return this.draw(this.first, this.end);
     }
 
