@@ -1,4 +1,4 @@
-import { copyFileSync, existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -110,6 +110,8 @@ test('a new database has every table, and never takes the place of a known one',
     expect(connection.prepare('SELECT version FROM versions WHERE tableName = ?').pluck().get('sheets')).toBe(1);
     connection.close();
     await expect(running.databases.createDatabase(inFolder('first.db'))).rejects.toThrow('is one of your databases');
+    symlinkSync(inFolder('.'), inFolder('link'), 'junction');
+    await expect(running.databases.createDatabase(inFolder('link/first.db'))).rejects.toThrow('is one of your databases');
     await expect(running.databases.createDatabase(inFolder('none/new.db'))).rejects.toThrow('its folder does not exist');
 });
 

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { statSync } from 'node:fs';
-import { open, rename, rm, stat } from 'node:fs/promises';
+import { open, realpath, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import {
     type CompactionResult,
@@ -82,7 +82,9 @@ export class InstrumentDatabases {
     }
 
     async createDatabase(filePath: string): Promise<void> {
-        if (this.#isOpen(filePath) || this.#find(filePath))
+        const known = [this.#database.path, ...this.databases.map(database => database.filePath)];
+        const [wished, ...taken] = await Promise.all([filePath, ...known].map(withoutLinks));
+        if (taken.includes(wished))
             throw new Error(`"${filePath}" is one of your databases. Choose another name, so that nothing in it is lost.`);
         await initInstrumentDatabase(filePath);
     }
@@ -167,6 +169,8 @@ function withOpenDatabase(entries: readonly DatabaseEntry[], path: string): read
     const timeOfLastDatabaseCompactOperation = Math.round(statSync(path).birthtimeMs) || Date.now();
     return [{ filePath: path, isActive, timeOfLastDatabaseCompactOperation }, ...entries];
 }
+
+const withoutLinks = (path: string): Promise<string> => realpath(path).catch(() => resolve(path));
 
 const toText = (entries: readonly DatabaseEntry[]): string => JSON.stringify(entries.map(plainEntry));
 
