@@ -51,9 +51,9 @@ test('a text selected in a dialog is copied by key', async () => {
     await page.getByRole('menuitem', { name: 'Help' }).click();
     await page.getByRole('menuitem', { name: 'About' }).click();
     await page.getByRole('dialog').getByText('Build date').dblclick();
-    const copied = page.evaluate(() => new Promise(resolve => addEventListener('copy', () => resolve(String(getSelection())))));
+    await page.evaluate(() => addEventListener('copy', () => (document.title = `Copied: ${getSelection()}`)));
     await page.keyboard.press('Control+C');
-    expect(await copied).toMatch(/^\w+/);
+    await until(async () => /^Copied: \w+/.test(await page.title()));
 });
 
 test.runIf(process.platform === 'linux')('text is edited by keys, by the menu and by the menu of the field', async () => {
