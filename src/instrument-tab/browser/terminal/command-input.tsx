@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, type RefObject, useId, useLayoutEffect, useState } from 'react';
+import { type ClipboardEvent, type KeyboardEvent, type RefObject, useId, useLayoutEffect, useState } from 'react';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
 import type { CommandLineEnding } from '../../../instrument/common/instrument-record.ts';
@@ -8,6 +8,7 @@ import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { CommandCompletions } from './command-completions.tsx';
 import { CommandHistory } from './command-history.ts';
+import { joinLines } from './join-lines.ts';
 import { sendLine } from './send-line.ts';
 import type { TerminalState } from './terminal-state.ts';
 import { useCompletions } from './use-completions.ts';
@@ -109,6 +110,13 @@ const CommandField = observer(function CommandField({ instrument, state, field, 
         event.preventDefault();
         event.stopPropagation();
     };
+    /** The field has one line: the browser would put blanks between commands, and make them one that nobody understands. */
+    const onPaste = (event: ClipboardEvent) => {
+        const text = event.clipboardData.getData('text/plain').trim();
+        if (instrument.commandsProtocol !== 'SCPI' || !/[\r\n]/.test(text)) return;
+        event.preventDefault();
+        document.execCommand('insertText', false, joinLines(text));
+    };
     const isOpen = offer.completions.length > 0;
     return (
         <div className="command-field">
@@ -132,6 +140,7 @@ const CommandField = observer(function CommandField({ instrument, state, field, 
                     state.command = event.target.value;
                     offer.update(event.target.selectionStart ?? event.target.value.length);
                 }}
+                onPaste={onPaste}
                 onBlur={offer.close}
                 onKeyDown={onKeyDown}
             />

@@ -2,6 +2,7 @@ import { autorun } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { CommandCatalog } from '../../../instrument/common/scpi/command-catalog.ts';
 import { completeCommand } from './complete-command.ts';
+import { joinLines } from './join-lines.ts';
 import { searchTextOf } from './search-text.ts';
 import { TerminalState } from './terminal-state.ts';
 
@@ -31,6 +32,10 @@ it.each([
     ['', '']
 ])('searches for the command of "%s"', (line, text) => {
     expect(searchTextOf(line)).toBe(text);
+});
+
+it('makes one line of pasted lines', () => {
+    expect(joinLines('*RST\r\nVOLT 1;\n\n  CURR 2\n:OUTP ON\n*OPC?\n')).toBe('*RST;:VOLT 1;:CURR 2;:OUTP ON;*OPC?');
 });
 
 describe('the search', () => {
