@@ -48,10 +48,15 @@ async function showHelpPage(): Promise<Frame> {
         const socket = new WebSocket('/messages?window=first&revision=1e9');
         await new Promise(resolve => (socket.onopen = resolve));
         socket.send(JSON.stringify([0, 1, 'instrument-extensions', 'loadCommands', ['foreign']]));
-        const answer = await new Promise<string>(resolve => (socket.onmessage = ({ data }) => data.includes('helpLink') && resolve(data)));
+        const helpLink = await new Promise<string>(resolve => {
+            socket.onmessage = async ({ data }) => {
+                const found = /"helpLink":"([^"]*)"/.exec(await new Response(data).text());
+                if (found) resolve(found[1]);
+            };
+        });
         const frame = document.createElement('iframe');
         frame.setAttribute('sandbox', 'allow-scripts allow-popups');
-        frame.src = JSON.parse(answer)[2].commands[0].helpLink;
+        frame.src = helpLink;
         frame.style.cssText = 'position: fixed; inset: 200px; z-index: 1000; background: white';
         await new Promise(resolve => {
             frame.onload = resolve;

@@ -21,7 +21,7 @@ export function loadCommandCatalog(extension: InstrumentExtensionDescriptor): Pr
             .client(instrumentExtensionsService)
             .loadCommands(extension.id)
             .then(
-                commands => new CommandCatalog(commands),
+                commands => new CommandCatalog(JSON.parse(new TextDecoder().decode(commands))),
                 error => {
                     console.warn(`The commands of "${extension.name}" can't be read:`, error);
                     return new CommandCatalog();

@@ -6,6 +6,8 @@ import { loadCommandsFromExtensionFolder } from './load-commands.ts';
 
 /** What would hold up the instruments if the main process did it itself. */
 export const instrumentWorkerServices: WorkerService[] = [
-    implement(readCommandSet, ({ folder, docsUrl }) => loadCommandsFromExtensionFolder(folder, docsUrl)),
+    implement(readCommandSet, async ({ folder, docsUrl }) =>
+        new TextEncoder().encode(JSON.stringify(await loadCommandsFromExtensionFolder(folder, docsUrl)))
+    ),
     implement(convertBmpToPng, bmpToPng)
 ];
