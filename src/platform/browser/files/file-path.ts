@@ -31,7 +31,13 @@ async function copyFile(file: File): Promise<string> {
     return path;
 }
 
-async function send(file: File, stream: ByteStream): Promise<void> {
+/** Writes a file on the computer that the application runs on. */
+export async function saveFile(content: Blob, path: string): Promise<void> {
+    const stream = mainProcess.openStream();
+    await Promise.all([mainProcess.client(filesService).save(path, stream.id), send(content, stream)]);
+}
+
+async function send(file: Blob, stream: ByteStream): Promise<void> {
     try {
         const reader = file.stream().getReader();
         for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) await stream.write(chunk.value);

@@ -29,5 +29,7 @@ export const filesService = defineService('files', {
     exists: method<boolean>()(v.string()),
     places: method<FolderPlace[]>()(),
     /** Takes a file out of a stream, given its name and the stream's id. Answers its path; it is removed when the page goes. */
-    keepCopy: method<string>()(v.string(), v.number())
+    keepCopy: method<string>()(v.string(), v.number()),
+    /** Writes what comes through a stream, given the file's path and the stream's id. A file of that name is replaced. */
+    save: method()(v.string(), v.number())
 });

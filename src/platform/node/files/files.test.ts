@@ -24,6 +24,30 @@ test('a file that a page sends is kept whole, until the page goes', async () => 
     await vi.waitFor(() => expect(existsSync(dirname(path))).toBe(false));
 });
 
+test('what a page saves replaces a file only when all of it has come', async () => {
+    const folder = mkdtempSync(join(tmpdir(), 'brivon-files-'));
+    try {
+        const path = join(folder, 'picture.png');
+        writeFileSync(path, 'old');
+        const pages = new Pages();
+        serveFiles(pages);
+        const page = new ConnectedPage(pages);
+        const save = async (id: number, end: (stream: ReturnType<typeof page.stream>) => void) => {
+            const stream = page.stream(id);
+            const answer = page.client(filesService).save(path, id);
+            await stream.write(new TextEncoder().encode('new'));
+            end(stream);
+            await answer;
+        };
+        await expect(save(1, stream => stream.end('The picture is gone'))).rejects.toThrow('The picture is gone');
+        expect(readFileSync(path, 'utf8')).toBe('old');
+        await save(2, stream => stream.end());
+        expect(readFileSync(path, 'utf8')).toBe('new');
+    } finally {
+        rmSync(folder, { recursive: true });
+    }
+});
+
 test.skipIf(process.platform === 'win32')('what can\'t be read to its end is not offered as a file', async () => {
     const folder = mkdtempSync(join(tmpdir(), 'brivon-files-'));
     try {

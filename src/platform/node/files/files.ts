@@ -2,9 +2,11 @@ import { createWriteStream } from 'node:fs';
 import { mkdir, readdir, stat } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
+import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import { getFileName } from '../../../base/common/file-names.ts';
 import { fileExists, getTempDirPath } from '../../../base/node/files.ts';
+import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { type FolderEntry, type FolderListing, type FolderPlace, filesService } from '../../common/files/files-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 
@@ -15,7 +17,8 @@ export function serveFiles(pages: Pages): void {
         createFolder: (_, path) => createFolder(path),
         exists: (_, path) => fileExists(path),
         places: () => listPlaces(),
-        keepCopy
+        keepCopy,
+        save: async (page, path, streamId) => writeFileSafely(path, await buffer(page.stream(streamId)))
     });
 }
 

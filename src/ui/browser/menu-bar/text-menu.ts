@@ -49,7 +49,7 @@ const linkEntries = (href: string): ContextMenuEntry[] => [
 
 const imageEntries = (image: HTMLImageElement): ContextMenuEntry[] => [
     { text: 'Copy Image', onClick: () => void copyImage(image) },
-    { text: 'Save Image', onClick: () => saveImage(image) }
+    { text: 'Save Image', onClick: () => void import('./save-image.ts').then(({ saveImage }) => saveImage(image)) }
 ];
 
 /** The clipboard takes PNG pictures alone. */
@@ -57,11 +57,4 @@ async function copyImage(image: HTMLImageElement) {
     const canvas = new OffscreenCanvas(image.naturalWidth, image.naturalHeight);
     canvas.getContext('2d')!.drawImage(image, 0, 0);
     await navigator.clipboard.write([new ClipboardItem({ 'image/png': canvas.convertToBlob({ type: 'image/png' }) })]);
-}
-
-function saveImage(image: HTMLImageElement) {
-    const link = document.createElement('a');
-    link.href = image.currentSrc;
-    link.download = image.alt || 'image';
-    link.click();
 }
