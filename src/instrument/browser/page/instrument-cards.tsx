@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, type MouseEvent, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { classNames } from '../../../ui/browser/class-names.ts';
+import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { deleteInstruments } from '../delete-instruments.ts';
@@ -15,16 +17,33 @@ interface InstrumentCardsProps {
     size: 'M' | 'S';
 }
 
-export const InstrumentCards = observer(function InstrumentCards({ store, size }: InstrumentCardsProps) {
+export const InstrumentCards = observer(function InstrumentCards(props: InstrumentCardsProps) {
+    return props.store.instruments.length === 0 ? <p className="instruments-none">No instrument found</p> : <CardList {...props} />;
+});
+
+/** The cards stand in lines, of which those are drawn that can be seen. */
+const CardList = observer(function CardList({ store, size }: InstrumentCardsProps) {
     const { instruments, selectedInstrumentId } = store;
     const selected = instruments.findIndex(({ id }) => id === selectedInstrumentId);
+    const { list, columns } = useColumns(size === 'M' ? 180 : 124);
+    const { rows, holder } = useVirtualRows({
+        count: columns && Math.ceil(instruments.length / columns),
+        keyAt: line => line,
+        rowHeight: size === 'M' ? 190 : 134,
+        anchor: 'position'
+    });
+    const isMeasured = columns > 0;
+    useEffect(() => {
+        if (isMeasured && selected >= 0) rows.scrollTo(Math.floor(selected / columns));
+    }, [selectedInstrumentId, isMeasured]);
     const open = ({ id }: InstrumentObject) => {
         store.select(id);
         if (store.selectInstrument) store.onSelectInstrument?.();
         else void tellFailure(() => openEditor({ id }, 'default'));
     };
-    const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-        const next = instruments[selected + stepOf(event.key, event.currentTarget)];
+    const onKeyDown = (event: KeyboardEvent) => {
+        const step = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns, ArrowDown: columns }[event.key] ?? 0;
+        const next = instruments[selected + step];
         if (event.key === 'Enter' && next) open(next);
         else if (next && next.id !== selectedInstrumentId) store.select(next.id);
         else return;
@@ -36,9 +55,20 @@ export const InstrumentCards = observer(function InstrumentCards({ store, size }
         const instrument = instruments[selected];
         if (instrument) showContextMenu(event, createContextMenu(instrument));
     };
-    if (instruments.length === 0) return <p className="instruments-none">No instrument found</p>;
+    const renderCard = (instrument: InstrumentObject, index: number) => (
+        <Card
+            key={instrument.id}
+            instrument={instrument}
+            size={size}
+            place={index + 1}
+            isSelected={index === selected}
+            store={store}
+            onOpen={() => open(instrument)}
+        />
+    );
     return (
         <div
+            ref={list}
             role="listbox"
             aria-label="Instruments"
             tabIndex={0}
@@ -47,41 +77,58 @@ export const InstrumentCards = observer(function InstrumentCards({ store, size }
             onKeyDown={onKeyDown}
             onContextMenu={onContextMenu}
         >
-            {instruments.map((instrument, index) => (
-                <Card key={instrument.id} instrument={instrument} size={size} isSelected={index === selected} store={store} onOpen={() => open(instrument)} />
-            ))}
+            <div ref={holder} role="presentation" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
+                {Array.from({ length: rows.end - rows.first }, (_, offset) => {
+                    const line = rows.first + offset;
+                    const start = line * columns;
+                    return (
+                        <div key={line} data-row={line} role="presentation" style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}>
+                            {instruments.slice(start, start + columns).map((instrument, index) => renderCard(instrument, start + index))}
+                        </div>
+                    );
+                })}
+            </div>
         </div>
     );
 });
 
-const cardId = ({ id }: InstrumentObject) => `instrument-card-${id}`;
-
-/** How many cards an arrow key moves on; the cards stand in lines as long as the list is wide. */
-function stepOf(key: string, list: HTMLElement): number {
-    const columns = getComputedStyle(list).gridTemplateColumns.split(' ').length;
-    return { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -columns, ArrowDown: columns }[key] ?? 0;
+/** How many cards of at least this width stand side by side in the list; 0 until it is known. */
+function useColumns(leastWidth: number) {
+    const list = useRef<HTMLDivElement>(null);
+    const [columns, setColumns] = useState(0);
+    useLayoutEffect(() => {
+        const observer = new ResizeObserver(([entry]) => {
+            const { width } = entry!.contentRect;
+            // It is 0 while another tab covers the list.
+            if (width > 0) flushSync(() => setColumns(Math.max(1, Math.floor(width / leastWidth))));
+        });
+        observer.observe(list.current!);
+        return () => observer.disconnect();
+    }, [leastWidth]);
+    return { list, columns };
 }
+
+const cardId = ({ id }: InstrumentObject) => `instrument-card-${id}`;
 
 interface CardProps extends InstrumentCardsProps {
     instrument: InstrumentObject;
+    /** Among all, the first being 1. */
+    place: number;
     isSelected: boolean;
     onOpen: () => void;
 }
 
-const Card = observer(function Card({ instrument, size, isSelected, store, onOpen }: CardProps) {
-    const element = useRef<HTMLDivElement>(null);
-    useEffect(() => {
-        if (isSelected) element.current!.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
-    }, [isSelected]);
+const Card = observer(function Card({ instrument, size, place, isSelected, store, onOpen }: CardProps) {
     const onContextMenu = (event: MouseEvent) => {
         store.select(instrument.id);
         showContextMenu(event, createContextMenu(instrument));
     };
     return (
         <div
-            ref={element}
             id={cardId(instrument)}
             role="option"
+            aria-posinset={place}
+            aria-setsize={store.instruments.length}
             aria-selected={isSelected}
             className="instrument-card"
             onClick={() => store.select(instrument.id)}
