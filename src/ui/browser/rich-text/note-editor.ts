@@ -1,10 +1,13 @@
 import Quill from 'quill';
 import type { BlockEmbed as BlockEmbedClass } from 'quill/blots/block.js';
 import type EmbedClass from 'quill/blots/embed.js';
+import type ClipboardClass from 'quill/modules/clipboard.js';
 import { parseNote } from './note.ts';
+import { preparePastedHtml } from './pasted-html.ts';
 
 const BlockEmbed = Quill.import('blots/block/embed') as typeof BlockEmbedClass;
 const Embed = Quill.import('blots/embed') as typeof EmbedClass;
+const Clipboard = Quill.import('modules/clipboard') as typeof ClipboardClass;
 
 const keep = (node: HTMLElement, value: unknown): HTMLElement => {
     node.dataset.value = String(value);
@@ -30,7 +33,17 @@ class KeptFormula extends Embed {
     static override value = (node: HTMLElement) => node.dataset.value;
 }
 
-Quill.register({ 'formats/video': KeptVideo, 'formats/formula': KeptFormula }, true);
+class NoteClipboard extends Clipboard {
+    protected override normalizeHTML(document: Document): void {
+        super.normalizeHTML(document);
+        preparePastedHtml(document);
+    }
+}
+
+Quill.register({ 'formats/video': KeptVideo, 'formats/formula': KeptFormula, 'modules/clipboard': NoteClipboard }, true);
+
+/** Of files that are dropped or pasted; a note shows these. */
+const PICTURES = ['png', 'jpeg', 'gif', 'webp', 'bmp'].map(type => `image/${type}`);
 
 export type Formats = Record<string, unknown>;
 
@@ -49,7 +62,9 @@ export class NoteEditor {
         this.quill = new Quill(element, {
             modules: {
                 toolbar: false,
+                table: true,
                 history: { userOnly: true },
+                uploader: { mimetypes: PICTURES },
                 // Tab goes on to the next field.
                 keyboard: { bindings: { tab: null } }
             }

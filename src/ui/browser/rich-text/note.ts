@@ -50,6 +50,19 @@ export function noteLines(operations: readonly NoteOperation[]): NoteLine[] {
     return lines;
 }
 
+/** The rows of a table that begins with this line: a line is a cell, and those of one row carry the row's name. */
+export function tableRows(lines: readonly NoteLine[], start: number): NoteLine[][] {
+    const rows: NoteLine[][] = [];
+    let name: unknown;
+    for (const line of lines.slice(start)) {
+        if (!line.attributes.table) break;
+        if (line.attributes.table === name) rows.at(-1)!.push(line);
+        else rows.push([line]);
+        name = line.attributes.table;
+    }
+    return rows;
+}
+
 /** The address if a click on it can do no harm. */
 export function safeLink(address: unknown): string | undefined {
     return typeof address === 'string' && /^(https?:\/\/|mailto:)/i.test(address.trim()) ? address.trim() : undefined;

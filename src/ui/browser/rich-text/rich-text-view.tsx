@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { classNames } from '../class-names.ts';
-import { type NoteLine, noteLines, type NoteOperation, parseNote, safeLink, safePicture } from './note.ts';
+import { type NoteLine, noteLines, type NoteOperation, parseNote, safeLink, safePicture, tableRows } from './note.ts';
 import './rich-text.css';
 
 const TAGS = { bold: 'strong', italic: 'em', underline: 'u', strike: 's', code: 'code' } as const;
@@ -60,6 +60,45 @@ function itemNumbers(lines: readonly NoteLine[]): (number | undefined)[] {
 
 const MARKS: Record<string, string> = { bullet: '•', checked: '☑', unchecked: '☐' };
 
+const Pieces = ({ line: { pieces } }: { line: NoteLine }) =>
+    pieces.length === 0 ? <br /> : pieces.map((piece, index) => <Piece key={index} piece={piece} />);
+
+function Line({ line, number }: { line: NoteLine; number: number | undefined }) {
+    const { align, direction, header, indent, list } = line.attributes;
+    const mark = number ? `${number}.` : MARKS[String(list)];
+    return (
+        <div
+            className={`rich-text-${kindOf(line)}`}
+            role={header ? 'heading' : undefined}
+            aria-level={header ? Number(header) : undefined}
+            style={{
+                textAlign: text(align) as CSSProperties['textAlign'],
+                direction: direction === 'rtl' ? 'rtl' : undefined,
+                marginInlineStart: Number(indent) > 0 ? `${Math.min(Number(indent), 10) * 1.5}em` : undefined
+            }}
+        >
+            {mark && <span className="rich-text-mark">{mark}</span>}
+            <Pieces line={line} />
+        </div>
+    );
+}
+
+const Table = ({ rows }: { rows: NoteLine[][] }) => (
+    <table>
+        <tbody>
+            {rows.map((cells, row) => (
+                <tr key={row}>
+                    {cells.map((line, column) => (
+                        <td key={column}>
+                            <Pieces line={line} />
+                        </td>
+                    ))}
+                </tr>
+            ))}
+        </tbody>
+    </table>
+);
+
 /** A stored note, to be read and copied. It is drawn from its parts, so that nothing in it can act in the page. */
 export function RichTextView({ value, className }: { value: string; className?: string | undefined }) {
     const lines = noteLines(parseNote(value));
@@ -67,24 +106,8 @@ export function RichTextView({ value, className }: { value: string; className?: 
     return (
         <div className={classNames('rich-text', 'selectable', className)}>
             {lines.map((line, index) => {
-                const { align, direction, indent, list } = line.attributes;
-                const mark = numbers[index] ? `${numbers[index]}.` : MARKS[String(list)];
-                return (
-                    <div
-                        key={index}
-                        className={`rich-text-${kindOf(line)}`}
-                        role={line.attributes.header ? 'heading' : undefined}
-                        aria-level={line.attributes.header ? Number(line.attributes.header) : undefined}
-                        style={{
-                            textAlign: text(align) as CSSProperties['textAlign'],
-                            direction: direction === 'rtl' ? 'rtl' : undefined,
-                            marginInlineStart: Number(indent) > 0 ? `${Math.min(Number(indent), 10) * 1.5}em` : undefined
-                        }}
-                    >
-                        {mark && <span className="rich-text-mark">{mark}</span>}
-                        {line.pieces.length === 0 ? <br /> : line.pieces.map((piece, at) => <Piece key={at} piece={piece} />)}
-                    </div>
-                );
+                if (!line.attributes.table) return <Line key={index} line={line} number={numbers[index]} />;
+                return !lines[index - 1]?.attributes.table && <Table key={index} rows={tableRows(lines, index)} />;
             })}
         </div>
     );

@@ -60,3 +60,30 @@ test('Tab goes on to the next field', async () => {
     await page.keyboard.press('Shift+Tab');
     expect(await page.evaluate(() => document.activeElement?.getAttribute('title'))).toBe('Clear formatting');
 });
+
+test('what is pasted from a page or a spreadsheet keeps its cells, and can be read on a note', async () => {
+    const area = region('New').getByRole('textbox', { name: 'Note' });
+    await area.click();
+    await area.evaluate(element => {
+        const clipboardData = new DataTransfer();
+        const html = `<table><tr><th>U</th><th>I</th></tr><tr><td><p>1 V</p><p>DC</p></td><td></td></tr></table>
+            <p style="color: #000; background-color: white">Seen <span style="color: red">late</span></p>
+            <p><img src="https://example.com/a.png" alt="Setup"><img src="file:///C:/a.png"></p>`;
+        clipboardData.setData('text/html', html);
+        element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
+    });
+    const [first, second] = [{ table: '1' }, { table: '2' }];
+    expect(await written('New')).toEqual([
+        { insert: 'U' },
+        { insert: '\n', attributes: first },
+        { insert: 'I' },
+        { insert: '\n', attributes: first },
+        { insert: '1 V DC' },
+        { insert: '\n\n', attributes: second },
+        { insert: 'Seen ' },
+        { insert: 'late', attributes: { color: 'red' } },
+        { insert: '\n' },
+        { insert: 'Setup', attributes: { link: 'https://example.com/a.png' } },
+        { insert: '\n' }
+    ]);
+});
