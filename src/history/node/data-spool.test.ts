@@ -35,6 +35,7 @@ function findLeft(): SpooledData[] {
 }
 
 test('keeps several blocks until each is released, and says when it has no room', async () => {
+    expect(spool.open(999_999_999)).toBeUndefined();
     const blocks = ['1', '2', '3', '4'].map(() => spool.open(10_000)!);
     expect(spool.open(10_000)).toBeUndefined();
     await Promise.all(blocks.map((block, index) => block.keep(content(`${index + 1}`))));

@@ -3,6 +3,7 @@ import { rm } from 'node:fs/promises';
 import { uptime } from 'node:os';
 import { promisify } from 'node:util';
 import Database from 'better-sqlite3';
+import { MAX_DATA_LENGTH } from './read-attachment.ts';
 
 /** Bytes on their way into a row. */
 export interface SpooledData {
@@ -61,11 +62,14 @@ export class DataSpool {
         this.#freeFiles = Array.from({ length: SLOTS }, (_, slot) => ({ path: `${path}-${slot + 1}`, start: 0 }));
     }
 
-    /** Room for a block of so many bytes, until it is released. There is none when every slot is taken, or another process has the spool. */
+    /**
+     * Room for a block of so many bytes, until it is released. There is none when the database could never take them, when
+     * every slot is taken, or when another process has the spool.
+     */
     open(length: number): SpooledBlock | undefined {
         const isLarge = length > SLOT_LENGTH - HEADER_LENGTH;
         const free = isLarge ? this.#freeFiles : this.#free;
-        if (free.length === 0 || !hold(this.#path)) return undefined;
+        if (length > MAX_DATA_LENGTH || free.length === 0 || !hold(this.#path)) return undefined;
         const slot = free[0]!;
         try {
             const file = openSync(slot.path, constants.O_RDWR | constants.O_CREAT, 0o600);

@@ -5,7 +5,7 @@ import { storeHistoryData } from '../common/history-queries.ts';
 import { DataSpool, type SpooledBlock, type SpooledData, type SpooledPlace } from './data-spool.ts';
 
 /** After a failure, in milliseconds. */
-const RETRY_INTERVAL = 10_000;
+const RETRY_INTERVAL = 30_000;
 
 /** What the blocks need of the log that their rows belong to. */
 export interface BlockRows {

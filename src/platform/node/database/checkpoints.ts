@@ -15,8 +15,6 @@ const LONG_LOG = 2000;
  */
 export function startCheckpoints(database: ApplicationDatabase): () => void {
     const { connection, path } = database;
-    // Only when the workers can't keep up.
-    connection.pragma('wal_autocheckpoint = 16000');
     const countChanges = connection.prepare('SELECT total_changes()').pluck();
     let moved = countChanges.get();
     let isRunning = false;
@@ -26,15 +24,18 @@ export function startCheckpoints(database: ApplicationDatabase): () => void {
         const changes = countChanges.get();
         if (isRunning || changes === moved || performance.now() < pausedUntil) return;
         isRunning = true;
+        connection.pragma('wal_autocheckpoint = 0');
         try {
             const { log, checkpointed } = await checkpoint(path);
             moved = changes;
             // When nothing is left in the log, the next write begins it anew and waits for the disk. So a worker does that too.
             if (checkpointed === log || log > LONG_LOG) await database.writeInWorker(() => restartLog(path));
         } catch (error) {
-            // Meanwhile SQLite does it at large changes.
+            if ((error as { code?: string }).code === 'closing') return;
+            console.error('Moving records into the database file failed:', error);
             pausedUntil = performance.now() + PAUSE_AFTER_FAILURE;
-            if ((error as { code?: string }).code !== 'closing') console.error('Moving records into the database file failed:', error);
+            // Meanwhile SQLite does it at large changes, in this thread.
+            connection.pragma('wal_autocheckpoint = 16000');
         } finally {
             isRunning = false;
         }
