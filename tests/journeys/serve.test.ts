@@ -105,7 +105,7 @@ test('the browser asks before it leaves an unfinished note', async () => {
     await note.waitFor({ state: 'detached' });
 });
 
-test('panes stay where they were put when the page is loaded again', async () => {
+test('tabs and panes stay where they were put when the page is loaded again, and after a restart', async () => {
     await page.getByRole('tab', { name: 'Home' }).click();
     await page.getByRole('button', { name: 'Settings' }).click();
     const splitter = page.locator('.settings-databases .flexlayout__splitter');
@@ -119,4 +119,10 @@ test('panes stay where they were put when the page is loaded again', async () =>
     expect(moved).toBeLessThan(first - 40);
     await page.reload();
     expect(await place()).toBe(moved);
+
+    await application.kill();
+    application.output = '';
+    await page.goto(await application.serve());
+    expect(await place()).toBe(moved);
+    await page.getByRole('tab', { name: 'History' }).waitFor();
 });

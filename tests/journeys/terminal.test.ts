@@ -54,11 +54,11 @@ test('a new user connects, asks, saves the question as a shortcut, and finds all
     await button('Shortcuts').click();
     await button('Add Shortcut').click();
     await page.getByLabel('Name', { exact: true }).fill('Identify');
-    await page.getByLabel('Keybinding').press('F8');
+    await page.getByLabel('Keybinding').press('F10');
     await page.getByRole('dialog').locator('.cm-content').fill('*IDN?');
     await button('OK').click();
     await button('Terminal').click();
-    await commandLine().press('F8');
+    await commandLine().press('F10');
     await expect.poll(() => answers('*IDN?').count()).toBe(3);
 
     await application.kill();
@@ -66,7 +66,7 @@ test('a new user connects, asks, saves the question as a shortcut, and finds all
     await answers('MEASure:CURRent?').waitFor();
     await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Identify').waitFor();
     await connectByKeyboard();
-    await press('F8');
+    await press('F10');
     await expect.poll(() => answers('*IDN?').count()).toBe(5);
 });
 

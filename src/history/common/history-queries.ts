@@ -47,8 +47,8 @@ export const searchHistory = service<SearchStep>()(
     v.object({ conditions, text: v.string(), from: v.nullable(v.string()), limit: v.number() })
 );
 
-/** When the newest row was written, of the session or of all rows, whether or not they are in the trash. */
-export const readLastActivity = service<number | null>()('history/last-activity', v.nullable(v.string()));
+/** When the newest row of each of these sessions was written, for null that of all rows; whether or not it is in the trash. */
+export const readLastActivities = service<(number | null)[]>()('history/last-activities', v.array(v.nullable(v.string())));
 
 /** The bytes of a row that the database has; `ActivityLogWriter.readData` also knows those that are on their way. */
 export const readHistoryData = service<Uint8Array | null>()('history/data', v.object({ storeName: v.string(), id: v.string() }));

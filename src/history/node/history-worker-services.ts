@@ -8,7 +8,7 @@ import {
     readAttachment,
     readHistory,
     readHistoryData,
-    readLastActivity,
+    readLastActivities,
     searchHistory,
     storeHistoryData
 } from '../common/history-queries.ts';
@@ -31,7 +31,7 @@ export const historyWorkerServices: WorkerService[] = [
     implement(countHistoryTypes, (conditions, { database }) => countTypes(database, conditions)),
     implement(searchHistory, (request, { database, databasePath }) => searchStep(database, databasePath, request)),
     implement(indexHistory, (_, { database, databasePath }) => continueIndex(databasePath, database, INDEXING_TIME)),
-    implement(readLastActivity, (sid, { database }) => lastActivity(database, sid)),
+    implement(readLastActivities, (sids, { database }) => lastActivities(database, sids)),
     implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
     implement(storeHistoryData, ({ id, date, message, data }, { writer }) => {
         const bytes = 'filePath' in data ? readPart(data) : data;
@@ -48,10 +48,11 @@ export const historyWorkerServices: WorkerService[] = [
     })
 ];
 
-function lastActivity(connection: Database.Database, sid: string | null): number | null {
-    if (sid !== null) return connection.prepare('SELECT max(date) FROM activityLog WHERE sid = ?').pluck().get(sid) as number | null;
+function lastActivities(connection: Database.Database, sids: (string | null)[]): (number | null)[] {
     const newest = (deleted: number) => `SELECT max(date) AS date FROM activityLog WHERE deleted = ${deleted}`;
-    return connection.prepare(`SELECT max(date) FROM (${newest(0)} UNION ALL ${newest(1)})`).pluck().get() as number | null;
+    const ofAll = connection.prepare(`SELECT max(date) FROM (${newest(0)} UNION ALL ${newest(1)})`).pluck();
+    const ofSession = connection.prepare('SELECT max(date) FROM activityLog WHERE sid = ?').pluck();
+    return sids.map(sid => (sid === null ? ofAll.get() : ofSession.get(sid)) as number | null);
 }
 
 /** Bytes were kept as text once, a character for each. */

@@ -16,6 +16,7 @@ import { Pages } from '../../platform/node/messages/pages.ts';
 import { serveScripts } from '../../platform/node/scripts/serve-scripts.ts';
 import { ApplicationServer } from '../../platform/node/server/application-server.ts';
 import type { ReservedPort } from '../../platform/node/server/reserved-port.ts';
+import { keepViewState } from '../../platform/node/settings/keep-view-state.ts';
 import type { Settings } from '../../platform/node/settings/settings.ts';
 import { serveSystem } from '../../platform/node/system/serve-system.ts';
 import { followMenus } from '../../platform/node/windows/application-menu.ts';
@@ -46,6 +47,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     if (window) registry.followDesktop(window.desktop, window.first);
 
     const settingsMirror = settings.serve(pages);
+    const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
     serveScripts(server.routes);
     const database = startDatabase({ settings, userDataFolder, pages, workerProgram: new URL('./worker.js', import.meta.url) });
@@ -75,6 +77,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
             () => instruments.close(),
             () => database.close(),
             () => settings.saved(),
+            () => viewStateSaved?.(),
             () => instance.release()
         ]));
     registry.onAllClosed = () => void end();

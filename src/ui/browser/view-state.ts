@@ -18,11 +18,17 @@ export function readViewText(key: string): string | undefined {
     }
 }
 
+let follower: ((key: string, text: string | undefined) => void) | undefined;
+
+/** Calls the follower with each text that is stored from now on. */
+export const followViewTexts = (callback: typeof follower): void => void (follower = callback);
+
 /** Stores the text; `undefined` removes the entry. Where storage is full or refused the window goes on without it. */
 export function writeViewText(key: string, text: string | undefined): void {
     try {
         if (text === undefined) localStorage.removeItem(key);
         else localStorage.setItem(key, text);
+        follower?.(key, text);
     } catch (error) {
         console.warn(`View state "${key}" was not stored.`, error);
     }

@@ -6,7 +6,7 @@ import { mainProcess } from '../../../platform/browser/messages/main-process.ts'
 import { createStoreObjectsCollection } from '../../../platform/common/database/objects-collection.ts';
 import { transaction } from '../../../platform/common/database/transaction.ts';
 import * as notification from '../../../ui/browser/toast/toast.tsx';
-import { readLastActivity } from '../../common/history-queries.ts';
+import { readLastActivities } from '../../common/history-queries.ts';
 import { historyService, sessionRemovalEvent } from '../../common/history-service.ts';
 import { FREE_SESSION, type HistorySession, historySessionsStore, SESSION_FREE_ID } from '../../common/history-sessions-store.ts';
 
@@ -137,9 +137,13 @@ export class HistorySessions {
     }
 
     /** When the session's newest row was written; for Free mode, the newest row of all. */
-    async getLastActivity({ id }: HistorySession): Promise<Date | null> {
-        const date = await readLastActivity(id === SESSION_FREE_ID ? null : id);
-        return date === null ? null : new Date(date);
+    async getLastActivity(session: HistorySession): Promise<Date | null> {
+        return (await this.getLastActivities([session]))[0]!;
+    }
+
+    async getLastActivities(sessions: readonly HistorySession[]): Promise<(Date | null)[]> {
+        const dates = await readLastActivities(sessions.map(({ id }) => (id === SESSION_FREE_ID ? null : id)));
+        return dates.map(date => (date === null ? null : new Date(date)));
     }
 
     private findNeighbour(id: string): HistorySession | undefined {

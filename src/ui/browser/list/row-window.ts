@@ -20,6 +20,8 @@ export interface RowWindowOptions {
     hasMore?: boolean;
     /** Height of what lies over the first pixels of the view, such as a header that stays in place. */
     coveredTop?: () => number;
+    /** A row that is brought into view keeps this distance from both ends, so that its neighbours can be seen too. */
+    margin?: number;
 }
 
 export type RowAlignment = 'nearest' | 'start' | 'center' | 'end';
@@ -189,7 +191,8 @@ export class RowWindow {
         if (alignment === 'start') return start;
         if (alignment === 'end') return end;
         if (alignment === 'center') return (start + end) / 2;
-        return start < view.top ? start : Math.max(end, view.top);
+        const { margin = 0 } = this.options;
+        return start - margin < view.top ? start - margin : Math.max(end + margin, view.top);
     }
 
     /** What the scrolling element holds below the rows. */

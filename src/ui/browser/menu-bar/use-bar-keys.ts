@@ -15,11 +15,15 @@ export function useBarKeys(keys: BarKeys) {
     current.current = keys;
     useEffect(() => {
         let isAltAlone = false;
-        const down = (event: KeyboardEvent) => {
-            const { key, altKey, ctrlKey, metaKey, shiftKey } = event;
-            const hasOther = ctrlKey || metaKey || shiftKey;
-            isAltAlone = key === 'Alt' && !hasOther && !event.repeat;
-            if (!current.current.isFree() || hasOther) return;
+        const first = (event: KeyboardEvent) => {
+            isAltAlone = event.key === 'Alt' && !hasOtherModifier(event) && !event.repeat;
+            if (current.current.isEntered()) press(event);
+        };
+        /** From outside the bar its keys lead to it only when no view has taken them: users give them to shortcuts. */
+        const last = (event: KeyboardEvent) => !event.defaultPrevented && !current.current.isEntered() && press(event);
+        const press = (event: KeyboardEvent) => {
+            const { key, altKey } = event;
+            if (!current.current.isFree() || hasOtherModifier(event)) return;
             const isTaken = key === 'F10' ? toggle() : altKey && key.length === 1 ? current.current.openByLetter(key.toLowerCase()) : moveBetweenMenus(key);
             if (!isTaken) return;
             event.preventDefault();
@@ -46,16 +50,20 @@ export function useBarKeys(keys: BarKeys) {
             return true;
         };
         const cancel = () => (isAltAlone = false);
-        addEventListener('keydown', down, true);
+        addEventListener('keydown', first, true);
+        addEventListener('keydown', last);
         addEventListener('keyup', up, true);
         addEventListener('pointerdown', cancel, true);
         // Alt may have been pressed to change to another window.
         addEventListener('blur', cancel);
         return () => {
-            removeEventListener('keydown', down, true);
+            removeEventListener('keydown', first, true);
+            removeEventListener('keydown', last);
             removeEventListener('keyup', up, true);
             removeEventListener('pointerdown', cancel, true);
             removeEventListener('blur', cancel);
         };
     }, []);
 }
+
+const hasOtherModifier = ({ ctrlKey, metaKey, shiftKey }: KeyboardEvent) => ctrlKey || metaKey || shiftKey;

@@ -57,24 +57,26 @@ export const VirtualTable = observer(function VirtualTable(props: VirtualTablePr
         onMove(index);
         rows.scrollTo(index);
     };
-    const space = (height: number) =>
-        height > 0 && (
-            <tr aria-hidden className="table-space" style={{ height }}>
-                <td colSpan={columnCount} />
-            </tr>
-        );
     return (
         <table role={role} aria-label={label} aria-rowcount={count + 1} className={classNames('table', className)} tabIndex={0} onKeyDown={onKeyDown}>
             <thead ref={head}>
                 <tr aria-rowindex={1}>{header}</tr>
             </thead>
             <tbody ref={holder}>
-                {space(rows.before)}
+                <TableSpace height={rows.before} columnCount={columnCount} />
                 {Array.from({ length: rows.end - rows.first }, (_, offset) =>
                     renderRow(rows.first + offset, { 'data-row': rows.first + offset, 'aria-rowindex': rows.first + offset + 2 })
                 )}
-                {space(rows.after)}
+                <TableSpace height={rows.after} columnCount={columnCount} />
             </tbody>
         </table>
     );
 });
+
+/** Stands for the rows before or after those that are drawn. */
+export const TableSpace = ({ height, columnCount }: { height: number; columnCount: number }) =>
+    height > 0 && (
+        <tr aria-hidden className="table-space" style={{ height }}>
+            <td colSpan={columnCount} />
+        </tr>
+    );

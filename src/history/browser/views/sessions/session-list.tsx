@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { formatDateTimeLong } from '../../../../base/common/dates.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
+import { useVirtualRows } from '../../../../ui/browser/list/use-virtual-rows.ts';
+import { TableSpace } from '../../../../ui/browser/table/virtual-table.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { readViewText, writeViewText } from '../../../../ui/browser/view-state.ts';
 import { type HistorySession, SESSION_FREE_ID } from '../../../common/history-sessions-store.ts';
@@ -11,10 +13,11 @@ import { historySessions } from '../../model/history-sessions.ts';
 import { SessionTools } from './session-tools.tsx';
 import { SESSION_ORDERS, type SessionOrder, sortSessions } from './sort-sessions.ts';
 import { useLastActivities } from './use-last-activities.ts';
-import '../../../../ui/browser/table/table.css';
 import './session-list.css';
 
 const ORDER_KEY = 'session-list-sort';
+
+const ROW_HEIGHT = 27;
 
 const readOrder = (): SessionOrder => SESSION_ORDERS.find(order => order === readViewText(ORDER_KEY)) ?? 'name-asc';
 
@@ -25,7 +28,18 @@ export const SessionList = observer(function SessionList({ appStore }: { appStor
     const lastActivity = useLastActivities(sessions, appStore);
     const [sortBy, setSortBy] = useState(readOrder);
     const sorted = sortSessions(sessions, sortBy, lastActivity);
-    const list = useRevealed(sorted.findIndex(({ id }) => id === selectedSession.id));
+    const head = useRef<HTMLTableSectionElement>(null);
+    const { rows, holder } = useVirtualRows({
+        count: sorted.length,
+        keyAt: index => sorted[index]!.id,
+        rowHeight: ROW_HEIGHT,
+        anchor: 'position',
+        margin: 2 * ROW_HEIGHT,
+        coveredTop: () => head.current?.offsetHeight ?? 0
+    });
+    // The selected row is in view from when the list is first seen, wherever it moves.
+    const place = sorted.findIndex(({ id }) => id === selectedSession.id);
+    useEffect(() => rows.scrollTo(place), [rows, place]);
     const sort = (column: 'name' | 'last-activity') => {
         const order: SessionOrder = sortBy === `${column}-asc` ? `${column}-desc` : `${column}-asc`;
         writeViewText(ORDER_KEY, order);
@@ -36,43 +50,33 @@ export const SessionList = observer(function SessionList({ appStore }: { appStor
     return (
         <div className="vertical-layout">
             <SessionTools />
-            <div ref={list} className="session-list">
-                <table className="table">
-                    <thead>
+            <div className="session-list">
+                <table className="table" aria-rowcount={sorted.length + 1}>
+                    <thead ref={head}>
                         <tr>
                             <SortHeader title="Name" column="name" sortBy={sortBy} onClick={() => sort('name')} />
                             <SortHeader title="Last Activity" column="last-activity" sortBy={sortBy} onClick={() => sort('last-activity')} />
                         </tr>
                     </thead>
-                    <tbody>
-                        {sorted.map(session => (
+                    <tbody ref={holder}>
+                        <TableSpace height={rows.before} columnCount={2} />
+                        {sorted.slice(rows.first, rows.end).map((session, offset) => (
                             <SessionListItem
                                 key={session.id}
+                                index={rows.first + offset}
                                 session={session}
                                 lastActivity={lastActivity(session.id)}
                                 isSelected={session.id === selectedSession.id}
                                 onSelect={() => select(session)}
                             />
                         ))}
+                        <TableSpace height={rows.after} columnCount={2} />
                     </tbody>
                 </table>
             </div>
         </div>
     );
 });
-
-/** Keeps the selected row in view, wherever it moves, from when the list is first seen. */
-function useRevealed(place: number): RefObject<HTMLDivElement | null> {
-    const list = useRef<HTMLDivElement>(null);
-    const reveal = () => void list.current!.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
-    useLayoutEffect(reveal, [place]);
-    useEffect(() => {
-        const observer = new ResizeObserver(reveal);
-        observer.observe(list.current!);
-        return () => observer.disconnect();
-    }, []);
-    return list;
-}
 
 interface SortHeaderProps {
     title: string;
@@ -96,15 +100,17 @@ function SortHeader({ title, column, sortBy, onClick }: SortHeaderProps) {
 }
 
 interface SessionListItemProps {
+    /** Place in a list that draws only some of its rows. */
+    index?: number;
     session: HistorySession;
     lastActivity: Date | null | undefined;
     isSelected: boolean;
     onSelect: () => void;
 }
 
-export function SessionListItem({ session, lastActivity, isSelected, onSelect }: SessionListItemProps) {
+export function SessionListItem({ index, session, lastActivity, isSelected, onSelect }: SessionListItemProps) {
     return (
-        <tr aria-selected={isSelected} className={classNames('session', session.id === SESSION_FREE_ID && 'session-free')} onClick={onSelect}>
+        <tr data-row={index} aria-selected={isSelected} className={classNames('session', session.id === SESSION_FREE_ID && 'session-free')} onClick={onSelect}>
             <td>
                 <button type="button" title={session.name}>
                     {session.name}

@@ -15,8 +15,8 @@ export function useLastActivities(sessions: readonly HistorySession[], { history
     useEffect(() => {
         let isShown = true;
         const read = async (sessions: readonly HistorySession[]) => {
-            const found = await Promise.all(sessions.map(async session => [session.id, await historySessions.getLastActivity(session)] as const));
-            if (isShown) setActivities(known => new Map([...known, ...found]));
+            const dates = await historySessions.getLastActivities(sessions);
+            if (isShown) setActivities(known => new Map([...known, ...sessions.map(({ id }, index) => [id, dates[index]!] as const)]));
         };
         const update = (sessions: readonly HistorySession[]) =>
             void read(sessions).catch(error => console.error("Reading the sessions' last activity failed:", error));

@@ -1,0 +1,38 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { writeFileSafely } from '../../../base/node/safe-write.ts';
+import { keptViewState, keptViewStateService } from '../../common/settings/kept-view-state.ts';
+import type { Pages } from '../messages/pages.ts';
+
+/** Keeps what views remember in a file. Answers a function that completes when the file holds all of it. */
+export function keepViewState(pages: Pages, userDataFolder: string): () => Promise<void> {
+    const path = join(userDataFolder, 'view-state.json');
+    const texts = readTexts(path);
+    // Later changes are for pages that start after them: the others need not be told.
+    pages.mirror(keptViewState).change({ texts });
+    let saving = Promise.resolve();
+    let isWaiting = false;
+    const save = () => {
+        isWaiting = false;
+        return writeFileSafely(path, JSON.stringify(texts), { mode: 0o600 }).catch(error => console.error(`"${path}" can't be written:`, error));
+    };
+    pages.serve(keptViewStateService, {
+        keep: (_, key, text) => {
+            if (text === null) delete texts[key];
+            else texts[key] = text;
+            if (!isWaiting) saving = saving.then(save);
+            isWaiting = true;
+        }
+    });
+    return () => saving;
+}
+
+function readTexts(path: string): Record<string, string> {
+    try {
+        const texts: Record<string, unknown> = JSON.parse(readFileSync(path, 'utf8'));
+        return Object.fromEntries(Object.entries(texts).filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
+    } catch (error) {
+        if ((error as NodeJS.ErrnoException).code !== 'ENOENT') console.error(`"${path}" can't be read:`, error);
+        return {};
+    }
+}

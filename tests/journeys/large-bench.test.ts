@@ -1,0 +1,49 @@
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { activityLogStore } from '../../src/history/common/activity-log.ts';
+import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
+import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
+import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
+import { Application, until } from './application.ts';
+
+const application = new Application();
+let page: Page;
+
+/** A laboratory with many instruments, many sessions, and notes of many pages. */
+beforeAll(async () => {
+    const database = new ApplicationDatabase(join(application.userData, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
+    const number = (index: number) => String(index).padStart(3, '0');
+    database.atomically(() => {
+        for (let index = 0; index < 400; index++) {
+            const oid = database.table(instrumentStore).create({ label: `Bench ${number(index)}` });
+            database.table(historySessionsStore).create({ name: `Session ${number(index)}`, folder: '', isActive: index === 300 });
+            const message = JSON.stringify([{ insert: `Note ${index}. ${'What was seen on that day. '.repeat(400)}\n` }]);
+            database.table(activityLogStore).create({ oid, sid: '301', date: new Date(index), type: 'activity-log/note', message });
+        }
+    });
+    database.close();
+    page = await application.start();
+}, 60_000);
+afterAll(() => application.dispose());
+
+test('only what can be seen is drawn, and everything can be reached', async () => {
+    const cards = page.getByRole('option', { name: /^Bench/ });
+    await cards.first().click();
+    for (let count = 0; count < 60; count++) await page.keyboard.press('ArrowRight');
+    const selected = page.getByRole('option', { name: /^Bench/, selected: true });
+    await until(async () => (await selected.textContent())!.startsWith('Bench 060'));
+    expect(await selected.isVisible()).toBe(true);
+    expect(await cards.count()).toBeLessThan(150);
+
+    await page.getByRole('button', { name: 'History', exact: true }).click();
+    const notes = page.getByRole('grid', { name: 'History' }).locator('[data-row]');
+    await page.getByText('Note 399.').waitFor();
+    await until(async () => (await notes.count()) < 15);
+
+    await page.locator('.flexlayout__tab_button', { hasText: 'Sessions' }).click();
+    const session = page.getByRole('row', { name: 'Session 300' });
+    await session.waitFor();
+    expect(await session.getAttribute('aria-selected')).toBe('true');
+    expect(await page.getByRole('row', { name: /^Session/ }).count()).toBeLessThan(150);
+});
