@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -180,8 +180,11 @@ test('a window comes back where it was, also after the application was killed', 
     page = await application.start();
     expect(await placeOf(page)).toEqual([70, 80, 900, 640]);
 
-    // The display that the window was on is gone.
+    // The computer has another name now, and the display that the window was on is gone.
     await application.kill();
+    const lock = join(application.userData, 'browser/SingletonLock');
+    rmSync(lock, { force: true });
+    if (process.platform !== 'win32') symlinkSync('former-name-1234', lock);
     writeFileSync(settings, readFileSync(settings, 'utf8').replace('"width": 1400', '"width": 2800'));
     page = await application.start();
     await until(async () => (await placeOf(page)).join() === '100,50,1200,900');

@@ -4,6 +4,7 @@ import { DesktopWindow, type WishedPlacement } from './desktop-window.ts';
 import { ForeignFrames } from './foreign-frames.ts';
 import { launchBrowser, type RunningBrowser, windowArguments } from './launch-browser.ts';
 import { isLink, openLink } from './open-outside.ts';
+import { removeLockOfOtherName } from './profile-lock.ts';
 import { Zoom } from './zoom.ts';
 
 export interface DesktopOptions {
@@ -126,6 +127,7 @@ export class Desktop {
     async #start(first: NewWindow): Promise<RunningBrowser> {
         const { browserPath, port, profileFolder } = this.#options;
         const args = [`--app=${APPLICATION_ORIGIN}${first.address}`, ...windowArguments(port, profileFolder), ...this.#startArguments(first)];
+        removeLockOfOtherName(profileFolder);
         for (let attempt = 1; ; attempt++) {
             const browser = (this.#browser = launchBrowser(browserPath, args));
             try {
