@@ -36,12 +36,18 @@ test('only what can be seen is drawn, and everything can be reached', async () =
     expect(await selected.isVisible()).toBe(true);
     expect(await cards.count()).toBeLessThan(150);
 
+    // A card that can be seen in part stays under the pointer, so that it can be clicked twice.
+    const { x, y, height } = (await page.getByRole('listbox', { name: 'Instruments' }).boundingBox())!;
+    await page.mouse.dblclick(x + 40, y + height - 20);
+    await page.getByRole('tab', { name: /^Bench/ }).waitFor();
+    await page.getByRole('tab', { name: 'Home' }).click();
+
     await page.getByRole('button', { name: 'History', exact: true }).click();
     const notes = page.getByRole('grid', { name: 'History' }).locator('[data-row]');
     await page.getByText('Note 399.').waitFor();
     await until(async () => (await notes.count()) < 15);
 
-    await page.locator('.flexlayout__tab_button', { hasText: 'Sessions' }).click();
+    await page.getByRole('tab', { name: 'Sessions' }).click();
     const session = page.getByRole('row', { name: 'Session 300' });
     await session.waitFor();
     expect(await session.getAttribute('aria-selected')).toBe('true');

@@ -32,10 +32,7 @@ const CardList = observer(function CardList({ store, size }: InstrumentCardsProp
         rowHeight: size === 'M' ? 190 : 134,
         anchor: 'position'
     });
-    const isMeasured = columns > 0;
-    useEffect(() => {
-        if (isMeasured && selected >= 0) rows.scrollTo(Math.floor(selected / columns));
-    }, [selectedInstrumentId, isMeasured]);
+    const point = usePointer(store, columns > 0, () => rows.scrollTo(Math.floor(selected / columns)));
     const open = ({ id }: InstrumentObject) => {
         store.select(id);
         if (store.selectInstrument) store.onSelectInstrument?.();
@@ -63,6 +60,7 @@ const CardList = observer(function CardList({ store, size }: InstrumentCardsProp
             place={index + 1}
             isSelected={index === selected}
             store={store}
+            onPoint={() => point(instrument.id)}
             onOpen={() => open(instrument)}
         />
     );
@@ -92,6 +90,23 @@ const CardList = observer(function CardList({ store, size }: InstrumentCardsProp
     );
 });
 
+/**
+ * Brings a newly selected card into view, but leaves one that the pointer has selected where it is: the second click would
+ * miss it. Answers how the pointer selects.
+ */
+function usePointer(store: InstrumentsStore, isDrawn: boolean, reveal: () => void): (id: string) => void {
+    const pointedAt = useRef<string>(undefined);
+    const { selectedInstrumentId: id } = store;
+    useEffect(() => {
+        if (isDrawn && pointedAt.current !== id) reveal();
+        pointedAt.current = undefined;
+    }, [id, isDrawn]);
+    return id => {
+        pointedAt.current = id;
+        store.select(id);
+    };
+}
+
 /** How many cards of at least this width stand side by side in the list; 0 until it is known. */
 function useColumns(leastWidth: number) {
     const list = useRef<HTMLDivElement>(null);
@@ -115,12 +130,13 @@ interface CardProps extends InstrumentCardsProps {
     /** Among all, the first being 1. */
     place: number;
     isSelected: boolean;
+    onPoint: () => void;
     onOpen: () => void;
 }
 
-const Card = observer(function Card({ instrument, size, place, isSelected, store, onOpen }: CardProps) {
+const Card = observer(function Card({ instrument, size, place, isSelected, store, onPoint, onOpen }: CardProps) {
     const onContextMenu = (event: MouseEvent) => {
-        store.select(instrument.id);
+        onPoint();
         showContextMenu(event, createContextMenu(instrument));
     };
     return (
@@ -131,7 +147,7 @@ const Card = observer(function Card({ instrument, size, place, isSelected, store
             aria-setsize={store.instruments.length}
             aria-selected={isSelected}
             className="instrument-card"
-            onClick={() => store.select(instrument.id)}
+            onClick={onPoint}
             onDoubleClick={onOpen}
             onContextMenu={onContextMenu}
         >
