@@ -21,6 +21,9 @@ const databaseInUse = () => page.getByTitle('The database in use').textContent()
 test('a new database is made, used after a restart, and left again', async () => {
     expect(await databases()).toEqual(['[ACTIVE] storage']);
     await page.getByLabel('Description:').fill('The first bench');
+    await page.getByRole('menuitem', { name: 'View' }).click();
+    await page.getByRole('menuitem', { name: 'History' }).click();
+    await page.getByRole('tab', { name: 'Home' }).click();
     await button('Create a new database').click();
     await page.getByRole('textbox', { name: 'Name' }).fill(join(application.userData, 'second'));
     await button('Save').click();
@@ -33,6 +36,8 @@ test('a new database is made, used after a restart, and left again', async () =>
     page = await application.restart(() => button('Restart').dblclick());
     await openSettings();
     expect(await databaseInUse()).toBe(join(application.userData, 'second.db'));
+    // What stands in tabs belongs to the database that it came from.
+    expect(await page.getByRole('tab', { name: 'History' }).count()).toBe(0);
     expect(await button('Restart').count()).toBe(0);
     await button('Compact Database').click();
     await page.getByText('Size reduced by').waitFor();
@@ -44,6 +49,7 @@ test('a new database is made, used after a restart, and left again', async () =>
     page = await application.restart(() => button('Yes').click());
     await openSettings();
     expect(await databaseInUse()).toBe(join(application.userData, 'storage.db'));
+    expect(await page.getByRole('tab', { name: 'History' }).count()).toBe(1);
     await page.getByRole('option', { name: 'second' }).click();
     // What can't be stored is told, and stays to be copied.
     const second = join(application.userData, 'second.db');

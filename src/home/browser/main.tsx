@@ -24,6 +24,7 @@ import { registeredTabKinds } from '../../ui/browser/tabs/tab-registry.ts';
 import { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
+import { keyOfRecords } from '../../ui/browser/view-state.ts';
 import { noticeDisconnection, showStartNotices } from './start-notices.ts';
 import { App } from './app.tsx';
 import { handleDragAndDrop } from './file-drop.ts';
@@ -31,7 +32,7 @@ import { showInFrame } from './frame.tsx';
 import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
 
-const TABS_KEY = 'home/tabs';
+const TABS_KEY = keyOfRecords('home/tabs');
 
 autorun(() => setDarkTheme(settingsController.isDarkTheme));
 setFileSystem(mainProcess.client(filesService));

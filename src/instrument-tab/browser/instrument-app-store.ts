@@ -6,7 +6,7 @@ import { History } from '../../history/browser/model/history.ts';
 import { type HistoryAppStore, HistoryItemPicker } from '../../history/browser/model/history-owner.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
-import { readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
+import { keyOfRecords, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
 import type { ScriptEditor } from './commands/insert-into-script.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
 import { GroupsStore } from './shortcuts/groups-store.ts';
@@ -118,7 +118,7 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     }
 
     #keyOf(name: string): string {
-        return `instrument/${this.instrument.id}/window/${name}`;
+        return keyOfRecords(`instrument/${this.instrument.id}/window/${name}`);
     }
 }
 

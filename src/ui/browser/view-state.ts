@@ -18,6 +18,14 @@ export function readViewText(key: string): string | undefined {
     }
 }
 
+let database = '';
+
+/** Tells in which database the records are that are shown; nothing for the usual one. */
+export const setViewDatabase = (path: string): void => void (database = path);
+
+/** The key of what is remembered of records by their ids: in another database the same ids are of others. */
+export const keyOfRecords = (key: string): string => (database ? `${key}@${database}` : key);
+
 let follower: ((key: string, text: string | undefined) => void) | undefined;
 
 /** Calls the follower with each text that is stored from now on. */

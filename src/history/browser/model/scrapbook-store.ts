@@ -1,14 +1,12 @@
 import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import { notifications } from '../../../platform/browser/database/connect.ts';
-import { isFlag, isNumber, readViewState, ViewState, writeViewState } from '../../../ui/browser/view-state.ts';
+import { isFlag, isNumber, keyOfRecords, readViewState, ViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 import { activityLogStore } from '../../common/activity-log.ts';
 import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
 import { logGet } from './activity-log.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, updateHistoryItemClass } from './history-items.ts';
 import type { HistoryAppStore } from './history-owner.ts';
-
-const ITEMS_KEY = 'instrument/scrapbook/items';
 
 const isIds = (value: unknown): value is (string | number)[] => Array.isArray(value) && value.every(id => typeof id === 'string' || typeof id === 'number');
 
@@ -68,10 +66,11 @@ export class ScrapbookStore {
     }
 
     private async load(): Promise<void> {
-        const ids = readViewState(ITEMS_KEY, isIds, []);
+        const key = keyOfRecords('instrument/scrapbook/items');
+        const ids = readViewState(key, isIds, []);
         const rows: (HistoryRow | undefined)[] = await Promise.all(ids.map(id => logGet(activityLogStore, String(id))));
         runInAction(() => this.kept.unshift(...rows.flatMap(row => (row && !row.deleted ? createHistoryItem(activityLogStore, row) : []))));
-        reaction(() => this.kept.map(({ id }) => id), ids => writeViewState(ITEMS_KEY, ids));
+        reaction(() => this.kept.map(({ id }) => id), ids => writeViewState(key, ids));
         this.followRows();
     }
 

@@ -1,4 +1,4 @@
-import { type Check, readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
+import { type Check, keyOfRecords, readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 
 export const CONF_COMMANDS_HISTORY_SIZE = 1000;
 
@@ -11,7 +11,7 @@ export class CommandHistory {
     #cursor: number | undefined;
 
     constructor(instrumentId: string) {
-        this.#key = `instrument/${instrumentId}/window/terminal/commands-history`;
+        this.#key = keyOfRecords(`instrument/${instrumentId}/window/terminal/commands-history`);
     }
 
     /** Other inputs and windows write here too, so the lines are read each time. */
