@@ -42,15 +42,22 @@ export function addCommandToTree(definition: CommandDefinition, root: MnemonicNo
     else node.command.commandSyntax = { name, url, parameters, sendsBackDataBlock };
 }
 
+/** Some instruments have thousands of commands side by side: to look through them for each one would take long. */
+const childrenByKey = new WeakMap<MnemonicNode, Map<string, MnemonicNode>>();
+
 function childFor(parent: MnemonicNode, piece: string): MnemonicNode {
     const optional = piece.startsWith('[');
     const numericSuffix = piece.includes('[<n>]') ? 'optional' : piece.includes('<n>') ? 'mandatory' : 'none';
     const mnemonic = piece.replace(/[[\]:]/g, '').replaceAll('<n>', '');
-    parent.nodes ??= [];
-    let child = parent.nodes.find(
-        node => node.mnemonic === mnemonic && node.optional === optional && node.numericSuffix === numericSuffix
-    );
-    if (!child) parent.nodes.push((child = { mnemonic, optional, numericSuffix }));
+    const key = `${mnemonic} ${optional} ${numericSuffix}`;
+    const children = childrenByKey.get(parent) ?? new Map<string, MnemonicNode>();
+    childrenByKey.set(parent, children);
+    let child = children.get(key);
+    if (!child) {
+        child = { mnemonic, optional, numericSuffix };
+        children.set(key, child);
+        (parent.nodes ??= []).push(child);
+    }
     return child;
 }
 
