@@ -11,7 +11,7 @@ import { WindowRecord } from './window-record.ts';
 const PLACE_DELAY = 10;
 
 /** Pages without a question have answered by then. */
-const QUESTION_DELAY = 150;
+const QUESTION_DELAY = 300;
 
 /** The open windows in the order in which they were opened, and the ways to open, find and close them. */
 export class WindowRegistry {
