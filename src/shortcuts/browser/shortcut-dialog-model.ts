@@ -5,6 +5,7 @@ import { objectClone } from '../../base/common/objects.ts';
 import { type ImmediateValidator, validators } from '../../base/common/validators.ts';
 import { mirror } from '../../platform/browser/messages/main-process.ts';
 import { menuMirror } from '../../platform/common/windows/menu-mirror.ts';
+import { BUTTON, CHANGEABLE } from '../common/extension-shortcuts.ts';
 import { type ActionType, type IShortcut, isExtensionGroup } from '../common/shortcut.ts';
 import { DEFAULT_TOOLBAR_BUTTON_COLOR } from '../common/toolbar-button-colors.ts';
 import { findDefinition } from './extension-of-shortcut.ts';
@@ -20,10 +21,6 @@ export interface ShortcutDialogInputs {
     codeErrorColumnNumber?: number | undefined;
     hideCodeEditor?: boolean | undefined;
 }
-
-/** What the user can change of a shortcut that an extension defines. */
-const CHANGEABLE = ['name', 'keybinding', 'requiresConfirmation', 'showInToolbar'] as const;
-const BUTTON = ['toolbarButtonPosition', 'toolbarButtonColor'] as const;
 
 const menu = mirror(menuMirror);
 

@@ -1,6 +1,10 @@
 import * as v from 'valibot';
 import { ACTION_TYPES, getExtensionGroup, type IShortcut } from './shortcut.ts';
 
+/** What the user can change of a shortcut that an extension defines. */
+export const CHANGEABLE = ['name', 'keybinding', 'requiresConfirmation', 'showInToolbar'] as const;
+export const BUTTON = ['toolbarButtonPosition', 'toolbarButtonColor'] as const;
+
 const definitionSchema = v.object({
     id: v.string(),
     name: v.string(),
@@ -33,3 +37,9 @@ export const copyForExtension = ({ id, ...shortcut }: IShortcut, extensionId: st
     groupName: getExtensionGroup(extensionId),
     originalId: id
 });
+
+/** What the user has changed of such a copy. */
+export function getOwnChanges(copy: IShortcut, definition: IShortcut): Partial<IShortcut> {
+    const changed = [...CHANGEABLE, ...BUTTON].filter(name => (copy[name] ?? null) !== (definition[name] ?? null));
+    return Object.fromEntries(changed.map(name => [name, copy[name]]));
+}

@@ -17,7 +17,9 @@ interface InstalledExtension {
     code: ServedCode | undefined;
 }
 
-type Listener<T> = (about: T) => void | Promise<void>;
+type Listener<About extends unknown[]> = (...about: About) => void | Promise<void>;
+type InstallListener = Listener<[extension: ExtensionDescriptor, replaced: ExtensionDescriptor | undefined]>;
+type UninstallListener = Listener<[id: string]>;
 
 /** All installed extensions. Pages have a copy of the descriptors, and load code and pictures from here. */
 export class ExtensionsRegistry {
@@ -26,8 +28,8 @@ export class ExtensionsRegistry {
     readonly packages: PackageManager;
     #installed = new Map<string, InstalledExtension>();
     #mirror: MirrorSource<Record<string, ExtensionDescriptor | null>>;
-    #installListeners = new Set<Listener<ExtensionDescriptor>>();
-    #uninstallListeners = new Set<Listener<string>>();
+    #installListeners = new Set<InstallListener>();
+    #uninstallListeners = new Set<UninstallListener>();
 
     constructor(pages: Pages, routes: HttpRoutes, folders: ExtensionFolders) {
         this.folders = folders;
@@ -47,14 +49,14 @@ export class ExtensionsRegistry {
         return [...this.#installed.values()].map(({ descriptor }) => descriptor);
     }
 
-    /** Called after an extension was installed, or another version of it. */
-    onExtensionInstalled(listener: Listener<ExtensionDescriptor>): () => void {
+    /** Called after an extension was installed, with the version that it has replaced. */
+    onExtensionInstalled(listener: InstallListener): () => void {
         this.#installListeners.add(listener);
         return () => this.#installListeners.delete(listener);
     }
 
-    /** Called with the id of an extension that was uninstalled, also when another version takes its place. */
-    onExtensionUninstalled(listener: Listener<string>): () => void {
+    /** Called with the id of an extension that is gone. */
+    onExtensionUninstalled(listener: UninstallListener): () => void {
         this.#uninstallListeners.add(listener);
         return () => this.#uninstallListeners.delete(listener);
     }
@@ -99,9 +101,8 @@ export class ExtensionsRegistry {
     }
 
     /** For whoever has installed an extension, in the place of an earlier version or not. */
-    async tellInstalled(extension: ExtensionDescriptor, isReplacement: boolean): Promise<void> {
-        if (isReplacement) await this.tellUninstalled(extension.id);
-        await tell(this.#installListeners, extension);
+    tellInstalled(extension: ExtensionDescriptor, replaced: ExtensionDescriptor | undefined): Promise<void> {
+        return tell(this.#installListeners, extension, replaced);
     }
 
     tellUninstalled(id: string): Promise<void> {
@@ -109,10 +110,10 @@ export class ExtensionsRegistry {
     }
 }
 
-async function tell<T>(listeners: Set<Listener<T>>, about: T): Promise<void> {
+async function tell<About extends unknown[]>(listeners: Set<Listener<About>>, ...about: About): Promise<void> {
     for (const listener of listeners) {
         try {
-            await listener(about);
+            await listener(...about);
         } catch (error) {
             console.error('An extension was changed, but not all that belongs to it:', error);
         }

@@ -76,7 +76,7 @@ const meter = (version: string, more = {}) => ({ id: 'meter', name: 'Meter', ver
 
 test('a package is read, installed, updated, exported and uninstalled', async () => {
     const told: string[] = [];
-    registry.onExtensionInstalled(({ id, version }) => void told.push(`+${id} ${version}`));
+    registry.onExtensionInstalled(({ id, version }, replaced) => void told.push(`+${id} ${version} for ${replaced?.version}`));
     registry.onExtensionUninstalled(id => void told.push(`-${id}`));
     expect(await install(await pack(meter('1.0'), { 'image.png': 'picture' }))).toMatchObject({ id: 'meter', installationFolderPath: join(own, 'meter') });
     expect(await getText(registry.get('meter')!.image!)).toBeDefined();
@@ -87,7 +87,7 @@ test('a package is read, installed, updated, exported and uninstalled', async ()
     await installer.export('meter', exported);
     expect((await readZipNames(exported)).sort()).toEqual(['docs/new.html', 'package.json']);
     await installer.uninstall('meter');
-    expect(told).toEqual(['+meter 1.0', '-meter', '+meter 2.0', '-meter']);
+    expect(told).toEqual(['+meter 1.0 for undefined', '+meter 2.0 for 1.0', '-meter']);
     expect(registry.get('meter')).toBeUndefined();
     expect(readdirSync(own)).toEqual([]);
 });

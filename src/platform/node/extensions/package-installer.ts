@@ -79,9 +79,9 @@ export class PackageInstaller {
                 if (loaded?.descriptor.extensionType !== PROJECT_EXTENSION) throw new Error(`The package "${name}" is no project extension`);
                 const code = this.#registry.files.serveCode(folder, loaded.codeFile!);
                 const accept = async () => {
-                    const isReplacement = this.#registry.get(loaded.descriptor.id) !== undefined;
+                    const replaced = this.#registry.get(loaded.descriptor.id);
                     const extension = this.#registry.register(loaded, folder, code);
-                    await this.#registry.tellInstalled(extension, isReplacement);
+                    await this.#registry.tellInstalled(extension, replaced);
                     return extension;
                 };
                 return { extension: { ...loaded.descriptor, codeAddress: code.address }, accept, dismiss: undo };
@@ -103,7 +103,7 @@ export class PackageInstaller {
             await folders.hideShipped(id, false);
             await this.#discardOwn(installed);
             const extension = this.#registry.register(loaded, folder);
-            await this.#registry.tellInstalled(extension, installed !== undefined);
+            await this.#registry.tellInstalled(extension, installed);
             return extension;
         });
     }
@@ -179,7 +179,7 @@ export class PackageInstaller {
         if (code) code.folder = place;
         const extension = this.#registry.register(loaded, place, code);
         for (const kept of aside) await kept.discard().catch(error => console.error(`The old version of ${id} is still there:`, error));
-        await this.#registry.tellInstalled(extension, installed !== undefined);
+        await this.#registry.tellInstalled(extension, installed);
         return extension;
     }
 

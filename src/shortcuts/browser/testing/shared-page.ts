@@ -13,7 +13,7 @@ import { groupsStore } from '../../common/groups-store.ts';
 import { shortcutsStore } from '../../common/shortcuts-store.ts';
 import { keepShortcuts } from '../../node/keep-shortcuts.ts';
 
-type Listener<T> = (about: T) => unknown;
+type Listener<About extends unknown[]> = (...about: About) => unknown;
 
 /**
  * Lets the modules of pages work in this process, on a database in memory, and answers the main process's side. Import
@@ -28,7 +28,7 @@ export function becomePage() {
     vi.doMock('../../../platform/browser/database/connect.ts', () => ({}));
 
     const extensions = new Map<string, ExtensionDescriptor>();
-    const listeners: { installed?: Listener<ExtensionDescriptor>; uninstalled?: Listener<string> } = {};
+    const listeners: { installed?: Listener<[ExtensionDescriptor, ExtensionDescriptor | undefined]>; uninstalled?: Listener<[string]> } = {};
     keepShortcuts(pages, database, {
         get: id => extensions.get(id),
         onExtensionInstalled: listener => ((listeners.installed = listener), () => {}),
@@ -40,9 +40,10 @@ export function becomePage() {
         /** Completes when the page knows the extension. Without `isNew` it was there before shortcuts were. */
         async install(extension: Pick<ExtensionDescriptor, 'id' | 'properties'>, { isNew = true } = {}): Promise<void> {
             const descriptor = { name: extension.id, version: '1', extensionType: 'zidi', ...extension };
+            const replaced = extensions.get(extension.id);
             extensions.set(extension.id, descriptor);
             mirror.change({ [extension.id]: descriptor });
-            if (isNew) listeners.installed!(descriptor);
+            if (isNew) listeners.installed!(descriptor, replaced);
             const page = await import('../../../platform/browser/extensions/extensions.ts');
             await vi.waitFor(() => expect(page.extensions.get(extension.id)).toEqual(descriptor));
         },
