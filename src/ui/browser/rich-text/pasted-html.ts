@@ -1,4 +1,5 @@
 import { parseColorString } from '../../../base/common/colors.ts';
+import { isLight } from '../../../base/common/readable-colors.ts';
 import { safeLink, safePicture } from './note.ts';
 
 const BLOCKS = 'address, article, blockquote, div, dl, dt, dd, h1, h2, h3, h4, h5, h6, li, ol, p, pre, section, ul';
@@ -7,9 +8,7 @@ const BLOCKS = 'address, article, blockquote, div, dl, dt, dd, h1, h2, h3, h4, h
 export function preparePastedHtml({ body }: Document): void {
     for (const picture of body.querySelectorAll('img')) replaceForeignPicture(picture);
     for (const cell of body.querySelectorAll<HTMLTableCellElement>('td, th')) makeCellOneLine(cell);
-    const colored = body.querySelectorAll<HTMLElement>('[style]');
-    for (const { style } of colored) if (isPaper(style.backgroundColor)) style.backgroundColor = '';
-    for (const element of colored) if (isGrey(element.style.color) && !hasBackground(element)) element.style.color = '';
+    removePageColors(body);
 }
 
 /** The page can't show it, and its server would learn who reads the note. */
@@ -36,16 +35,44 @@ function makeCellOneLine(cell: HTMLTableCellElement): void {
     cell.replaceWith(plain);
 }
 
-/** Black and white are the colours of the page that it comes from. On a note, or in another theme, they can't be read. */
+/**
+ * What most of the text stands on is the paper of the page, not a mark. Without it, what was written for it can't be read:
+ * black and white, links, and on dark paper every colour.
+ */
+function removePageColors(body: HTMLElement): void {
+    const colored = [...body.querySelectorAll<HTMLElement>('[style]')];
+    const paper = findPaper(body);
+    const isDark = paper !== '' && !isLight(paper);
+    for (const { style } of colored) if (!isMark(style.backgroundColor) || style.backgroundColor === paper) style.backgroundColor = '';
+    for (const element of colored) {
+        if (backgroundOf(element)) continue;
+        if (isDark || isGrey(element.style.color) || element.closest('a')) element.style.color = '';
+    }
+}
+
+function findPaper(body: HTMLElement): string {
+    const lengths = new Map<string, number>();
+    const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) {
+        const background = backgroundOf(texts.currentNode.parentElement);
+        lengths.set(background, (lengths.get(background) ?? 0) + texts.currentNode.textContent!.trim().length);
+    }
+    return [...lengths].reduce((longest, next) => (next[1] > longest[1] ? next : longest), ['', 0])[0];
+}
+
+/** The colour behind the element's text; "" for none. */
+function backgroundOf(element: HTMLElement | null): string {
+    if (!element) return '';
+    return isMark(element.style.backgroundColor) ? element.style.backgroundColor : backgroundOf(element.parentElement);
+}
+
+/** White is paper too, wherever it is; keywords such as "inherit" are no colours. */
+function isMark(background: string): boolean {
+    const parsed = parseColorString(background);
+    return parsed !== null && parsed.a > 0 && Math.min(parsed.r, parsed.g, parsed.b) < 240;
+}
+
 function isGrey(color: string): boolean {
     const parsed = parseColorString(color);
-    return !parsed || Math.max(parsed.r, parsed.g, parsed.b) - Math.min(parsed.r, parsed.g, parsed.b) < 24;
+    return !parsed || Math.max(parsed.r, parsed.g, parsed.b) - Math.min(parsed.r, parsed.g, parsed.b) < 40;
 }
-
-function isPaper(color: string): boolean {
-    const parsed = parseColorString(color);
-    return !parsed || parsed.a === 0 || Math.min(parsed.r, parsed.g, parsed.b) > 240;
-}
-
-const hasBackground = (element: HTMLElement | null): boolean =>
-    element !== null && (element.style.backgroundColor !== '' || hasBackground(element.parentElement));

@@ -63,25 +63,37 @@ const MARKS: Record<string, string> = { bullet: '•', checked: '☑', unchecked
 const Pieces = ({ line: { pieces } }: { line: NoteLine }) =>
     pieces.length === 0 ? <br /> : pieces.map((piece, index) => <Piece key={index} piece={piece} />);
 
+const HEADINGS = ['h1', 'h2', 'h3', 'h4', 'h5', 'h6'] as const;
+
+/** What the line is also for who copies it. */
+function tagOf({ header, blockquote, 'code-block': isCode }: NoteLine['attributes']) {
+    if (isCode) return 'pre';
+    return HEADINGS[Number(header) - 1] ?? (blockquote ? 'blockquote' : 'div');
+}
+
 function Line({ line, number }: { line: NoteLine; number: number | undefined }) {
-    const { align, direction, header, indent, list } = line.attributes;
-    const mark = number ? `${number}.` : MARKS[String(list)];
-    return (
-        <div
+    const { align, direction, indent, list } = line.attributes;
+    const Tag = tagOf(line.attributes);
+    const level = Math.min(Number(indent) || 0, 10);
+    const content = (
+        <Tag
             className={`rich-text-${kindOf(line)}`}
-            role={header ? 'heading' : undefined}
-            aria-level={header ? Number(header) : undefined}
             style={{
                 textAlign: text(align) as CSSProperties['textAlign'],
                 direction: direction === 'rtl' ? 'rtl' : undefined,
-                marginInlineStart: Number(indent) > 0 ? `${Math.min(Number(indent), 10) * 1.5}em` : undefined
+                marginInlineStart: level > 0 ? `${level * 1.5}em` : undefined
             }}
         >
-            {mark && <span className="rich-text-mark">{mark}</span>}
+            {list !== undefined && <span className="rich-text-mark">{number ? `${number}.` : MARKS[String(list)]}</span>}
             <Pieces line={line} />
-        </div>
+        </Tag>
     );
+    return list === undefined ? content : <ListItem List={number ? 'ol' : 'ul'} level={level} content={content} />;
 }
+
+const ListItem = ({ List, level, content }: { List: 'ol' | 'ul'; level: number; content: ReactNode }): ReactNode => (
+    <List>{level > 0 ? <ListItem List={List} level={level - 1} content={content} /> : <li>{content}</li>}</List>
+);
 
 const Table = ({ rows }: { rows: NoteLine[][] }) => (
     <table>

@@ -67,7 +67,7 @@ test('what is pasted from a page or a spreadsheet keeps its cells, and can be re
     await area.evaluate(element => {
         const clipboardData = new DataTransfer();
         const html = `<table><tr><th>U</th><th>I</th></tr><tr><td><p>1 V</p><p>DC</p></td><td></td></tr></table>
-            <p style="color: #000; background-color: white">Seen <span style="color: red">late</span></p>
+            <p style="color: #000; background-color: white">Seen <span style="color: red">late</span>, <span style="background: yellow">once</span></p>
             <p><img src="https://example.com/a.png" alt="Setup"><img src="file:///C:/a.png"></p>`;
         clipboardData.setData('text/html', html);
         element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }));
@@ -82,8 +82,30 @@ test('what is pasted from a page or a spreadsheet keeps its cells, and can be re
         { insert: '\n\n', attributes: second },
         { insert: 'Seen ' },
         { insert: 'late', attributes: { color: 'red' } },
+        { insert: ', ' },
+        { insert: 'once', attributes: { background: 'yellow' } },
         { insert: '\n' },
         { insert: 'Setup', attributes: { link: 'https://example.com/a.png' } },
         { insert: '\n' }
+    ]);
+});
+
+test('what is copied from a note is the same in another one', async () => {
+    await region('Read-only').locator('.rich-text').evaluate(element => getSelection()!.selectAllChildren(element));
+    await page.keyboard.press('Control+C');
+    await region('New').getByRole('textbox', { name: 'Note' }).focus();
+    await page.keyboard.press('Control+V');
+    const pieces: { insert: unknown; attributes?: object }[] = await written('New');
+    expect(pieces.flatMap(({ insert, attributes }) => (insert === '\n' && attributes ? attributes : []))).toEqual([
+        { header: 2 },
+        { list: 'ordered' },
+        { list: 'ordered' },
+        { list: 'bullet', indent: 1 },
+        { blockquote: true },
+        { 'code-block': 'plain' },
+        { table: '1' },
+        { table: '1' },
+        { table: '2' },
+        { table: '2' }
     ]);
 });
