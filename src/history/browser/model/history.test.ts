@@ -379,3 +379,60 @@ test('items hold their bytes when a view has asked for them', async () => {
     expect(new Uint8Array((await model.loadData(activityLogStore, id))!)).toEqual(new Uint8Array([97, 255]));
     expect(await model.loadData(activityLogStore, '99999')).toBeNull();
 });
+
+test('whatever is done at the same time, what is shown in the end is what there is', async () => {
+    page.maxReadDelay = 12;
+    let random = 1;
+    const next = (limit: number) => (random = (random * 48_271) % 2_147_483_647) % limit;
+    const types = ['instrument/request', 'activity-log/note', 'own/type'];
+    const writeOne = (from: number) => write([next(1000)], { from, type: types[next(3)]! });
+    for (let i = 0; i < 150; i++) writeOne(start + next(300));
+    const { owner, history } = await openHistory();
+    const trash = await openTrash(owner);
+    history.blockSize = trash.blockSize = 4;
+    const { connection } = page.database;
+    const anyIds = (count: number) =>
+        connection.prepare(`SELECT CAST(id AS TEXT) FROM activityLog WHERE deleted = 0 ORDER BY (id * ${next(997)}) % 997 LIMIT ${count}`).pluck().all() as string[];
+    const actions: (() => unknown)[] = [
+        () => writeOne(Date.now()),
+        () => writeOne(start + next(300)),
+        () => transaction('Delete', writer => anyIds(5).forEach(id => writer.delete(activityLogStore, { id }))),
+        () => anyIds(2).forEach(id => page.activityLog.logDelete({ id })),
+        () => (page.database.undoManager.canUndo ? undo() : undefined),
+        () => (page.database.undoManager.canRedo ? redo() : undefined),
+        () => history.navigator.loadOlder(),
+        () => history.navigator.loadNewer(),
+        () => history.calendar.selectDay(new Date(start + next(300))),
+        () => history.calendar.showRecent(),
+        () => history.selection.selectItems(history.items.slice(0, next(4))),
+        () => history.deleteSelectedHistoryItems(),
+        () => trash.selection.selectItems(trash.items.slice(0, next(4))),
+        () => trash.restoreSelectedHistoryItems(),
+        () => trash.navigator.loadOlder(),
+        () => (next(5) ? undefined : trash.emptyTrash())
+    ];
+    const checkItems = ({ items, navigator, conditions, selection }: History) => {
+        const rows = connection.prepare('SELECT CAST(id AS TEXT) AS name, type FROM activityLog WHERE deleted = ? ORDER BY date, id').all(Number(conditions.deleted)) as { name: string; type: string }[];
+        const there = rows.filter(({ type }) => conditions.types?.includes(type) ?? true).map(({ name }) => name);
+        const first = Math.max(0, there.indexOf(items[0]?.id ?? ''));
+        expect(items.map(({ id }) => id)).toEqual(there.slice(first, first + (items.length || 1)));
+        expect(navigator).toMatchObject({ hasOlder: first > 0, hasNewer: first + items.length < there.length });
+        expect(items.filter(({ selected }) => selected)).toEqual(items.filter(item => selection.items.includes(item)));
+        return there.length;
+    };
+    for (let round = 0; round < 40; round++) {
+        const going: unknown[] = [];
+        owner.filters.set('scpi', next(2) === 0);
+        for (let i = 0; i < 15; i++) {
+            const done = actions[next(actions.length)]!();
+            if (next(3)) going.push(done);
+            else await done;
+        }
+        await Promise.all(going);
+        await vi.waitFor(() => [history, trash].forEach(checkItems), 3000);
+    }
+    await vi.waitFor(() => {
+        for (const each of [history, trash]) expect([...each.calendar.counters.values()].reduce((sum, count) => sum + count, 0)).toBe(checkItems(each));
+        expect(trash.deletedCount).toBe(checkItems(trash));
+    }, 5000);
+}, 30_000);

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import Database from 'better-sqlite3';
 import { vi } from 'vitest';
+import { delay } from '../../../base/common/delay.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
@@ -24,6 +25,8 @@ export interface HistoryPage {
     database: ApplicationDatabase;
     /** As the main process writes it. */
     activityLog: ActivityLogWriter;
+    /** Lets each long read begin and end up to so many milliseconds later, so that they overlap as those of real threads. */
+    maxReadDelay: number;
     close(): void;
 }
 
@@ -37,7 +40,11 @@ export function openHistoryPage(): HistoryPage {
     const reader = new Database(database.path, { readonly: true });
     const runService = async (name: string, input: unknown) => {
         const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
-        return structuredClone(await run(input, { databasePath: database.path, database: reader, writer: database.connection }));
+        const { maxReadDelay } = opened;
+        if (maxReadDelay) await delay(Math.random() * maxReadDelay);
+        const answer = structuredClone(await run(input, { databasePath: database.path, database: reader, writer: database.connection }));
+        if (maxReadDelay) await delay(Math.random() * maxReadDelay);
+        return answer;
     };
     setDatabaseBackend(createMainBackend(database, runService));
     const pages = new Pages();
@@ -57,7 +64,8 @@ export function openHistoryPage(): HistoryPage {
         setDatabaseBackend(undefined);
         rmSync(folder, { recursive: true });
     };
-    return { database, activityLog: history.activityLog, close };
+    const opened: HistoryPage = { database, activityLog: history.activityLog, maxReadDelay: 0, close };
+    return opened;
 }
 
 async function answer(routes: HttpRoutes, address: string, { method = 'GET', body }: { method?: string; body?: Blob }): Promise<Response> {
