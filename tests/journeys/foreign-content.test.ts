@@ -92,6 +92,17 @@ test('content of others opens no window, and its links open in the user\'s brows
     expect(await frame.getByText('Help').count()).toBe(1);
 });
 
+test('content of others has the menu of the application', async () => {
+    await frame.getByText('Elsewhere').click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Copy Link Address' }).press('Enter');
+    await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('http://elsewhere.example/');
+    const position = { x: 10, y: 5 };
+    await frame.getByText('Help').dblclick({ position });
+    await frame.getByText('Help').click({ position, button: 'right' });
+    await page.getByRole('menuitem', { name: 'Copy', exact: true }).press('Enter');
+    await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('Help');
+});
+
 test('a window that is led elsewhere stays', async () => {
     await page.evaluate(() => void (location.href = 'http://elsewhere.example/'));
     await until(() => existsSync(openedLinks()));

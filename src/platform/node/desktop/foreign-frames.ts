@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { isBrowserKey } from '../../common/windows/browser-keys.ts';
+import { FRAME_MENU } from '../../common/windows/frame-menu.ts';
 import type { BrowserPipe } from './browser-pipe.ts';
 import { openLink } from './open-outside.ts';
 
@@ -8,7 +9,10 @@ const BINDING = 'brivonFrame';
 /** A world of its own in each frame: scripts of the frame see nothing of it. */
 const WORLD = 'Brivon';
 
-/** Runs in frames: keys of the browser and links that lead elsewhere are passed on instead of having their usual effect. */
+/**
+ * Runs in frames: keys of the browser, links that lead elsewhere and the wish for a menu are passed on instead of having
+ * their usual effect.
+ */
 const watchFrame = (isMac: boolean) => `if (!globalThis.isWatched) {
     globalThis.isWatched = true;
     const isBrowserKey = ${isBrowserKey};
@@ -20,11 +24,20 @@ const watchFrame = (isMac: boolean) => `if (!globalThis.isWatched) {
         tell({ pressed: { key, code, altKey, ctrlKey, metaKey, shiftKey, repeat } });
     }, true);
     addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), { capture: true, passive: false });
-    addEventListener('click', event => {
+    const linkOf = event => {
         const link = event.composedPath().find(element => element.localName === 'a' && element.href);
-        if (!event.isTrusted || !link || link.origin === location.origin || !/^(https?|mailto):$/.test(link.protocol)) return;
+        return link && link.origin !== location.origin && /^(https?|mailto):$/.test(link.protocol) ? link.href : '';
+    };
+    addEventListener('click', event => {
+        const link = linkOf(event);
+        if (!event.isTrusted || !link) return;
         event.preventDefault();
-        tell({ link: link.href });
+        tell({ link });
+    });
+    addEventListener('contextmenu', event => {
+        if (!event.isTrusted || event.defaultPrevented) return;
+        event.preventDefault();
+        tell({ menu: { x: event.clientX, y: event.clientY, text: getSelection().toString(), link: linkOf(event) } });
     });
 }`;
 
@@ -36,7 +49,8 @@ const told = v.union([
             ...Object.fromEntries(['altKey', 'ctrlKey', 'metaKey', 'shiftKey', 'repeat'].map(name => [name, v.boolean()]))
         })
     }),
-    v.object({ link: v.string() })
+    v.object({ link: v.string() }),
+    v.object({ menu: v.object({ x: v.number(), y: v.number(), text: v.string(), link: v.string() }) })
 ]);
 
 /**
@@ -79,8 +93,9 @@ export class ForeignFrames {
         const message = v.safeParse(told, JSON.parse(payload));
         if (window === undefined || !message.success) return;
         if ('link' in message.output) return openLink(message.output.link);
-        const init = JSON.stringify({ ...message.output.pressed, bubbles: true, cancelable: true });
-        const expression = `(document.activeElement ?? document.body).dispatchEvent(new KeyboardEvent('keydown', ${init}))`;
+        const [type, name, init] = 'menu' in message.output ? ['CustomEvent', FRAME_MENU, { detail: message.output.menu }] : ['KeyboardEvent', 'keydown', message.output.pressed];
+        const event = `new ${type}('${name}', ${JSON.stringify({ ...init, bubbles: true, cancelable: true })})`;
+        const expression = `(document.activeElement ?? document.body).dispatchEvent(${event})`;
         this.#pipe.send('Runtime.evaluate', { expression }, window).catch(() => {});
     }
 }

@@ -1,4 +1,5 @@
 import { windows } from '../../../platform/browser/windows/current-window.ts';
+import { FRAME_MENU, type FrameMenu } from '../../../platform/common/windows/frame-menu.ts';
 import type { EditRole } from '../../../platform/common/windows/menu.ts';
 import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx';
 import { editText, isTextField, isTextSelected } from './edit-text.ts';
@@ -10,20 +11,33 @@ export function listenForTextMenu(): () => void {
         showContextMenu(event, entriesFor(event.target as Element));
     };
     addEventListener('contextmenu', open);
-    return () => removeEventListener('contextmenu', open);
+    addEventListener(FRAME_MENU, openOverFrame);
+    return () => {
+        removeEventListener('contextmenu', open);
+        removeEventListener(FRAME_MENU, openOverFrame);
+    };
+}
+
+function openOverFrame(event: Event) {
+    const { x, y, text, link } = (event as CustomEvent<FrameMenu>).detail;
+    const { left, top } = (event.target as Element).getBoundingClientRect();
+    const copy = { text: 'Copy', onClick: () => void navigator.clipboard.writeText(text) };
+    showContextMenu(new MouseEvent('contextmenu', { clientX: left + x, clientY: top + y }), joinGroups([text.trim() ? [copy] : [], link ? linkEntries(link) : []]));
 }
 
 function entriesFor(target: Element): ContextMenuEntry[] {
     const field = target.closest('input, textarea, [contenteditable]');
     if (isTextField(field)) return fieldEntries(field);
     const link = target.closest('a[href]');
-    const groups = [
+    return joinGroups([
         isTextSelected() ? [edit('Copy', 'Copy')] : [],
         link instanceof HTMLAnchorElement && link.origin !== location.origin ? linkEntries(link.href) : [],
         target instanceof HTMLImageElement ? imageEntries(target) : []
-    ];
-    return groups.filter(group => group.length).flatMap((group, index) => (index ? ['separator' as const, ...group] : group));
+    ]);
 }
+
+const joinGroups = (groups: ContextMenuEntry[][]): ContextMenuEntry[] =>
+    groups.filter(group => group.length).flatMap((group, index) => (index ? ['separator', ...group] : group));
 
 const edit = (text: string, role: EditRole, isEnabled = true): ContextMenuEntry => ({ text, disabled: !isEnabled, onClick: () => editText(role) });
 
