@@ -70,6 +70,20 @@ describe('JavaScript', () => {
         await closeErrorDialog();
     });
 
+    it('stays as it was edited while it ran, when that run fails', async () => {
+        const { page } = application;
+        const done = run('javascript', `while (!session.isStopped) await new Promise(done => setTimeout(done, 5)); throw new Error('Too late');`);
+        await page.waitForFunction(() => tab.isShorcutRunning());
+        await page.evaluate(async () => {
+            const { id } = [...tab.shortcutsStore.shortcuts.values()].at(-1)!;
+            await tab.shortcutsStore.updateShortcut({ id, action: { type: 'javascript', data: 'edited' } });
+            tab.stopActiveShortcut();
+        });
+        await done;
+        await page.locator('.toast').getByText('Too late').waitFor();
+        expect(await page.getByRole('dialog').count()).toBe(0);
+    });
+
     it('is not lost by Escape while it is mended', async () => {
         const { page } = application;
         await run('javascript', 'nothing();');

@@ -56,8 +56,10 @@ async function run({ instrument }: ShortcutsTab, shortcut: IShortcut): Promise<v
     await (type === 'commands' ? runCommands : runScpi)(data, new IpcConnection(instrument));
 }
 
-/** Opens the script at the place of its error, ready to be mended. */
-function showScriptError({ shortcutsStore, groupsStore }: ShortcutsTab, shortcut: IShortcut, { message, lineNumber, columnNumber }: ScriptError): void {
+/** Opens the script at the place of its error, ready to be mended. One that was edited or deleted while it ran has no such place. */
+function showScriptError({ shortcutsStore, groupsStore }: ShortcutsTab, { id, action }: IShortcut, { message, lineNumber, columnNumber }: ScriptError): void {
+    const shortcut = shortcutsStore.shortcuts.get(id);
+    if (shortcut?.action.data !== action.data) return void showErrorToast(message);
     const save = (edited: IShortcut) => shortcutsStore.updateShortcut(edited);
     showShortcutDialog(shortcutsStore, groupsStore, shortcut, save, message, lineNumber || undefined, columnNumber || undefined);
 }

@@ -1,5 +1,6 @@
 import '../../../ui/browser/theme/tokens.css';
 import '../../../ui/browser/theme/base.css';
+import { when } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import { instruments, instrumentsReady } from '../../../instrument/browser/instruments.ts';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
@@ -14,10 +15,12 @@ async function createTestTab() {
     await instrumentsReady;
     const instrument = [...instruments.values()][0]!;
     const tab = { instrument, shortcutsStore: new ShortcutsStore({ instrument }), groupsStore: new GroupsStore({ instrument }) };
-    const run = (action: IShortcut['action'], more: Partial<IShortcut> = {}) =>
-        executeShortcut(tab, {
-            id: '0', name: 'Test', keybinding: '', groupName: '', showInToolbar: false, requiresConfirmation: false, action, ...more
-        });
+    const run = async (action: IShortcut['action'], more: Partial<IShortcut> = {}) => {
+        const shortcut = { id: '', name: 'Test', keybinding: '', groupName: '', showInToolbar: false, requiresConfirmation: false, action, ...more };
+        const id = await tab.shortcutsStore.addShortcut(shortcut);
+        await when(() => tab.shortcutsStore.shortcuts.has(id));
+        await executeShortcut(tab, tab.shortcutsStore.shortcuts.get(id)!);
+    };
     return { ...tab, run, isShorcutRunning, stopActiveShortcut, shortcutsToolbarRegistry };
 }
 
