@@ -198,6 +198,9 @@ test('items stay at hand in the scrapbook until they are deleted', async () => {
     // The dock shows the same panel as before.
     await scrapbook().getByText('step 2990').waitFor();
     expect(await kept()).toEqual(['step 2991', 'step 2990']);
+    await scrapbook().getByText('step 2990').click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Show in History' }).click();
+    await until(async () => (await item('step 2990').getAttribute('aria-selected')) === 'true');
     await item('step 2990').click({ position: { x: 300, y: 5 } });
     await page.keyboard.press('Delete');
     await until(async () => (await kept()).join() === 'step 2991');

@@ -217,7 +217,11 @@ export class History {
     /** Shows the rows from this one on. */
     async showItem({ date, id }: { date: Date; id: string }): Promise<void> {
         const isShown = await this.navigator.show({ date: date.getTime(), id }, 0, this.blockSize);
-        if (isShown) moveToTopOfHistory(this.view);
+        if (!isShown) return;
+        moveToTopOfHistory(this.view);
+        // Near the end of the history it doesn't come to the top, and could be any of the rows.
+        const item = this.loadedItems.find(id);
+        if (item) this.selection.selectItems([item]);
     }
 
     /**
