@@ -18,6 +18,16 @@ export function compileHeader(syntax: string): RegExp {
     }
 }
 
+/** The short form of the last mnemonic that can't be left out: whatever way a command is written, it is there. */
+export function neededMnemonic(syntax: string): string {
+    let needed = syntax;
+    for (let length = 0; needed.length !== length; ) {
+        length = needed.length;
+        needed = needed.replace(/\[[^[\]]*\]/g, ' ');
+    }
+    return needed.match(/[A-Z]+/g)?.at(-1) ?? '';
+}
+
 /** A typed header in the form that compiled syntaxes accept. */
 export function normalizeHeader(header: string): string {
     return withColon(header);

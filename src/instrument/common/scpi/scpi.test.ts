@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { CommandCatalog } from './command-catalog.ts';
 import { compileHeader, normalizeHeader } from './command-header.ts';
 import type { CommandDefinition } from './command-definition.ts';
 import { commandsToTree, splitCommandToMnemonics } from './mnemonic-tree.ts';
@@ -67,12 +68,16 @@ describe('command syntax', () => {
         ['[SOURce[<n>]]:VOLTage[:LEVel]?', ['volt?', ':VOLTAGE?', 'sour2:volt:lev?', 'SOUR:VOLT?'], ['volt', 'sou:volt?', 'volta?', 'lev?']],
         ['MEASure[:SCALar]:VOLTage', ['meas:volt', ':MEASure:SCAL:VOLT'], ['meas', 'volt', 'meas:volt?']],
         ['*IDN?', ['*idn?'], [':*idn?', 'idn?']],
+        ['OUTPut<n>[:TRACk[:A]]', ['outp', 'OUTPUT2:trac:a'], ['trac']],
+        ['reset', ['reset', 'RESET'], ['res']],
         ['TRIGger:{A|B}(1)+', ['trig:{a|b}(1)+'], ['trig:a']],
         ['MEASure[:VOLTage', [], ['meas', 'meas:volt']]
     ])('%s can be written in its ways only', (syntax, right, wrong) => {
         const fits = (header: string) => compileHeader(syntax).test(normalizeHeader(header));
         expect(right.filter(fits)).toEqual(right);
         expect(wrong.filter(fits)).toEqual([]);
+        const catalog = new CommandCatalog({ commands: [define(syntax)], enums: [] });
+        expect([...right, ...wrong].filter(header => catalog.find(header))).toEqual(right);
     });
 
     it.each([
