@@ -89,7 +89,13 @@ export const DisconnectedHistoryItemComponent = observer(function DisconnectedHi
     const { duration, error } = readDisconnection(props.historyItem.message);
     return (
         <EventLine {...props} icon={error ? 'error' : 'link_off'} kind="warning">
-            DISCONNECTED{typeof duration === 'number' && ` after ${formatDuration(duration)}`}
+            DISCONNECTED
+            {typeof duration === 'number' && (
+                <>
+                    {' '}
+                    after <bdi>{formatDuration(duration)}</bdi>
+                </>
+            )}
             {error && <span className="event-danger"> / {error}</span>}
         </EventLine>
     );

@@ -76,7 +76,9 @@ export const SearchResultComponent = observer(function SearchResultComponent({ h
     }, [history, logEntry]);
     return (
         <div role="option" data-row={index} aria-selected={selected} className="search-result" onClick={() => void history.search.selectSearchResult(searchResult)}>
-            <div className="search-result-date">{formatDateTimeLong(logEntry.date ?? 0)}</div>
+            <div className="search-result-date">
+                <bdi>{formatDateTimeLong(logEntry.date ?? 0)}</bdi>
+            </div>
             <div className="search-result-content">{info}</div>
         </div>
     );

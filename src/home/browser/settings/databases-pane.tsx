@@ -125,7 +125,7 @@ const Compaction = observer(function Compaction({ database }: { database: Databa
         <>
             <p>
                 Database size is {formatBytes(database.databaseSize)}.<br />
-                Database compacted {formatRelativeTime(database.timeOfLastDatabaseCompactOperation)}.
+                Database compacted <bdi>{formatRelativeTime(database.timeOfLastDatabaseCompactOperation)}</bdi>.
             </p>
             {isAdvisable && <p>{COMPACT_DATABASE_MESSAGE}</p>}
             <Button onClick={() => showCompactDatabaseDialog(database)}>Compact Database</Button>

@@ -53,7 +53,9 @@ const DeletedInstrument = observer(function DeletedInstrument({ instrument, stor
             <InstrumentPicture instrument={instrument} size={64} />
             <div>
                 <strong>{instrument.name}</strong>
-                <div>Creation date: {created}</div>
+                <div>
+                    Creation date: <bdi>{created}</bdi>
+                </div>
                 <div className="deleted-instrument-buttons">
                     <Button title="Restore" onClick={() => void restore()}>
                         Restore

@@ -175,6 +175,6 @@ const Entry = ({ entry }: { entry: FolderEntry }) => (
         <Icon icon={entry.isFolder ? 'material:folder' : 'material:insert_drive_file'} size={18} />
         <span title={entry.name}>{entry.name}</span>
         <span>{entry.isFolder ? '' : formatBytes(entry.size)}</span>
-        <span>{formatDateTimeLong(entry.modified)}</span>
+        <span dir="auto">{formatDateTimeLong(entry.modified)}</span>
     </div>
 );

@@ -116,7 +116,7 @@ export function SessionListItem({ index, session, lastActivity, isSelected, onSe
                     {session.name}
                 </button>
             </td>
-            <td>{lastActivity ? formatDateTimeLong(lastActivity) : ''}</td>
+            <td>{lastActivity && <bdi>{formatDateTimeLong(lastActivity)}</bdi>}</td>
         </tr>
     );
 }
