@@ -112,12 +112,15 @@ function FormatProperty({ name, value, formats, locale, onChange }: FormatProper
         <SelectProperty name={name} value={value} onChange={onChange}>
             {[...choices].map(format => (
                 <option key={format} value={format}>
-                    {formatDate(now, format, locale)}
+                    {isolateRightToLeft(formatDate(now, format, locale))}
                 </option>
             ))}
         </SelectProperty>
     );
 }
+
+/** An option can hold no element that would keep the parts of the date in order; these characters can. */
+const isolateRightToLeft = (date: string): string => (/[\u0590-\u08ff\u200f]/.test(date) ? `\u2068${date}\u2069` : date);
 
 const Python = observer(function Python() {
     const [path, setPath] = useState('');
