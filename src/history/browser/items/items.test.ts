@@ -6,6 +6,7 @@ import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { HistoryItem } from '../model/history-item.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import type { AnnotatedHistoryItem } from './annotated-item.tsx';
+import type { NoteHistoryItem } from './note-item.tsx';
 
 let page: HistoryPage;
 let items: typeof import('../model/history-items.ts');
@@ -99,4 +100,14 @@ test('a note is a field of the message: each change is a step of undo, and the o
     expect((await load()).note).toBe('');
     page.activityLog.logDelete({ id, oid: '1' });
     await expect(write(item => Object.assign(item, { id }).onAddNote(), 'x')).rejects.toThrow();
+});
+
+test('a note that was deleted while it was edited is not taken for stored', async () => {
+    const id = page.activityLog.log({ oid: '1', type: 'activity-log/note', message: '' });
+    ((await items.getHistoryItemById(activityLogStore, id)) as NoteHistoryItem).edit();
+    const keep = edit.mock.lastCall![1];
+    await keep('Probe 3');
+    expect((await items.getHistoryItemById(activityLogStore, id))!.message).toBe('Probe 3');
+    page.activityLog.logDelete({ id, oid: '1' });
+    await expect(keep('Probe 4')).rejects.toThrow('deleted meanwhile');
 });

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { transaction } from '../../../platform/common/database/transaction.ts';
+import { logGet } from '../model/activity-log.ts';
 import { HistoryItem } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
@@ -18,8 +19,13 @@ export class NoteHistoryItem extends HistoryItem {
     }
 
     edit(): void {
-        const { store, id, oid } = this;
-        showEditNoteDialog(this.message, message => transaction('Edit note', writer => writer.update(store, { id, oid, message })));
+        const { store, id, oid, deleted } = this;
+        showEditNoteDialog(this.message, async message => {
+            // The user may have done that in another window; the dialog still has his text.
+            const row = await logGet(store, id);
+            if (row?.deleted !== deleted) throw new Error('This note has been deleted meanwhile.');
+            await transaction('Edit note', writer => writer.update(store, { id, oid, message }));
+        });
     }
 }
 
