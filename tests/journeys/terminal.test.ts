@@ -54,6 +54,9 @@ test('a new user connects, asks, saves the question as a shortcut, and finds all
     await button('Shortcuts').click();
     await button('Add Shortcut').click();
     await page.getByLabel('Name', { exact: true }).fill('Identify');
+    await page.getByLabel('Keybinding').press('Control+N');
+    await button('OK').click();
+    await page.getByText('This keybinding is reserved for application.').waitFor();
     await page.getByLabel('Keybinding').press('F10');
     await page.getByRole('dialog').locator('.cm-content').fill('*IDN?');
     await button('OK').click();

@@ -15,3 +15,6 @@ export function isSameKeybinding(a: string, b: string): boolean {
     const others = b.toLowerCase().split('+');
     return keys.length === others.length && keys.every(key => others.includes(key));
 }
+
+/** Whether it has modifiers alone; the key "+" may follow them too. */
+export const isUnfinishedKeybinding = (keybinding: string): boolean => keybinding.endsWith('+') && !keybinding.endsWith('++');

@@ -1,5 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef, toJS } from 'mobx';
-import { isReserverdKeybinding } from '../../base/common/keybindings.ts';
+import { isReserverdKeybinding, isUnfinishedKeybinding } from '../../base/common/keybindings.ts';
 import { makeValidator, type Validation } from '../../base/common/make-validator.ts';
 import { objectClone } from '../../base/common/objects.ts';
 import { type ImmediateValidator, validators } from '../../base/common/validators.ts';
@@ -128,7 +128,7 @@ const ifStartedHere =
 
 const checkKeybinding: ImmediateValidator = ({ keybinding }) => {
     if (!keybinding) return null;
-    if (keybinding.endsWith('+') && !keybinding.endsWith('++')) return 'Keybinding is not completed.';
+    if (isUnfinishedKeybinding(keybinding)) return 'Keybinding is not completed.';
     return isReserverdKeybinding(keybinding, menu.reservedKeybindings) ? 'This keybinding is reserved for application.' : null;
 };
 

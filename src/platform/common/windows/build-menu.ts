@@ -52,7 +52,7 @@ const windowMenu: MenuEntry[] = [
 
 function fileMenu(context: MenuContext): MenuEntry[] {
     const isProject = context.activeTabType === 'project';
-    const save: MenuItem = { label: 'Save', keys: 'CmdOrCtrl+S', action: toWindow('save') };
+    const save: MenuItem = { label: 'Save', keys: 'CmdOrCtrl+S', areKeysFree: true, action: toWindow('save') };
     return [
         { label: 'New Project...', keys: 'CmdOrCtrl+N', action: toWindow('new-project') },
         { label: 'Add Instrument...', keys: 'CmdOrCtrl+Alt+N', action: toWindow('add-instrument') },

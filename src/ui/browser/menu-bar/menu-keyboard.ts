@@ -17,7 +17,8 @@ export interface MenuKeyboard {
 
 /**
  * Makes the menu's keys work wherever the focus is, and keeps every key of the browser from acting by itself. Keys that a
- * view may want for itself (editing, zoom) reach the menu only when no view has taken them.
+ * view may want for itself (editing, zoom) reach the menu only when no view has taken them, and so do all keys that are
+ * pressed in an element with the attribute `data-all-keys`.
  */
 export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
     const findItem = (event: KeyboardEvent) => {
@@ -32,7 +33,7 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
     const isLeftToBrowser = ({ action }: MenuItem) => action !== undefined && 'application' in action && keyboard.isLeftToBrowser(action.application);
     const mayBrowserAct = (event: KeyboardEvent) => isBrowserKey(event, keyboard.isMac, isTextField(document.activeElement));
     const first = (event: KeyboardEvent) => {
-        if (event.isComposing) return;
+        if (event.isComposing || (event.target instanceof Element && event.target.matches('[data-all-keys]'))) return;
         const item = findItem(event);
         if (item && isLeftToBrowser(item)) return;
         if (item && !item.edit && !item.areKeysFree) {

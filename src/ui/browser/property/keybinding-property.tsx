@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, useId, useRef } from 'react';
+import { isUnfinishedKeybinding } from '../../../base/common/keybindings.ts';
 import { capitalize } from '../../../base/common/text.ts';
 import { Button } from '../action/button.tsx';
 import { LabelledRow, type PropertyProps } from './property-list.tsx';
@@ -15,11 +16,12 @@ export function keybindingOf(event: Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'shi
 
 export const formatKeybinding = (keybinding: string): string => keybinding.split('+').map(capitalize).join(' + ');
 
-/** A field that takes the keys pressed in it, and nothing that is pasted. */
+/** A field that takes the keys pressed in it, those of the menu too, and nothing that is pasted. */
 export function KeybindingProperty({ name, value = '', onChange, errors, title, ...props }: PropertyProps<string>) {
     const ownId = useId();
     const id = props.id ?? ownId;
     const field = useRef<HTMLInputElement>(null);
+    const beforeModifiers = useRef('');
     const clear = (event: MouseEvent) => {
         event.preventDefault();
         event.stopPropagation();
@@ -28,15 +30,30 @@ export function KeybindingProperty({ name, value = '', onChange, errors, title, 
         field.current?.focus();
     };
     const onKeyDown = (event: KeyboardEvent) => {
-        if (KEPT.includes(event.key)) return;
+        const keybinding = keybindingOf(event);
+        if (KEPT.includes(event.key)) {
+            // Shift may have been pressed only to leave the field backwards.
+            if (keybinding.includes('+') && isUnfinishedKeybinding(value)) onChange?.(beforeModifiers.current);
+            return;
+        }
+        if (MODIFIERS.includes(event.key) && !isUnfinishedKeybinding(value)) beforeModifiers.current = value;
         event.preventDefault();
         event.stopPropagation();
-        onChange?.(keybindingOf(event));
+        onChange?.(keybinding);
     };
     return (
         <LabelledRow name={name} editorId={id} errors={errors} title={title}>
             <div className="input-group">
-                <input ref={field} id={id} type="text" value={formatKeybinding(value)} aria-invalid={errors && errors.length > 0} onKeyDown={onKeyDown} onChange={() => {}} />
+                <input
+                    ref={field}
+                    id={id}
+                    type="text"
+                    data-all-keys
+                    value={formatKeybinding(value)}
+                    aria-invalid={errors && errors.length > 0}
+                    onKeyDown={onKeyDown}
+                    onChange={() => {}}
+                />
                 {value && (
                     <Button title="Clear" onClick={clear}>
                         ×
