@@ -11,7 +11,7 @@ export function Keybinding({ keybinding }: { keybinding: string }) {
                 .map((key, index) => (
                     <span key={index}>
                         {index > 0 && ' + '}
-                        <kbd>{key || '+'}</kbd>
+                        <kbd>{key}</kbd>
                     </span>
                 ))}
         </span>

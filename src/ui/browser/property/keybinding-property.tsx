@@ -14,7 +14,10 @@ export function keybindingOf(event: Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'shi
     return [...held, key].join('+');
 }
 
-export const formatKeybinding = (keybinding: string): string => keybinding.split('+').map(capitalize).join(' + ');
+export function formatKeybinding(keybinding: string): string {
+    const keys = keybinding.endsWith('++') ? [...keybinding.slice(0, -2).split('+'), '+'] : keybinding.split('+');
+    return keys.map(capitalize).join(' + ');
+}
 
 /** A field that takes the keys pressed in it, those of the menu too, and nothing that is pasted. */
 export function KeybindingProperty({ name, value = '', onChange, errors, title, ...props }: PropertyProps<string>) {
