@@ -404,6 +404,7 @@ test('whatever is done at the same time, what is shown in the end is what there 
         () => history.navigator.loadNewer(),
         () => history.calendar.selectDay(new Date(start + next(300))),
         () => history.calendar.showRecent(),
+        () => owner.filters.set('scpi', next(2) === 0),
         () => history.selection.selectItems(history.items.slice(0, next(4))),
         () => history.deleteSelectedHistoryItems(),
         () => trash.selection.selectItems(trash.items.slice(0, next(4))),
@@ -422,7 +423,6 @@ test('whatever is done at the same time, what is shown in the end is what there 
     };
     for (let round = 0; round < 40; round++) {
         const going: unknown[] = [];
-        owner.filters.set('scpi', next(2) === 0);
         for (let i = 0; i < 15; i++) {
             const done = actions[next(actions.length)]!();
             if (next(3)) going.push(done);

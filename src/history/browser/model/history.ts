@@ -36,6 +36,9 @@ import { LoadedItems } from './loaded-items.ts';
  * - A kind of item extends `HistoryItem` and calls `registerHistoryItem` (history-items.ts) when its module loads.
  */
 
+/** Several conditions may change one after another. */
+const RELOAD_DELAY = 10;
+
 /** The live view of the rows that an owner has in a history store. */
 export class History {
     readonly appStore: HistoryAppStore;
@@ -53,6 +56,7 @@ export class History {
     itemInTheCenterOfTheView: HistoryItem | undefined = undefined;
     readonly changes: HistoryChanges;
     private readonly releases: (() => void)[] = [];
+    private reloading: ReturnType<typeof setTimeout> | undefined;
 
     constructor(appStore: HistoryAppStore, options: Partial<HistoryOptions> = {}) {
         this.appStore = appStore;
@@ -74,8 +78,7 @@ export class History {
         scheduleTask('Watch activity log', this.priority(Priority.Middle), () => {
             if (!this.terminated) this.releases.push(this.changes.watch());
         });
-        const followConditions = () => reaction(() => JSON.stringify(this.conditions), () => this.reload(), { delay: 10 });
-        this.releases.push(followConditions());
+        this.releases.push(reaction(() => JSON.stringify(this.conditions), () => this.reloadSoon()));
         if (this.options.loadAtStart) this.load();
     }
 
@@ -287,6 +290,12 @@ export class History {
     get sendFileStatus(): string | undefined {
         const item = this.items.at(-1);
         return item && describeTransfer(item);
+    }
+
+    /** Also when the conditions are soon what they were: something may have been read meanwhile. */
+    private reloadSoon(): void {
+        clearTimeout(this.reloading);
+        this.reloading = setTimeout(() => runInAction(() => this.reload()), RELOAD_DELAY);
     }
 
     private reload(): void {
