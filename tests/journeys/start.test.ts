@@ -159,6 +159,16 @@ test('a crash of the browser ends the application, which says so', async () => {
     expect(application.output).toContain('The browser has crashed');
 });
 
+test('a window loads again although the browser has lost the secret, as after a crash of its process for the network', async () => {
+    const page = await application.start();
+    await page.getByRole('tab', { name: 'Home' }).waitFor();
+    await page.context().clearCookies();
+    const loaded = page.waitForEvent('domcontentloaded');
+    await page.keyboard.press('Control+R');
+    await loaded;
+    await page.getByRole('tab', { name: 'Home' }).waitFor();
+});
+
 test('a second start joins the first and hands its project file over', async () => {
     const page = await application.start();
     expect(await application.startAgain()).toBe(0);

@@ -43,7 +43,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const desktop = window?.desktop;
     const pages = new Pages();
     const registry = new WindowRegistry(pages, settings);
-    const server = new ApplicationServer(reserved, { pages, pagesFolder: join(sourceRootDir(), 'pages'), shellReady: () => desktop?.ready ?? Promise.resolve() });
+    const server = new ApplicationServer(reserved, { pages, pagesFolder: join(sourceRootDir(), 'pages'), shellReady: () => desktop?.preparePage() ?? Promise.resolve() });
     if (window) registry.followDesktop(window.desktop, window.first);
 
     const settingsMirror = settings.serve(pages);

@@ -57,6 +57,7 @@ export class Desktop {
     #isQuitting = false;
     #zoom: Zoom | undefined;
     #frames!: ForeignFrames;
+    #isSecretNew = false;
 
     /** Starts the browser at once, with its first window. */
     constructor(options: DesktopOptions, first: NewWindow) {
@@ -91,6 +92,13 @@ export class Desktop {
     windowOpened(id: string): Promise<DesktopWindow> {
         const window = [...this.#windows.values()].find(window => window.id === id);
         return window ? Promise.resolve(window) : new Promise(resolve => this.#awaited.set(id, resolve));
+    }
+
+    /** Done when a page may be answered. The browser loses the secret when its process for the network crashes, so each page gets it anew. */
+    async preparePage(): Promise<void> {
+        await this.ready;
+        if (!this.#isSecretNew) await this.#giveSecret(this.#pipe);
+        this.#isSecretNew = false;
     }
 
     async setDarkTheme(isDark: boolean): Promise<void> {
@@ -155,8 +163,6 @@ export class Desktop {
 
     /** Gives the secret to the windows and follows them from now on. */
     async #handOver(pipe: BrowserPipe) {
-        const { name, value } = this.#options.secretCookie;
-        const url = `${APPLICATION_ORIGIN.replace('http:', 'https:')}/`;
         this.#frames = new ForeignFrames(pipe);
         pipe.on('Target.attachedToTarget', ({ sessionId, targetInfo }, parent) => {
             if (targetInfo.type === 'iframe') void this.#frames.attached(sessionId, parent);
@@ -169,13 +175,18 @@ export class Desktop {
         pipe.on('Page.domContentEventFired', (_, session) => this.#ofSession(session, window => this.#loaded(window)));
         const filter = [{ type: 'page' }, { exclude: true }];
         await Promise.all([
-            pipe.send('Storage.setCookies', {
-                cookies: [{ name, value, url, path: '/', secure: true, httpOnly: true, sameSite: 'Strict' }]
-            }),
+            this.#giveSecret(pipe),
             pipe.send('Browser.grantPermissions', { origin: APPLICATION_ORIGIN, permissions: PERMISSIONS }),
             pipe.send('Target.setDiscoverTargets', { discover: true, filter }),
             pipe.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true, filter })
         ]);
+    }
+
+    async #giveSecret(pipe: BrowserPipe) {
+        const { name, value } = this.#options.secretCookie;
+        const url = `${APPLICATION_ORIGIN.replace('http:', 'https:')}/`;
+        await pipe.send('Storage.setCookies', { cookies: [{ name, value, url, path: '/', secure: true, httpOnly: true, sameSite: 'Strict' }] });
+        this.#isSecretNew = true;
     }
 
     #attached(session: string, target: Target) {
