@@ -20,11 +20,11 @@ const TEXTS = ['id', 'name', 'displayName', 'version', 'description', 'author', 
 
 /** Reads the package file of a folder. Values that are not what they should be count as missing. */
 export async function readPackageFile<Section extends object = Record<string, unknown>>(folder: string): Promise<PackageFile<Section>> {
-    const path = join(folder, 'package.json');
-    const content = await readFile(path, 'utf8').then(JSON.parse).catch(error => {
-        throw new Error(`${path} can't be read: ${(error as Error).message}`);
+    const content = await readFile(join(folder, 'package.json'), 'utf8').then(JSON.parse).catch(error => {
+        // The folder may be one that only the application knows.
+        throw new Error(`The file "package.json" can't be read: ${(error as Error).message}`);
     });
-    if (!isRecord(content)) throw new Error(`${path} is no package file`);
+    if (!isRecord(content)) throw new Error('The file "package.json" describes no package');
     const texts = TEXTS.map(key => [key, content[key]]).filter(([, value]) => typeof value === 'string');
     return { ...Object.fromEntries(texts), ...(isRecord(content['brivon']) && { brivon: content['brivon'] as Section }) };
 }
