@@ -1,9 +1,9 @@
-import { randomBytes } from 'node:crypto';
 import type { Stats } from 'node:fs';
 import { accessSync, constants, existsSync, fchmodSync, fchownSync, readlinkSync, realpathSync, statSync } from 'node:fs';
 import { open, readdir, rename, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
+import { randomText } from './random-text.ts';
 
 export interface SafeWriteOptions {
     /** Permissions of a file that does not exist yet; an existing file keeps its own. */
@@ -81,7 +81,7 @@ function plan(path: string): { target: string; old?: Stats; temporary: string } 
     if (old && !old.isFile()) throw new Error(`"${path}" can't be written: it is not a file`);
     // A file that was made read-only is refused, as it would be when written in place.
     if (old) accessSync(target, constants.W_OK);
-    return { target, old, temporary: join(dirname(target), `.brivon-${randomBytes(8).toString('hex')}.tmp`) };
+    return { target, old, temporary: join(dirname(target), `.brivon-${randomText(8, 'hex')}.tmp`) };
 }
 
 function followLinks(path: string): string {

@@ -10,13 +10,11 @@ export function openFirstWindow(reserved: ReservedPort, settings: Settings, user
     const browserPath = findBrowser()?.path;
     const problem = missingDisplayMessage() ?? (browserPath ? undefined : missingBrowserMessage());
     if (problem !== undefined) throw new Error(problem);
-    const { port, identity } = reserved;
     const first = firstWindow(settings);
     const options = {
         browserPath: browserPath!,
         profileFolder: join(userDataFolder, 'browser'),
-        port,
-        secretCookie: { name: identity.cookieName, value: identity.secret },
+        server: reserved,
         isDarkTheme: settings.isDarkTheme
     };
     return { first, desktop: new Desktop(options, first) };

@@ -1,4 +1,5 @@
 import { APPLICATION_ORIGIN } from '../../common/origins.ts';
+import type { ReservedPort } from '../server/reserved-port.ts';
 import type { BrowserPipe } from './browser-pipe.ts';
 import { DesktopWindow, type WishedPlacement } from './desktop-window.ts';
 import { ForeignFrames } from './foreign-frames.ts';
@@ -11,9 +12,8 @@ export interface DesktopOptions {
     browserPath: string;
     /** Where the browser keeps its own data, the pages' local storage among them. */
     profileFolder: string;
-    /** The port that the server listens on. */
-    port: number;
-    secretCookie: { name: string; value: string };
+    /** Where the pages come from, for those who know the secret. */
+    server: Pick<ReservedPort, 'port' | 'identity'>;
     isDarkTheme: boolean;
 }
 
@@ -133,8 +133,8 @@ export class Desktop {
     }
 
     async #start(first: NewWindow): Promise<RunningBrowser> {
-        const { browserPath, port, profileFolder } = this.#options;
-        const args = [`--app=${APPLICATION_ORIGIN}${first.address}`, ...windowArguments(port, profileFolder), ...this.#startArguments(first)];
+        const { browserPath, server, profileFolder } = this.#options;
+        const args = [`--app=${APPLICATION_ORIGIN}${first.address}`, ...windowArguments(server.port, profileFolder), ...this.#startArguments(first)];
         removeLockOfOtherName(profileFolder);
         for (let attempt = 1; ; attempt++) {
             const browser = (this.#browser = launchBrowser(browserPath, args));
@@ -183,7 +183,7 @@ export class Desktop {
     }
 
     async #giveSecret(pipe: BrowserPipe) {
-        const { name, value } = this.#options.secretCookie;
+        const { cookieName: name, secret: value } = this.#options.server.identity;
         const url = `${APPLICATION_ORIGIN.replace('http:', 'https:')}/`;
         await pipe.send('Storage.setCookies', { cookies: [{ name, value, url, path: '/', secure: true, httpOnly: true, sameSite: 'Strict' }] });
         this.#isSecretNew = true;

@@ -1,5 +1,6 @@
 import type { Server as HttpServer } from 'node:http';
 import { type AddressInfo, createServer, type Server, type Socket } from 'node:net';
+import { randomText } from '../../../base/node/random-text.ts';
 import { APPLICATION_HOST } from '../../common/origins.ts';
 import type { Identity } from './guard.ts';
 
@@ -85,8 +86,3 @@ function listenBeside(server: Server): Promise<Server | undefined> {
 }
 
 const portOf = (server: Server): number => (server.address() as AddressInfo).port;
-
-/** Node's own library for this takes longer to load than anything else that the first window needs. */
-function randomText(bytes: number, encoding: 'hex' | 'base64url'): string {
-    return Buffer.from(crypto.getRandomValues(new Uint8Array(bytes))).toString(encoding);
-}
