@@ -39,7 +39,8 @@ export class ApplicationDatabase {
     #waitsForDisk = true;
     #atomically: Database.Transaction<(change: () => unknown) => unknown>;
     #owner: TableOwner;
-    #heldUntil: Promise<void> | undefined;
+    #isHeld = false;
+    #waiting: (() => void)[] = [];
 
     /** Opens the file and brings its tables up to date. Throws, and leaves the file as it was, when it can't be used. */
     constructor(path: string, { stores = allStores, notifications = new NotificationHub() } = {}) {
@@ -119,36 +120,45 @@ export class ApplicationDatabase {
      * Lets a worker write to the file for long, after others that do. What comes through `whenWritable` waits meanwhile,
      * other writes block until it has finished.
      */
-    writeInWorker<Result>(work: () => Promise<Result>): Promise<Result> {
-        const finished = Promise.resolve(this.whenWritable(work));
-        this.holdWrites(finished);
-        return finished;
-    }
-
-    /** For work that has waited for its turn itself. */
-    holdWrites(until: Promise<unknown>): void {
-        this.connection.pragma(`busy_timeout = ${COMPACTION_TIMEOUT}`);
-        const finished = () => {
-            if (this.#heldUntil !== held) return;
-            this.#heldUntil = undefined;
-            this.connection.pragma(`busy_timeout = ${LOCK_TIMEOUT}`);
-        };
-        const held: Promise<void> = Promise.allSettled([until, this.#heldUntil]).then(finished);
-        this.#heldUntil = held;
+    async writeInWorker<Result>(work: () => Promise<Result>): Promise<Result> {
+        return this.whenWritable(() => {
+            const result = work();
+            this.#isHeld = true;
+            this.connection.pragma(`busy_timeout = ${COMPACTION_TIMEOUT}`);
+            const release = () => this.#release();
+            result.then(release, release);
+            return result;
+        });
     }
 
     /** Whether a worker is writing: to write now would stop the main process until it's done. */
     get isHeld(): boolean {
-        return this.#heldUntil !== undefined;
+        return this.#isHeld;
     }
 
-    /** Works at once unless writes are held. */
+    /** Works at once unless writes are held. What waits is done in the order in which it came, before anything else. */
     whenWritable<Result>(work: () => Result): Result | Promise<Result> {
-        return this.#heldUntil ? this.#heldUntil.then(() => work()) : work();
+        if (!this.#isHeld) return work();
+        return new Promise((resolve, reject) => {
+            this.#waiting.push(() => {
+                try {
+                    resolve(work());
+                } catch (error) {
+                    reject(error);
+                }
+            });
+        });
     }
 
     close(): void {
         this.connection.close();
+    }
+
+    #release(): void {
+        this.#isHeld = false;
+        this.connection.pragma(`busy_timeout = ${LOCK_TIMEOUT}`);
+        // What has waited may hold the others again.
+        while (!this.#isHeld && this.#waiting.length > 0) this.#waiting.shift()!();
     }
 
     #addTable(store: Store): void {
