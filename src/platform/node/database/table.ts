@@ -140,14 +140,14 @@ export class Table<Type extends Properties = any> {
 
     /** The id of a row that is inserted later, in a table that keeps its ids. */
     reserveId(): string {
-        const [highest, last] = [this.#highestId, this.#lastId!];
-        this.#lastId = (highest > last ? highest : last) + 1n;
-        return String(this.#lastId);
+        const columns: ColumnValues = [null];
+        this.#giveIds([columns]);
+        return columns[0]!;
     }
 
     /** `create` with the values as they stand in the columns, and the id if it was reserved. */
     insert(columns: ColumnValues, options: TableWriteOptions = NO_OPTIONS): string {
-        this.#giveId(columns);
+        this.#giveIds([columns]);
         const insert = (this.#insert ??= this.#prepareInsert(1));
         this.#owner.beforeWrite(options.isTraffic);
         const id = String(insert.run(...columns).lastInsertRowid);
@@ -159,7 +159,7 @@ export class Table<Type extends Properties = any> {
     insertAll(rows: ColumnValues[], options: TableWriteOptions = NO_OPTIONS): string[] {
         const insertBatch = (this.#insertBatch ??= this.#prepareInsert(BATCH));
         return this.#owner.atomically(() => {
-            for (const columns of rows) this.#giveId(columns);
+            this.#giveIds(rows);
             const inBatches = rows.length - (rows.length % BATCH);
             for (let start = 0; start < inBatches; start += BATCH) {
                 const values: unknown[] = [];
@@ -197,14 +197,17 @@ export class Table<Type extends Properties = any> {
         return standing;
     }
 
-    /** Other programs may have written rows too. */
     get #highestId(): bigint {
         return this.#statement(`SELECT coalesce(max(id), 0) FROM ${this.#name}`).safeIntegers().pluck().get();
     }
 
     /** Other tables are numbered by the database itself. */
-    #giveId(columns: ColumnValues): void {
-        if (this.#lastId !== undefined) columns[0] ??= this.reserveId();
+    #giveIds(rows: ColumnValues[]): void {
+        if (this.#lastId === undefined) return;
+        // Other programs may have written rows too.
+        const highest = this.#highestId;
+        if (highest > this.#lastId) this.#lastId = highest;
+        for (const columns of rows) columns[0] ??= String(++this.#lastId);
     }
 
     #prepareInsert(rows: number): Database.Statement<any[], any> {
