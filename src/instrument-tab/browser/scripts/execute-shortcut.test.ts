@@ -84,7 +84,7 @@ describe('JavaScript', () => {
         expect(await page.getByRole('dialog').count()).toBe(0);
     });
 
-    it('is not lost by Escape while it is mended', async () => {
+    it('is not lost by Escape or a press beside the dialog while it is mended', async () => {
         const { page } = application;
         await run('javascript', 'nothing();');
         const code = page.getByRole('dialog').getByRole('textbox', { name: 'Action code' });
@@ -93,6 +93,7 @@ describe('JavaScript', () => {
         await page.keyboard.press('Escape');
         await page.keyboard.press('Escape');
         await page.getByRole('button', { name: 'No', exact: true }).click();
+        await page.mouse.click(5, 5);
         expect(await code.textContent()).toContain('let ');
         await page.getByRole('button', { name: 'Cancel' }).click();
         await code.waitFor({ state: 'detached' });
