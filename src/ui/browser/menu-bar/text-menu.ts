@@ -1,4 +1,4 @@
-import { windows } from '../../../platform/browser/windows/current-window.ts';
+import { openLink } from '../../../platform/browser/windows/current-window.ts';
 import { FRAME_MENU, type FrameMenu } from '../../../platform/common/windows/frame-menu.ts';
 import type { EditRole } from '../../../platform/common/windows/menu.ts';
 import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx';
@@ -57,7 +57,7 @@ function fieldEntries(field: HTMLElement): ContextMenuEntry[] {
 }
 
 const linkEntries = (href: string): ContextMenuEntry[] => [
-    { text: 'Open Link', onClick: () => void windows.openLink(href) },
+    { text: 'Open Link', onClick: () => void openLink(href) },
     { text: 'Copy Link Address', onClick: () => void navigator.clipboard.writeText(href) }
 ];
 
