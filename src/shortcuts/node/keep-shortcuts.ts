@@ -13,6 +13,8 @@ type Extensions = Pick<ExtensionsRegistry, 'get' | 'onExtensionInstalled' | 'onE
 /** Lets shortcuts come and go with the extension, and go with the instrument, that they belong to. None of this can be undone. */
 export function keepShortcuts(pages: Pages, database: ApplicationDatabase, extensions: Extensions): void {
     const shortcuts = new OwnedShortcuts(database);
+    // A window may still be editing one of those that go here.
+    database.table(shortcutsStore).keepIds();
     extensions.onExtensionInstalled((extension, replaced) => void database.whenWritable(() => shortcuts.replace(extension, replaced)));
     extensions.onExtensionUninstalled(id => void database.whenWritable(() => shortcuts.remove(getExtensionGroup(id))));
     pages.serve(extensionShortcutsService, {
