@@ -45,6 +45,11 @@ describe('JavaScript', () => {
         await expectRun({ parameters });
     });
 
+    it('can show any value', async () => {
+        await run('javascript', `notify.info({ volts: [5] }); notify.info('a text');`);
+        for (const text of ['{"volts":[5]}', 'a text']) await application.page.locator('.toast').getByText(text, { exact: true }).waitFor();
+    });
+
     it('gives the bytes of a block at once', async () => {
         await run('javascript', `const { data } = await connection.query('SIM:BLOC? 300'); session.scriptParameters = [data.length, data[299]];`);
         await expectRun({ parameters: [300, 299 % 251] });
