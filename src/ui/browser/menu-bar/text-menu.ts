@@ -63,6 +63,7 @@ const linkEntries = (href: string): ContextMenuEntry[] => [
 
 const imageEntries = (image: HTMLImageElement): ContextMenuEntry[] => [
     { text: 'Copy Image', onClick: () => void copyImage(image) },
+    // Its dialog is loaded only now: the menu has to be there before all else.
     { text: 'Save Image', onClick: () => void import('./save-image.ts').then(({ saveImage }) => saveImage(image)) }
 ];
 
