@@ -45,6 +45,11 @@ describe('JavaScript', () => {
         await expectRun({ parameters });
     });
 
+    it('fails when a row that it adds can not be written, also when it does not wait for it', async () => {
+        await run('javascript', `session.add({ type: 'activity-log/note', message: { text: 'a' } });`);
+        await expectRun({ error: expect.stringContaining('message') });
+    });
+
     it('can show any value', async () => {
         await run('javascript', `notify.info({ volts: [5] }); notify.info('a text');`);
         for (const text of ['{"volts":[5]}', 'a text']) await application.page.locator('.toast').getByText(text, { exact: true }).waitFor();
