@@ -79,6 +79,19 @@ test('what was said is there at once, can be annotated, deleted, brought back an
     // There is nothing left to see in the trash.
     await item('The left one.').waitFor();
     expect(await item('SYST:ERR?').count()).toBe(0);
+
+    // While nothing is recorded, the last rows alone are kept; what the user himself has written stays.
+    await button('Pause History Recording').click();
+    await say('*OPC?');
+    await item('*OPC?').click();
+    await button('Store selected history items permanently').waitFor();
+    await page.keyboard.press('Escape');
+    await button('Add Note').click();
+    await page.getByRole('textbox', { name: 'Note' }).fill('The right one.');
+    await button('OK').click();
+    await item('The right one.').click();
+    await button('Delete selected history items').waitFor();
+    expect(await button('Store selected history items permanently').count()).toBe(0);
 });
 
 test('the reader keeps his place while rows come at both ends, and follows them at the end', async () => {

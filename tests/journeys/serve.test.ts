@@ -72,6 +72,14 @@ test('the browser zooms as in any of its tabs', async () => {
     expect(await page.evaluate(() => document.body.dataset['key+'])).toBe('false');
 });
 
+test('a further window is another tab of the browser', async () => {
+    await page.getByRole('menuitem', { name: 'File' }).click();
+    const [opened] = await Promise.all([page.context().waitForEvent('page'), page.getByRole('menuitem', { name: 'New Window' }).click()]);
+    await opened.getByRole('menubar').waitFor();
+    expect(opened.url()).toBe(`${address.origin}/`);
+    await opened.close();
+});
+
 test('a hidden tab keeps its place when tabs are moved', async () => {
     await page.bringToFront();
     for (const name of ['History', 'Shortcuts and Groups']) {

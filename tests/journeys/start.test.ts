@@ -12,7 +12,7 @@ afterEach(() => application.dispose());
 const placeOf = (page: Page) => page.evaluate(() => [screenX, screenY, outerWidth, outerHeight]);
 const tryToClose = (page: Page) => page.close({ runBeforeUnload: true });
 
-test('the menu is used by keyboard alone and follows the theme', async () => {
+test('the menu is used by keyboard alone, follows the theme, and closes at a second press', async () => {
     const page = await application.start();
     await page.keyboard.press('Alt+v');
     await page.keyboard.press('s');
@@ -27,6 +27,10 @@ test('the menu is used by keyboard alone and follows the theme', async () => {
     await page.keyboard.press('ArrowRight');
     await page.keyboard.press('Escape');
     expect(await page.evaluate(() => document.activeElement === document.body)).toBe(true);
+    for (const menus of [1, 0]) {
+        await page.getByRole('menuitem', { name: 'File' }).click();
+        expect(await page.getByRole('menu').count()).toBe(menus);
+    }
 });
 
 test.runIf(process.platform === 'linux')('no key of the browser acts by itself, and those of the menu do', async () => {

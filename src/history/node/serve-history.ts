@@ -54,7 +54,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         log: (_page, row) => log(row),
         attachFile: async (_page, { storeName, oid, path }) => {
             const { message, data } = await readAttachment(path);
-            const entry = { oid, type: 'instrument/file-attachment', message };
+            const entry = { oid, type: 'instrument/file-attachment', message, temporary: false };
             return log({ storeName, entry, options: { undoable: false } }, data);
         },
         emptyTrash: async (_page, conditions) => {

@@ -1,4 +1,4 @@
-import { windows } from '../../platform/browser/windows/current-window.ts';
+import { openWindow, windows } from '../../platform/browser/windows/current-window.ts';
 import { shownInWindow } from '../../platform/browser/windows/window-address.ts';
 import { HOME_WINDOW_URL, type WindowParams } from '../../platform/common/windows/windows-service.ts';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
@@ -20,7 +20,7 @@ export async function openEditor(instrument: Instrument, target: EditorTarget): 
     const tab = tabs.findTab(instrument.id);
     if (target === 'window') {
         // The tab may refuse, because of what isn't saved in it.
-        if (!tab || (await tabs.closeTab(tab))) await windows.openWindow(ownWindow);
+        if (!tab || (await tabs.closeTab(tab))) await openWindow(ownWindow);
         return;
     }
     // Its own window shows it in a tab too, which the user may have closed.

@@ -43,6 +43,7 @@ export class ShortcutDialogModel {
         this.#validation = makeValidator(createChecks(inputs));
         makeObservable(this, {
             codeError: observableRef,
+            isCodeChanged: computed,
             isChangedFromDefinition: computed,
             change: action,
             changeCode: action,
@@ -54,6 +55,10 @@ export class ShortcutDialogModel {
 
     get errors(): Readonly<Record<string, readonly string[]>> {
         return this.#validation.errors;
+    }
+
+    get isCodeChanged(): boolean {
+        return this.shortcut.action.data !== this.#inputs.shortcut.action.data;
     }
 
     get codeErrors(): string[] {

@@ -30,7 +30,8 @@ export const ShortcutDialog = observer(function ShortcutDialog(inputs: ShortcutD
     const { shortcutsStore, groupsStore } = inputs;
     const [model] = useState(() => new ShortcutDialogModel(inputs));
     const { shortcut, errors } = model;
-    const { content, open } = useCloseQuestion(() => shortcut.action.data !== inputs.shortcut.action.data, 'Discard the changes of the code?');
+    const { content, open } = useCloseQuestion(() => model.isCodeChanged, 'Discard the changes of the code?');
+    const backdrop = model.isCodeChanged ? 'static' : true;
     const reset: DialogButton = {
         id: 'reset',
         type: 'secondary',
@@ -39,7 +40,7 @@ export const ShortcutDialog = observer(function ShortcutDialog(inputs: ShortcutD
         onClick: () => model.resetToDefinition()
     };
     return (
-        <Dialog size="large" open={open} onOk={() => model.submit()} additionalButtons={model.isChangedFromDefinition ? [reset] : []}>
+        <Dialog size="large" backdrop={backdrop} open={open} onOk={() => model.submit()} additionalButtons={model.isChangedFromDefinition ? [reset] : []}>
             <div ref={content}>
                 <PropertyList>
                     <TextInputProperty name="Name" value={shortcut.name} errors={errors.name} onChange={name => model.change({ name })} />

@@ -93,10 +93,12 @@ describe('shortcuts of extensions', () => {
     it('keep what the user has changed when another version of the extension is installed', async () => {
         await install(supply('a', [{ ...definition, id: 'guid-2', name: 'Gone' }]));
         await pageShortcutsStore.updateShortcut!({ ...named('Zero')[0]!, keybinding: 'f9', toolbarButtonColor: '#7BC3D4' });
+        const edited = named('Gone')[0]!;
         const action = { type: 'scpi-commands', data: 'ZERO' };
         const newer = { ...definition, name: 'Zero all', keybinding: 'f5', action };
         await install({ id: 'a', properties: { shortcuts: [newer, { ...definition, id: 'guid-3', name: 'New' }] } });
         expect([...shortcuts.values()]).toMatchObject([{ name: 'Zero all', keybinding: 'f9', toolbarButtonColor: '#7BC3D4', action }, { name: 'New', keybinding: 'f6' }]);
+        await expect(pageShortcutsStore.updateShortcut!(edited)).rejects.toThrow('deleted meanwhile');
     });
 
     it('can be brought back to what the extension says', async () => {

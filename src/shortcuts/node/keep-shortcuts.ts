@@ -13,19 +13,20 @@ type Extensions = Pick<ExtensionsRegistry, 'get' | 'onExtensionInstalled' | 'onE
 /** Lets shortcuts come and go with the extension, and go with the instrument, that they belong to. None of this can be undone. */
 export function keepShortcuts(pages: Pages, database: ApplicationDatabase, extensions: Extensions): void {
     const shortcuts = new OwnedShortcuts(database);
+    // A window may still be editing one of those that go here.
+    database.table(shortcutsStore).keepIds();
     extensions.onExtensionInstalled((extension, replaced) => void database.whenWritable(() => shortcuts.replace(extension, replaced)));
     extensions.onExtensionUninstalled(id => void database.whenWritable(() => shortcuts.remove(getExtensionGroup(id))));
     pages.serve(extensionShortcutsService, {
         addMissing: (_, id) =>
             database.whenWritable(() => {
                 const extension = extensions.get(id);
-                const stored = shortcuts.findOriginals(id, { inTrash: false });
-                if (extension) shortcuts.add(extension, originalId => !stored.has(originalId));
+                if (extension) shortcuts.addMissing(extension);
             }),
         addFirst: (_, id) =>
             database.whenWritable(() => {
                 const extension = extensions.get(id);
-                if (extension && shortcuts.findOriginals(id, { inTrash: true }).size === 0) shortcuts.add(extension, () => true);
+                if (extension && !shortcuts.hasEverHad(extension)) shortcuts.add(extension);
             })
     });
     const gone = ({ id }: { id?: string }, { deletePermanently }: { deletePermanently?: boolean }) => {
@@ -44,10 +45,26 @@ class OwnedShortcuts {
         this.#database = database;
     }
 
-    add(extension: Extension, isWanted: (originalId: string) => boolean, ownChanges?: Map<string, object>): void {
-        const wanted = getExtensionShortcuts(extension).filter(({ id }) => isWanted(id));
-        const copies = wanted.map(shortcut => ({ ...copyForExtension(shortcut, extension.id), ...ownChanges?.get(shortcut.id) }));
+    add(extension: Extension, ownChanges?: Map<string, object>): void {
+        const copies = getExtensionShortcuts(extension).map(shortcut => ({ ...copyForExtension(shortcut, extension.id), ...ownChanges?.get(shortcut.id) }));
         this.#database.table(shortcutsStore).createAll(copies);
+    }
+
+    /** One that was deleted comes back from the trash: undo must not bring a second one. */
+    addMissing(extension: Extension): void {
+        const table = this.#database.table(shortcutsStore);
+        const [stored, deleted] = [this.#findCopies(extension, { inTrash: false }), this.#findCopies(extension, { inTrash: true })];
+        this.#database.atomically(() => {
+            for (const shortcut of getExtensionShortcuts(extension).filter(({ id }) => !stored.has(id))) {
+                const copy = copyForExtension(shortcut, extension.id);
+                const id = deleted.get(shortcut.id);
+                if (id === undefined) table.create(copy);
+                else {
+                    table.undelete({ id });
+                    table.update({ id, ...copy });
+                }
+            }
+        });
     }
 
     /** Keys, names and buttons that the user has given to the shortcuts of the replaced version stay. */
@@ -55,22 +72,15 @@ class OwnedShortcuts {
         this.#database.atomically(() => {
             const ownChanges = replaced && this.#getOwnChanges(replaced);
             this.remove(getExtensionGroup(extension.id));
-            this.add(extension, () => true, ownChanges);
+            this.add(extension, ownChanges);
         });
     }
 
     #getOwnChanges(extension: Extension): Map<string, object> {
         const table = this.#database.table(shortcutsStore);
         const definitions = new Map(getExtensionShortcuts(extension).map(definition => [definition.id, definition]));
-        const sql = 'SELECT CAST(id AS TEXT) FROM "shortcuts/shortcuts" WHERE groupName = ? AND deleted = 0';
-        const ids = this.#database.connection.prepare<[string], string>(sql).pluck().all(getExtensionGroup(extension.id));
-        return new Map(
-            ids.flatMap(id => {
-                const copy = table.findById(id)!;
-                const definition = definitions.get(copy.originalId ?? '');
-                return definition ? [[definition.id, getOwnChanges(copy, definition)]] : [];
-            })
-        );
+        const copies = [...this.#findCopies(extension, { inTrash: false })].filter(([originalId]) => definitions.has(originalId));
+        return new Map(copies.map(([originalId, id]) => [originalId, getOwnChanges(table.findById(id)!, definitions.get(originalId)!)]));
     }
 
     /** Those in the trash too, since nothing could bring them back. */
@@ -83,9 +93,13 @@ class OwnedShortcuts {
         });
     }
 
-    /** The definitions of which there is a copy. */
-    findOriginals(extensionId: string, { inTrash }: { inTrash: boolean }): Set<string> {
-        const sql = 'SELECT originalId FROM "shortcuts/shortcuts" WHERE groupName = ? AND deleted <= ?';
-        return new Set(this.#database.connection.prepare<[string, number], string>(sql).pluck().all(getExtensionGroup(extensionId), Number(inTrash)));
+    hasEverHad(extension: Extension): boolean {
+        return [false, true].some(inTrash => this.#findCopies(extension, { inTrash }).size > 0);
+    }
+
+    /** The ids of the copies, by those of their definitions. */
+    #findCopies({ id }: Extension, { inTrash }: { inTrash: boolean }): Map<string, string> {
+        const sql = 'SELECT originalId, CAST(id AS TEXT) FROM "shortcuts/shortcuts" WHERE groupName = ? AND deleted = ?';
+        return new Map(this.#database.connection.prepare<[string, number], [string, string]>(sql).raw().all(getExtensionGroup(id), Number(inTrash)));
     }
 }

@@ -267,6 +267,7 @@ describe('names', () => {
             [['speed', 'own'], ['lib', 'ImportDirective'], ['speed', 'Variable'], ['data', 'own']]
         ],
         ['value', 'corner.x == Color.Red', [['corner', 'own'], ['x', 'StructureField'], ['Color', 'Enum'], ['Red', 'EnumMember']]],
+        ['value', 'Shade.x + Shade.Dark', [['Shade', 'own'], ['x', 'StructureField'], ['Shade', 'Enum'], ['Dark', 'EnumMember']]],
         ['value', 'Flow.makeValue("Point", {x: speed})', [['Point', 'Structure'], ['x', 'StructureField'], ['speed', 'own']]],
         // A mistake elsewhere hides no names.
         ['value', 'Math.fly(speed) + width', [['speed', 'own'], ['width', 'Variable']]],

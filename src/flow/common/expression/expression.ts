@@ -65,10 +65,12 @@ export function checkAssignableExpression(component: QelObject, expression: Expr
 export function checkTemplateLiteralExpression(component: QelObject, text: string | null | undefined): void {
     if (isAbsent(text)) return;
     const template = text!;
-    // One by one, so that an error names the place in the text as the user sees it.
-    for (const { start, end } of templateLiteralToExpressions(template))
-        withSyntaxMessage(() => checkTemplatePart(component, template, start + 1, end - 1));
-    withSyntaxMessage(() => expressionParser.parse(templateLiteralToExpression(template)));
+    withSyntaxMessage(() => {
+        // One by one, so that an error names the place in the text as the user sees it.
+        for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(component, template, start + 1, end - 1);
+        // Hundreds of parts, each right by itself, can be too much for one expression.
+        expressionParser.parse(templateLiteralToExpression(template));
+    });
 }
 
 function checkTemplatePart(component: QelObject, template: string, start: number, end: number): void {

@@ -172,12 +172,14 @@ function typeOfMember(scope: ExpressionScope, node: MemberExpression, assignable
     return (object.type === 'Identifier' && typeOfNamespaceMember(scope, object, property)) || typeOfField(scope, objectType, property);
 }
 
-/** `Namespace.name`, or a member of an enumeration that a variable's name hides. */
+/** A member of an enumeration or a constant: these come before the fields of a variable that has the name of their namespace. */
 function typeOfNamespaceMember({ project }: ExpressionScope, object: Identifier, property: Identifier): string | undefined {
-    if (object.identifierType !== 'unknown' && object.valueType === 'any') return undefined;
     const namedEnum = project.findEnum(object.name);
     const member = namedEnum?.membersMap.get(property.name);
-    if (member) return declare(property, 'enum-member', member, 'integer');
+    if (member) {
+        declare(object, 'enum', namedEnum, `enum:${object.name}`);
+        return declare(property, 'enum-member', member, 'integer');
+    }
     const constant = namedEnum ? undefined : project.constants[`${object.name}.${property.name}`];
     if (!constant) return undefined;
     declare(object, 'builtin-constant-namespace', undefined);

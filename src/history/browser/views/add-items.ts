@@ -5,9 +5,12 @@ import { showAddNoteDialog } from '../notes/note-dialog.tsx';
 
 type NewItem = Omit<Parameters<typeof log>[1], 'oid'>;
 
-/** Writes a row of the history's owner, as a step of undo with this label, and shows it. */
+/**
+ * Writes a row of the history's owner, as a step of undo with this label, and shows it. It is kept also while the instrument's
+ * history isn't recorded: nobody could read it from the instrument again.
+ */
 async function add(history: History, label: string, item: NewItem): Promise<void> {
-    history.reveal(await log(history.options.store, { ...item, oid: history.oid }, { transaction: label }));
+    history.reveal(await log(history.options.store, { ...item, oid: history.oid, temporary: false }, { transaction: label }));
 }
 
 /** With one item marked, as the user's selection or as a hit of his search, the note belongs to it and so gets its date. */

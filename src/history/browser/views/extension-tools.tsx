@@ -31,7 +31,7 @@ export const ExtensionTools = observer(function ExtensionTools({ history }: { hi
             if (isShown) setTools(codes.flatMap(code => (code['activityLogTools'] as ActivityLogTool[] | undefined) ?? []));
         });
         return () => void (isShown = false);
-    }, [installed.map(({ id, version }) => `${id} ${version}`).join()]);
+    }, [installed.map(({ id, codeAddress }) => `${id} ${codeAddress}`).join()]);
     return tools.map((tool, index) => (
         <ErrorBoundary key={index} fallback={() => null}>
             <ExtensionTool tool={tool} history={history} />

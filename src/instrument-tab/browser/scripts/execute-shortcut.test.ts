@@ -45,6 +45,16 @@ describe('JavaScript', () => {
         await expectRun({ parameters });
     });
 
+    it('fails when a row that it adds can not be written, also when it does not wait for it', async () => {
+        await run('javascript', `session.add({ type: 'activity-log/note', message: { text: 'a' } });`);
+        await expectRun({ error: expect.stringContaining('message') });
+    });
+
+    it('can show any value', async () => {
+        await run('javascript', `notify.info({ volts: [5] }); notify.info('a text');`);
+        for (const text of ['{"volts":[5]}', 'a text']) await application.page.locator('.toast').getByText(text, { exact: true }).waitFor();
+    });
+
     it('gives the bytes of a block at once', async () => {
         await run('javascript', `const { data } = await connection.query('SIM:BLOC? 300'); session.scriptParameters = [data.length, data[299]];`);
         await expectRun({ parameters: [300, 299 % 251] });
@@ -84,7 +94,7 @@ describe('JavaScript', () => {
         expect(await page.getByRole('dialog').count()).toBe(0);
     });
 
-    it('is not lost by Escape while it is mended', async () => {
+    it('is not lost by Escape or a press beside the dialog while it is mended', async () => {
         const { page } = application;
         await run('javascript', 'nothing();');
         const code = page.getByRole('dialog').getByRole('textbox', { name: 'Action code' });
@@ -93,6 +103,7 @@ describe('JavaScript', () => {
         await page.keyboard.press('Escape');
         await page.keyboard.press('Escape');
         await page.getByRole('button', { name: 'No', exact: true }).click();
+        await page.mouse.click(5, 5);
         expect(await code.textContent()).toContain('let ');
         await page.getByRole('button', { name: 'Cancel' }).click();
         await code.waitFor({ state: 'detached' });

@@ -5,7 +5,7 @@ import { ScriptError } from '../../../platform/browser/scripts/run-script.ts';
 import { showShortcutDialog } from '../../../shortcuts/browser/shortcut-dialog.tsx';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { confirmPromise, error as showErrorBox, info as showInfoBox } from '../../../ui/browser/dialog/message-box.tsx';
-import { error as showErrorToast } from '../../../ui/browser/toast/toast.tsx';
+import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { GroupsStore } from '../shortcuts/groups-store.ts';
 import type { ShortcutsStore } from '../shortcuts/shortcuts-store.ts';
 import { runCommands, runScpi } from './run-commands.ts';
@@ -42,9 +42,8 @@ export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): P
         await run(tab, shortcut);
         console.log('Script execution done!');
     } catch (error) {
-        console.error(error);
         if (error instanceof ScriptError) showScriptError(tab, shortcut, error);
-        else showErrorToast(error instanceof Error ? error.message : String(error));
+        else showFailure(error);
     } finally {
         setActive(undefined);
     }
@@ -57,9 +56,11 @@ async function run({ instrument }: ShortcutsTab, shortcut: IShortcut): Promise<v
 }
 
 /** Opens the script at the place of its error, ready to be mended. One that was edited or deleted while it ran has no such place. */
-function showScriptError({ shortcutsStore, groupsStore }: ShortcutsTab, { id, action }: IShortcut, { message, lineNumber, columnNumber }: ScriptError): void {
+function showScriptError({ shortcutsStore, groupsStore }: ShortcutsTab, { id, action }: IShortcut, error: ScriptError): void {
     const shortcut = shortcutsStore.shortcuts.get(id);
-    if (shortcut?.action.data !== action.data) return void showErrorToast(message);
+    if (shortcut?.action.data !== action.data) return showFailure(error);
+    console.error(error);
+    const { message, lineNumber, columnNumber } = error;
     const save = (edited: IShortcut) => shortcutsStore.updateShortcut(edited);
     showShortcutDialog(shortcutsStore, groupsStore, shortcut, save, message, lineNumber || undefined, columnNumber || undefined);
 }

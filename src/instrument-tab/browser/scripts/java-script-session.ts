@@ -24,6 +24,7 @@ export class JavaScriptSession implements ShortcutSession {
     readonly scriptMessage: ScriptMessage;
     _isStopped = false;
     #written: Promise<unknown> = Promise.resolve();
+    #failure: unknown;
 
     private constructor(instrument: InstrumentObject, { name }: IShortcut) {
         this.instrument = instrument;
@@ -76,6 +77,12 @@ export class JavaScriptSession implements ShortcutSession {
         return this.#write(() => log(activityLogStore, { oid, type, message, data }));
     }
 
+    /** Completes when all is written for which the script did not wait. Fails when something of it is missing. */
+    async finish(): Promise<void> {
+        await this.#written;
+        if (this.#failure) throw this.#failure;
+    }
+
     #update(changes: Partial<ScriptMessage>): void {
         const { scriptLogId: id, instrument } = this;
         // Parameters that can't be written fail here, and don't get in the way of what follows.
@@ -86,7 +93,10 @@ export class JavaScriptSession implements ShortcutSession {
 
     #write<Result>(write: () => Promise<Result>): Promise<Result> {
         const written = this.#written.then(write);
-        this.#written = written.catch(error => console.error('The history of a script is incomplete:', error));
+        this.#written = written.catch(error => {
+            console.error('The history of a script is incomplete:', error);
+            this.#failure ??= error;
+        });
         return written;
     }
 }

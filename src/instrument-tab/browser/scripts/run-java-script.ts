@@ -15,6 +15,7 @@ export async function runJavaScript(instrument: InstrumentObject, shortcut: ISho
     const connection = new ScriptConnection(instrument);
     try {
         await runScript(shortcut.action.data, createJavaScriptModules(session, connection, instrument));
+        await session.finish();
         void connection.finish({ hasFailed: false });
     } catch (error) {
         void connection.finish({ hasFailed: true });

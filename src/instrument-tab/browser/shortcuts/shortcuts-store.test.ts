@@ -57,6 +57,7 @@ test("an extension's shortcuts are copied once; those that the user deletes come
     expect([namesOf(third), third.shortcuts.isAnyMissingShortcuts]).toEqual([[], true]);
     await third.shortcuts.addMissingShortcuts();
     await third.shortcuts.addMissingShortcuts();
+    await undo();
     expect(namesOf(first)).toEqual(['Mine', 'Reset', 'Zero']);
 });
 

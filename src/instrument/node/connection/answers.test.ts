@@ -206,13 +206,15 @@ describe('answers', () => {
         bench.receive('late\n', 'Somebody,else,0,0\n');
         await pass(2000);
         bench.receive('Somebody,else,0,0\n');
+        await pass(4000);
+        bench.receive('Somebody,else,0,0\n');
         expect(bench.written.at(-1)).toBe('X?\n');
         bench.receive('42\n');
         await settle();
         expect(next.result).toBe(42);
     });
 
-    it.each(['0.00', '**ERROR: bad'])('are told apart from what comes again and again: %s', async text => {
+    it.each(['0.00', 'ON', '**ERROR: bad'])('are told apart from what comes again and again: %s', async text => {
         const bench = await new Bench().connect();
         bench.query('SLOW?', { timeout: 100 });
         await pass(100);

@@ -128,8 +128,10 @@ export class Connection {
 
     /** Completes when the instrument has the file. */
     async upload(instructions: UploadInstructions): Promise<void> {
-        // Its steps would take any answer for theirs.
-        while (this.#exchange.isBehind) await this.send('*OPC?', { isQuery: true, log: false });
+        // Its steps would take any answer for theirs. The first "*OPC?" may get the error of a command before it; after the
+        // second one nothing old is left, though an instrument with a prompt always seems to have more to say.
+        for (let round = 0; this.#exchange.isAsking || (round < 2 && this.#exchange.isBehind); round++)
+            await this.send('*OPC?', { isQuery: true, log: false });
         const upload = this.startLongOperation(
             host => new FileUpload(host, instructions),
             ({ state }) => (state === 'success' ? this.#exchange.expectMore() : this.#exchange.mute())

@@ -64,9 +64,13 @@ export class Exchange {
         this.#late.identification = identification;
     }
 
+    get isAsking(): boolean {
+        return this.#current !== undefined;
+    }
+
     /** Whether something may still come that would be taken for an answer to what is sent next. */
     get isBehind(): boolean {
-        return this.#current !== undefined || this.#late.mayCome || !isBlank(this.#text);
+        return this.isAsking || this.#late.mayCome || !isBlank(this.#text);
     }
 
     /** A query gives its answer; a command nothing, once it's on its way. */

@@ -19,10 +19,18 @@ const INSTRUCTIONS: UploadInstructions = {
     chunkSize: 3
 };
 
-it.each(['1', '1;1', 'ok;1', '0\n1'])('sends every chunk once, in order, when each step is answered with %j', async answer => {
+it.each([
+    ['1', ''],
+    ['1;1', ''],
+    ['ok;1', ''],
+    ['0\n1', ''],
+    ['1', '> '],
+    ['1', '=>\n']
+])('sends every chunk once, in order, when each step is answered with %j and the prompt %j', async (answer, prompt) => {
     const bench = await new Bench().connect();
+    bench.receive(prompt);
     const answers: Record<string, string> = { '*OPC?\n': '1', '*IDN?\n': IDENTIFICATION, 'X?\n': '42' };
-    bench.onWrite = message => setTimeout(() => bench.receive(`${answers[message] ?? answer}\n`), 1);
+    bench.onWrite = message => setTimeout(() => bench.receive(`${answers[message] ?? answer}\n${prompt}`), 1);
     const upload = bench.connection.upload(INSTRUCTIONS);
     await pass(100);
     await upload;

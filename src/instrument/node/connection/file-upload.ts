@@ -88,7 +88,7 @@ export class FileUpload extends FileTransfer {
             this.error = part.slice(mark + ERROR_MARK.length + 2);
             this.#enter('upload-error');
         } else if (part.trim() !== '1') {
-            this.host.send('*OPC?');
+            this.#ask('*OPC?');
         } else if (this.state === 'upload-filesize') {
             this.#send(fill(this.#instructions.fileSizeCommandTemplate, '<filesize>', String(this.#source!.data.length)));
             this.#enter('upload-start');
@@ -131,7 +131,13 @@ export class FileUpload extends FileTransfer {
     }
 
     #send(command: string): void {
-        this.host.send(`${command};*OPC?`);
+        this.#ask(`${command};*OPC?`);
+    }
+
+    /** The start of a line that came before is no part of the answer: some instruments end each one with a prompt. */
+    #ask(question: string): void {
+        this.#received = '';
+        this.host.send(question);
     }
 
     #enter(state: 'upload-filesize' | 'upload-start' | 'upload-finish' | 'upload-error'): void {

@@ -10,8 +10,8 @@ const MAX_PAUSE = 30_000;
  * which they have answered before: what comes before that answer is old, and nothing old comes after it.
  */
 export class LateAnswers {
-    /** What the instrument says about itself; without it, nothing can be found out. */
-    identification: string | undefined;
+    /** What the instrument says about itself, and perhaps what it seems to say now. */
+    #names: string[] = [];
     #write: () => void;
     /** How many more identifications must come until all old answers have. */
     #needed = 0;
@@ -30,14 +30,19 @@ export class LateAnswers {
         this.#write = write;
     }
 
+    /** Without it, nothing can be found out. */
+    set identification(identification: string | undefined) {
+        this.#names = identification === undefined ? [] : [identification];
+    }
+
     /** Whether the next answer could be an old one. */
     get mayCome(): boolean {
-        return this.#needed > 0 && this.identification !== undefined;
+        return this.#needed > 0 && this.#names.length > 0;
     }
 
     /** Whether the next line could be an identification that no query has asked for. */
     get mayIdentify(): boolean {
-        return this.#expected > 0 && this.identification !== undefined;
+        return this.#expected > 0 && this.#names.length > 0;
     }
 
     /** Something may still come: the answer to a query that was given up, or more of what the instrument is saying. */
@@ -67,12 +72,15 @@ export class LateAnswers {
     takes(line: string): boolean {
         if (!this.mayIdentify) return false;
         const text = line.trim();
-        // What it says each time it is asked is its name now, unless that's an error or a reading, which may repeat.
-        if (text === this.#lineBefore && typeof parseScpiValue(text) === 'string') this.identification = text;
-        if (!text.includes(nameIn(this.identification!))) {
+        const known = this.#names.findIndex(name => text.includes(nameIn(name)));
+        if (known < 0) {
+            // What it says each time it is asked may be its name now, unless that's an error or a reading, which may repeat.
+            if (text === this.#lineBefore && typeof parseScpiValue(text) === 'string') this.#names[1] = text;
             this.#line = text;
             return false;
         }
+        // When it still has its first name, the other one was an answer that came twice.
+        this.#names.length = known + 1;
         this.#line = this.#lineBefore = undefined;
         this.#failures = 0;
         this.#expected--;

@@ -20,7 +20,7 @@ export const instrumentDatabases = {
         return state.databases.find(database => database.isActive);
     },
 
-    /** Why the chosen database isn't the one in use; empty when it is. */
+    /** Why the chosen database isn't the one in use, or is a new one; empty when all is as before. */
     get problem(): string {
         return state.problem;
     },

@@ -1,4 +1,4 @@
-import { INITIAL_CONTENT_STATE, windowPageService, windowsService, type WindowContentState } from '../../common/windows/windows-service.ts';
+import { INITIAL_CONTENT_STATE, windowPageService, windowsService, type WindowContentState, type WindowParams } from '../../common/windows/windows-service.ts';
 import { mainProcess } from '../messages/main-process.ts';
 import { guardPage, mayClose, reloadWindow } from './before-close.ts';
 import { isApplicationWindow } from './window-address.ts';
@@ -6,6 +6,19 @@ import { onWindowCommand, runEarlyCommands } from './window-commands.ts';
 
 /** The windows of the application, as the main process manages them. */
 export const windows = mainProcess.client(windowsService);
+
+/** Shows a further window: in the user's own browser that is another tab. */
+export async function openWindow({ url }: WindowParams): Promise<void> {
+    if (isApplicationWindow) return windows.openWindow({ url });
+    const shown = url.split('?')[1];
+    open(shown ? `/?show=${encodeURIComponent(shown)}` : '/', '_blank', 'noopener');
+}
+
+/** Shows a page of the web, or writes a mail, with what the user has for it. */
+export async function openLink(url: string): Promise<void> {
+    if (isApplicationWindow) return windows.openLink(url);
+    open(url, '_blank', 'noopener');
+}
 
 let contentState = INITIAL_CONTENT_STATE;
 
@@ -63,7 +76,7 @@ function keepInPlace() {
         if (!(link instanceof HTMLAnchorElement) || event.defaultPrevented || link.hasAttribute('download')) return;
         if (link.origin === location.origin && link.getAttribute('href')!.startsWith('#')) return;
         event.preventDefault();
-        if (/^(https?|mailto):$/.test(link.protocol) && link.origin !== location.origin) void windows.openLink(link.href);
+        if (/^(https?|mailto):$/.test(link.protocol) && link.origin !== location.origin) void openLink(link.href);
     };
     addEventListener('click', follow);
     // The right button only asks for a menu.
@@ -72,6 +85,6 @@ function keepInPlace() {
         const { url } = event.destination;
         if (!event.cancelable || event.downloadRequest !== null || new URL(url).origin === location.origin) return;
         event.preventDefault();
-        void windows.openLink(url);
+        void openLink(url);
     });
 }

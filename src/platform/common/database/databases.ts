@@ -18,7 +18,7 @@ export interface DatabasesState {
     databases: DatabaseInfo[];
     /** The file that is open; it is decided once, at the start. */
     activeDatabasePath: string;
-    /** Why the chosen database isn't the one in use, for the user; empty when it is. */
+    /** Why the chosen database isn't the one in use, or is a new one, for the user; empty when all is as before. */
     problem: string;
 }
 

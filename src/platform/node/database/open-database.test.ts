@@ -31,8 +31,11 @@ test('without a choice the database is "storage.db" in the user-data folder, for
     expect(statSync(database.path).mode & 0o777).toBe(0o600);
 });
 
-test('a chosen file that does not exist yet is made', () => {
-    expect(open(inFolder('mine.db')).database.path).toBe(inFolder('mine.db'));
+test('a chosen file that does not exist is made, and the user is told: it may have been moved', () => {
+    const { database, problem } = open(inFolder('mine.db'));
+    expect(database.path).toBe(inFolder('mine.db'));
+    expect(problem).toContain('was not there');
+    expect(open(inFolder('mine.db')).problem).toBeUndefined();
 });
 
 test.each([

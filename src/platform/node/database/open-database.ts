@@ -1,10 +1,11 @@
+import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { ApplicationDatabase } from './application-database.ts';
 import { describeDatabaseError } from './database-errors.ts';
 
 export interface OpenedDatabase {
     database: ApplicationDatabase;
-    /** Why the chosen database isn't the one in use, for the user. */
+    /** Why the chosen database isn't the one in use, or is a new one, for the user. */
     problem?: string;
 }
 
@@ -32,11 +33,14 @@ export function openApplicationDatabase(
         }
     };
 
+    const isNew = chosen !== '' && !existsSync(chosen);
     const usual = FALLBACKS.map(name => join(userDataFolder, name));
     for (const path of new Set(chosen ? [chosen, ...usual] : usual)) {
         const database = open(path);
         if (!database) continue;
-        return problems.length ? { database, problem: `${problems.join(' ')} Until the next start, "${path}" is used instead.` } : { database };
+        if (problems.length) return { database, problem: `${problems.join(' ')} Until the next start, "${path}" is used instead.` };
+        // It may have been moved, or its disk is missing.
+        return isNew ? { database, problem: `The database "${path}" was not there. A new, empty one has been made in its place.` } : { database };
     }
     const database = new ApplicationDatabase(':memory:', options);
     return { database, problem: `${problems.join(' ')} Until the next start, nothing that you record is kept.` };

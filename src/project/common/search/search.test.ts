@@ -1,4 +1,4 @@
-import { autorun, observable } from 'mobx';
+import { action, autorun, observable } from 'mobx';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { createObject } from '../file/create-object.ts';
 import { provideExpressionServices, type ResolvedName } from '../expression-services.ts';
@@ -219,7 +219,8 @@ test('views follow a search by slices, not by hits', async () => {
     const hits = observable.array<unknown>([], { deep: false });
     const follow = vi.fn(() => void hits.length);
     const stop = autorun(follow);
-    const searchCallback = (event: SearchEvent) => void (event.type === 'value' && hits.push(event.valueObject));
+    const add = action((hit: unknown) => void hits.push(hit));
+    const searchCallback = (event: SearchEvent) => void (event.type === 'value' && add(event.valueObject));
     store.currentSearch.startNewSearch({ type: 'pattern', pattern: 'find', matchCase: false, matchWholeWord: false, searchCallback });
     await vi.waitFor(() => expect(hits).toHaveLength(1000));
     stop();

@@ -44,7 +44,7 @@ export function MenuToggle({ content, placement, children, title, enabled, selec
                 {content}
             </button>
             {open && (
-                <Menu anchor={() => button.current!.getBoundingClientRect()} toggle={button} placement={placement} onClose={() => setOpen(false)}>
+                <Menu anchor={() => button.current!.getBoundingClientRect()} toggle={() => button.current} placement={placement} onClose={() => setOpen(false)}>
                     {children}
                 </Menu>
             )}

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { createContext, useState, type ReactNode, type SyntheticEvent } from 'react';
 import { flushSync } from 'react-dom';
-import { error as showErrorToast } from '../toast/toast.tsx';
+import { showFailure } from '../toast/tell-failure.ts';
 import { DialogFrame, type DialogButton, type DialogFrameProps } from './dialog-frame.tsx';
 
 type FrameProps = Pick<
@@ -44,9 +44,8 @@ export const Dialog = observer((props: DialogProps) => {
             // At once: who waited for the result may show the next dialog, which must not count this one.
             if (await result) flushSync(() => setOpen(false));
         } catch (error) {
-            console.error(error);
             // Whoever gives no reason, such as a question that was cancelled, has nothing to tell.
-            if (error !== undefined) showErrorToast(error instanceof Error ? error.message : String(error));
+            if (error !== undefined) showFailure(error);
         } finally {
             setBusy(false);
         }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { tellFailure } from '../toast/tell-failure.ts';
+import { showFailure } from '../toast/tell-failure.ts';
 import { FloatingPanel, type FloatingPanelOptions } from './floating-panel.ts';
 
 export interface ShowDialogOptions {
@@ -37,7 +37,7 @@ export function showDialog(view: ReactNode, options: ShowDialogOptions = {}): [F
         document.body.append(element);
     }
     const onUncaughtError = (error: unknown) => {
-        void tellFailure(() => Promise.reject(error));
+        showFailure(error);
         if (panel) panel.close();
         else element.remove();
         options.onFailure?.(error);

@@ -1,5 +1,6 @@
 import type { ApplicationCommand, MenuItem } from '../../../platform/common/windows/menu.ts';
-import { windows } from '../../../platform/browser/windows/current-window.ts';
+import { HOME_WINDOW_URL } from '../../../platform/common/windows/windows-service.ts';
+import { openWindow, windows } from '../../../platform/browser/windows/current-window.ts';
 import { isApplicationWindow } from '../../../platform/browser/windows/window-address.ts';
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { editText, isTextField, isTextSelected } from './edit-text.ts';
@@ -17,6 +18,7 @@ async function runInApplication(command: ApplicationCommand) {
         await (document.fullscreenElement ? document.exitFullscreen() : document.documentElement.requestFullscreen());
         return;
     }
+    if (!isApplicationWindow && command === 'new-window') return openWindow({ url: HOME_WINDOW_URL });
     try {
         await windows.runCommand(command);
     } catch (reason) {

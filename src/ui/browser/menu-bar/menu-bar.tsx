@@ -23,14 +23,14 @@ export interface MenuBarProps {
  */
 export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, onChoose }: MenuBarProps) {
     const bar = useRef<HTMLDivElement>(null);
-    const { open, setOpen, close, toggle } = useOpenMenu();
+    const [open, setOpen] = useState<number>();
     const [showsLetters, setShowsLetters] = useState(false);
     const focus = useFocusReturn(bar);
-    const titles = () => [...bar.current!.querySelectorAll<HTMLElement>('.menu-bar-title')];
+    const titleOf = (index: number) => bar.current!.querySelectorAll<HTMLElement>('.menu-bar-title')[index];
 
     const enter = (index: number) => {
         focus.keep();
-        titles()[index]?.focus();
+        titleOf(index)?.focus();
         setShowsLetters(true);
     };
     const leave = () => {
@@ -57,7 +57,7 @@ export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, on
 
     const onKeyDown = (event: KeyboardEvent, index: number) => {
         const move = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
-        if (move) titles()[step(index, move)]?.focus();
+        if (move) titleOf(step(index, move))?.focus();
         else if (['ArrowDown', 'Enter', ' '].includes(event.key)) setOpen(index);
         else if (event.key === 'Escape' || event.key === 'Tab') leave();
         else return;
@@ -69,7 +69,7 @@ export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, on
         // The text field that is being edited keeps its focus.
         event.preventDefault();
         focus.keep();
-        toggle(index);
+        setOpen(open === index ? undefined : index);
     };
 
     const isEnabled = (item: MenuItemModel) => {
@@ -101,29 +101,13 @@ export const MenuBar = observer(function MenuBar({ menus, isMac, isAvailable, on
                 </button>
             ))}
             {open !== undefined && (
-                <Menu key={open} anchor={() => titles()[open]!.getBoundingClientRect()} onClose={close}>
+                <Menu key={open} anchor={() => titleOf(open)!.getBoundingClientRect()} toggle={() => titleOf(open)!} onClose={() => setOpen(undefined)}>
                     {renderEntries(menus[open]!.entries, { isMac, isEnabled, choose })}
                 </Menu>
             )}
         </div>
     );
 });
-
-/** Which menu is open. The press that opened one closes it when it comes again; by then the menu has closed itself. */
-function useOpenMenu() {
-    const [open, setOpen] = useState<number>();
-    const closedByPress = useRef<number>(undefined);
-    return {
-        open,
-        setOpen,
-        close: () => {
-            closedByPress.current = open;
-            setTimeout(() => (closedByPress.current = undefined));
-            setOpen(undefined);
-        },
-        toggle: (index: number) => closedByPress.current !== index && setOpen(index)
-    };
-}
 
 interface EntryActions {
     isMac: boolean;

@@ -1,4 +1,4 @@
-import { windows } from '../../../platform/browser/windows/current-window.ts';
+import { openLink } from '../../../platform/browser/windows/current-window.ts';
 import { FRAME_MENU, type FrameMenu } from '../../../platform/common/windows/frame-menu.ts';
 import type { EditRole } from '../../../platform/common/windows/menu.ts';
 import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx';
@@ -57,12 +57,13 @@ function fieldEntries(field: HTMLElement): ContextMenuEntry[] {
 }
 
 const linkEntries = (href: string): ContextMenuEntry[] => [
-    { text: 'Open Link', onClick: () => void windows.openLink(href) },
+    { text: 'Open Link', onClick: () => void openLink(href) },
     { text: 'Copy Link Address', onClick: () => void navigator.clipboard.writeText(href) }
 ];
 
 const imageEntries = (image: HTMLImageElement): ContextMenuEntry[] => [
     { text: 'Copy Image', onClick: () => void copyImage(image) },
+    // Its dialog is loaded only now: the menu has to be there before all else.
     { text: 'Save Image', onClick: () => void import('./save-image.ts').then(({ saveImage }) => saveImage(image)) }
 ];
 

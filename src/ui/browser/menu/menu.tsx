@@ -37,14 +37,14 @@ interface MenuProps {
     /** The menu asks to be closed. */
     onClose: () => void;
     /** The button that opened the menu, which closes it too. */
-    toggle?: RefObject<HTMLElement | null>;
+    toggle?: () => Element | null;
     /** A submenu's way to close the menus above it too. */
     closeAll?: () => void;
     children: ReactNode;
 }
 
 /** Closes the menu at a press outside of every menu, and returns the focus at the end. */
-function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void, toggle?: RefObject<HTMLElement | null>) {
+function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void, toggle?: () => Element | null) {
     const close = useRef(onClose);
     close.current = onClose;
     useEffect(() => {
@@ -52,7 +52,7 @@ function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void, t
         menu.current?.focus({ preventScroll: true });
         const onPress = (event: Event) => {
             const target = event.target as Element;
-            if (!target.closest?.('.menu') && !toggle?.current?.contains(target)) close.current();
+            if (!target.closest?.('.menu') && !toggle?.()?.contains(target)) close.current();
         };
         const leave = () => close.current();
         addEventListener('pointerdown', onPress, true);

@@ -6,8 +6,13 @@ export async function tellFailure(work: () => unknown): Promise<boolean> {
         await work();
         return true;
     } catch (error) {
-        console.error(error);
-        showError(error instanceof Error ? error.message : String(error));
+        showFailure(error);
         return false;
     }
+}
+
+/** Tells the user why something has failed, and the console where. */
+export function showFailure(error: unknown): void {
+    console.error(error);
+    showError(error instanceof Error ? error.message : String(error));
 }

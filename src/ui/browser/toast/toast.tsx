@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
+import { ErrorBoundary } from '../error-boundary.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { Loader } from '../loader/loader.tsx';
 import { ERROR, INFO, SUCCESS, Toasts, WARNING, type Toast, type ToastId, type ToastOptions, type ToastUpdate } from './toasts.ts';
@@ -29,6 +30,15 @@ function ProgressBar({ toast }: { toast: Toast }) {
     return <div key={toast.clock} className="toast-progress" style={style} />;
 }
 
+/** Users' scripts also show answers and other values that nobody can draw. */
+function describeValue(value: unknown): string {
+    try {
+        return JSON.stringify(value);
+    } catch {
+        return String(value);
+    }
+}
+
 function ToastView({ toast }: { toast: Toast }) {
     const { id, type } = toast;
     return (
@@ -40,7 +50,9 @@ function ToastView({ toast }: { toast: Toast }) {
             onClick={() => toast.closeOnClick && toasts.dismiss(id)}
         >
             {toast.isLoading ? <Loader size={18} style={{ borderWidth: 3 }} /> : <Icon icon={ICONS[type]} size={18} className="toast-icon" />}
-            <div className="toast-content">{toast.render}</div>
+            <ErrorBoundary fallback={() => <div className="toast-content">{describeValue(toast.render)}</div>}>
+                <div className="toast-content">{toast.render}</div>
+            </ErrorBoundary>
             {toast.closeButton && (
                 <button type="button" className="toast-close" aria-label="Close" onClick={() => toasts.dismiss(id)}>
                     <Icon icon="material:close" size={16} />
