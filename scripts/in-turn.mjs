@@ -1,10 +1,13 @@
 // Commands that set up at the same time would spoil each other's work.
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 /** Names the process that is setting up. */
 const turnFile = join(dirname(fileURLToPath(import.meta.url)), '../out/.setting-up');
+
+/** In milliseconds. No set-up takes this long: another process has got the number of one that was ended meanwhile. */
+const LONGEST_TURN = 20 * 60_000;
 
 /** Does a step of the set-up when no other command does one. It may be done by then. */
 export async function inTurn(work) {
@@ -36,7 +39,7 @@ function takeTurn() {
 function isSettingUp() {
     try {
         const id = Number(readFileSync(turnFile, 'utf8'));
-        return id !== process.pid && process.kill(id, 0);
+        return id !== process.pid && process.kill(id, 0) && statSync(turnFile).mtimeMs > Date.now() - LONGEST_TURN;
     } catch (error) {
         return error.code !== 'ESRCH';
     }
