@@ -7,7 +7,8 @@ export function isExtensionId(id: unknown): id is string {
         typeof id === 'string' &&
         /^[^\p{C}<>:"/\\|?*]+$/u.test(id) &&
         !/^[. ]|[. ]$/.test(id) &&
-        !RESERVED.includes(id.toLowerCase()) &&
+        // Some file systems take other forms of a letter for the same, such as "ſ" for "s".
+        !RESERVED.includes(id.normalize('NFKC').toLowerCase()) &&
         !(id in Object.prototype)
     );
 }

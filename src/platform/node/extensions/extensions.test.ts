@@ -99,6 +99,7 @@ describe('a hostile package is refused before anything is unpacked:', () => {
         ['an id that names the folder above', meter('1', { id: '..' }), {}, 'no usable id'],
         ["the package manager's folder as id", meter('1', { id: 'node_modules' }), {}, 'no usable id'],
         ['a hidden character in the id', meter('1', { id: 'node_\u200cmodules' }), {}, 'no usable id'],
+        ['that folder in other letters as id', meter('1', { id: 'Node_moduleſ' }), {}, 'no usable id'],
         ['an id that every object has', meter('1', { id: '__proto__' }), {}, 'no usable id'],
         ['no id and no name', { version: '1', ...code }, {}, 'no usable id'],
         ['an entry that leaves the folder', meter('1'), { '../evil.txt': 'x' }, 'outside'],
