@@ -19,6 +19,7 @@ class FakeWindow {
     onClosed = () => {};
     focus = vi.fn(async () => {});
     setMode = vi.fn(async () => {});
+    setBounds = vi.fn(async () => {});
     letGo = vi.fn(async () => {});
     takeBack = vi.fn(async () => {});
     getPlacement = async () => ({ bounds, mode: 'normal' });
@@ -90,6 +91,13 @@ test('the first window comes back maximized', async () => {
     registry = new WindowRegistry(pages, saved);
     registry.followDesktop({ windowOpened: async (id: string) => open(id) } as unknown as Desktop, firstWindow(saved));
     await vi.waitFor(() => expect(fakes.at(-1)!.setMode).toHaveBeenCalledWith('maximized'));
+});
+
+test('the first window of all stays where the system puts it, unless the display is too small for it', async () => {
+    const small = { ...display, width: 1024, height: 600 };
+    registry.followDesktop({ windowOpened: async (id: string) => Object.assign(open(id), { getDisplays: async () => [small] }) } as unknown as Desktop, firstWindow(saved));
+    await vi.waitFor(() => expect(fakes.at(-1)!.setBounds).toHaveBeenCalledWith({ x: 0, y: 30, width: 1024, height: 570 }));
+    expect(fakes[0]!.setBounds).not.toHaveBeenCalled();
 });
 
 test('ending the application asks the windows in turn and stops at a refusal', async () => {

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { observable, runInAction } from 'mobx';
 import { HOME_WINDOW_URL, type WindowParams } from '../../common/windows/windows-service.ts';
 import type { Desktop, NewWindow } from '../desktop/desktop.ts';
@@ -39,11 +40,10 @@ export class WindowRegistry {
             .windowOpened(record.id)
             .then(async window => {
                 this.#opened(record, window);
-                if (!saved) return;
                 // Only now the displays are known.
                 const displays = await window.getDisplays();
                 const { bounds, mode } = restorePlacement(saved, displays);
-                if (bounds.x === undefined && displays[0]) await window.setBounds(centre(bounds, displays[0]));
+                if (displays[0] && !isDeepStrictEqual(bounds, first.placement?.bounds)) await window.setBounds(centre(bounds, displays[0]));
                 // The browser starts full screen when it is told to, but never maximized.
                 if (mode === 'maximized') await window.setMode(mode);
             })
