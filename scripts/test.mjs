@@ -7,6 +7,8 @@ import { join } from 'node:path';
 import { openScreen } from './screen.mjs';
 import { buildIfChanged, installPackages, loadSource, root } from './setup.mjs';
 
+/** Journeys share the screen. */
+const ONE_BY_ONE = '--no-file-parallelism';
 const start = Date.now();
 const fail = message => {
     console.error(`\nFAILED: ${message}`);
@@ -21,7 +23,8 @@ const environment = { ...process.env, BRIVON_BROWSER: browser, ...screen };
 const files = process.argv.slice(2);
 if (files.length > 0) {
     await buildIfChanged();
-    runTests(files.join(' '), files, '--no-file-parallelism');
+    const areJourneys = !files.every(file => /\bsrc\b/.test(file));
+    runTests(files.join(' '), files, ...(areJourneys ? [ONE_BY_ONE] : []));
     process.exit();
 }
 
@@ -29,7 +32,7 @@ step('Types and imports');
 if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inherit' }).status !== 0) fail('types and imports');
 const tests = runTests('Tests', ['src/']);
 await buildIfChanged();
-const journeys = runTests('Journeys in a real browser', ['tests/journeys/'], '--no-file-parallelism');
+const journeys = runTests('Journeys in a real browser', ['tests/journeys/'], ONE_BY_ONE);
 console.log(`\nTypes and imports, ${tests} tests and ${journeys} journeys took ${Math.round((Date.now() - start) / 1000)} s.`);
 console.log(`Tests: ${tests + journeys} passed, 0 failed`);
 process.exit();
