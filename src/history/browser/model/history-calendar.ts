@@ -19,8 +19,6 @@ export class HistoryCalendar {
     private lastSelectedDay: Date | undefined = undefined;
     private readonly history: History;
     private lastLoad = 0;
-    /** When the days were last asked for, in the time of `performance.now()`. */
-    loadTime = -Infinity;
     /** Rows come in the thousands, most of them on the same day. */
     private lastDay = { start: 0, end: 0, key: '' };
 
@@ -39,7 +37,7 @@ export class HistoryCalendar {
     /** Counts the days anew. */
     async load(): Promise<void> {
         const load = ++this.lastLoad;
-        this.loadTime = performance.now();
+        const end = this.history.changes.beginCount();
         try {
             const days = await countHistoryDays(this.history.conditions);
             if (load !== this.lastLoad) return;
@@ -50,6 +48,8 @@ export class HistoryCalendar {
             });
         } catch (error) {
             console.error('Counting the days of the history failed:', error);
+        } finally {
+            end();
         }
     }
 

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
 import { activityLogStore } from '../../common/activity-log.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
@@ -33,8 +33,11 @@ beforeAll(async () => {
     await model.historySessions.ready;
 });
 
-beforeEach(() => {
+afterEach(() => {
     for (const history of open.splice(0)) history.onTerminate();
+});
+
+beforeEach(() => {
     page.database.connection.exec('DELETE FROM activityLog; DELETE FROM "history/sessions"');
 });
 
@@ -235,6 +238,17 @@ test.each([
         await new Promise(setImmediate);
     }
     await vi.waitFor(() => expect([history.filterStats.scpi, history.calendar.getActivityCount(new Date(start))]).toEqual([20, 20]), 3000);
+});
+
+test('a row that comes later is added to the counts, which takes no new one', async () => {
+    const { history } = await openHistory();
+    const recount = vi.spyOn(history, 'recount');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    write([1]);
+    while (history.filterStats.scpi === 0) await new Promise(setImmediate);
+    vi.advanceTimersByTime(2000);
+    expect(recount).not.toHaveBeenCalled();
 });
 
 test('search finds every row with the text, and shows a hit among its neighbours', async () => {
