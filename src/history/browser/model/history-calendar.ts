@@ -2,6 +2,7 @@ import { action, computed, makeObservable, observable, observableRef, runInActio
 import { formatDate } from '../../../base/common/dates.ts';
 import { countHistoryDays } from '../../common/history-queries.ts';
 import type { History } from './history.ts';
+import { CONF_ITEMS_BLOCK_SIZE } from './history-options.ts';
 import { moveToBottomOfHistory, moveToTopOfHistory } from './history-owner.ts';
 
 /** The day's name in `counters`. */
@@ -89,7 +90,9 @@ export class HistoryCalendar {
         if (day) {
             if (!first || !last) return day;
             if (new Date(first).setHours(0, 0, 0, 0) <= day.getTime() && day <= last) return day;
-            return (itemInTheCenterOfTheView ?? items[Math.floor(items.length / 2)]!).date;
+            // Until a view tells its centre: the newest items are shown from their end, and many more may be loaded.
+            const shown = day > last ? items.slice(-CONF_ITEMS_BLOCK_SIZE) : items;
+            return (itemInTheCenterOfTheView ?? shown[Math.floor(shown.length / 2)]!).date;
         }
         return this.showFirstHistoryItemAsSelectedDay ? first : last;
     }

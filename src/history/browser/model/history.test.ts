@@ -199,6 +199,16 @@ test('filters and sessions hold for what is read and for what comes', async () =
     expect(history.items).toHaveLength(10);
 });
 
+test('the calendar marks the newest day as soon as its rows are there, however many others are', async () => {
+    write(numbers(1, 40));
+    write(numbers(1, 10), { from: new Date(2024, 6, 1).getTime() });
+    const { history } = await openHistory();
+    history.blockSize = 50;
+    await history.calendar.update();
+    expect(history.items).toHaveLength(50);
+    expect(history.calendar.isSelectedDay(new Date(2024, 6, 1))).toBe(true);
+});
+
 test('the calendar counts days and jumps to them', async () => {
     const days = [new Date(2024, 0, 5, 23, 59), new Date(2024, 0, 6, 0, 1), new Date(2024, 2, 31, 12)];
     for (const day of days) write(numbers(1, 12), { from: day.getTime() });
