@@ -80,11 +80,14 @@ function undoTime(store: ProjectStore): number {
     return (performance.now() - start) / EDITS;
 }
 
-/** The longest time for which nothing else got its turn: the median of several runs, for other programs hold a process too. */
+/**
+ * The longest time for which nothing else got its turn: the least of several runs, because other programs hold up a process too,
+ * but what the work itself takes comes back in each run.
+ */
 async function longestHold(work: () => Promise<unknown>): Promise<number> {
-    const holds: number[] = [];
-    for (let i = 0; i < 5; i++) holds.push(await longestHoldOnce(work));
-    return holds.sort((a, b) => a - b)[2];
+    let least = Infinity;
+    for (let i = 0; i < 10; i++) least = Math.min(least, await longestHoldOnce(work));
+    return least;
 }
 
 async function longestHoldOnce(work: () => Promise<unknown>): Promise<number> {

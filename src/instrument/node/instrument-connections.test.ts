@@ -63,6 +63,17 @@ it('connects instruments that ask for it, and others with parameters that it kee
     await expect(service.send('2', null, 'VOLT 1', {})).rejects.toThrow('not connected');
 });
 
+it('does not connect an instrument that is deleted while its parameters wait to be stored', async () => {
+    let letWrite = () => {};
+    void database.writeInWorker(() => new Promise<void>(resolve => (letWrite = resolve)));
+    const connected = openPage().service.connect('2', parameters()).catch((error: Error) => error.message);
+    await new Promise(setImmediate);
+    database.table(instrumentStore).delete({ id: '2' });
+    letWrite();
+    expect(await connected).toBe('not connected');
+    expect(instrument.connectionCount).toBe(1);
+});
+
 it('lets one page talk at a time, and frees the instrument when that page goes', async () => {
     const [first, second] = [openPage(), openPage()];
     const lock = await first.service.acquire('1', true);

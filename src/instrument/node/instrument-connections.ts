@@ -86,7 +86,7 @@ export class InstrumentConnections {
             activityLog: this.#options.activityLog,
             transports: this.#options.transports ?? TRANSPORTS,
             onStatus: status => this.#mirror.change({ [id]: status }),
-            onIdentified: idn => void this.#store(id, { idn }).catch(error => console.error('An identification was not stored:', error))
+            onIdentified: idn => this.#remember(id, { idn })
         });
         this.#instruments.set(id, Object.assign(stored, { connection }));
         if (record.autoConnect && record.lastConnection) connection.connect();
@@ -112,6 +112,11 @@ export class InstrumentConnections {
     async #store(id: string, changes: Partial<InstrumentRecord>): Promise<void> {
         const { database } = this.#options;
         await database.whenWritable(() => database.table(instrumentStore).update({ id, ...changes }, { undoable: false }));
+    }
+
+    /** Stores what the instrument can be used without. */
+    #remember(id: string, changes: Partial<InstrumentRecord>): void {
+        this.#store(id, changes).catch(error => console.error(`An instrument's ${Object.keys(changes)} can't be stored:`, error));
     }
 
     #serve(pages: Pages): void {
@@ -142,9 +147,9 @@ export class InstrumentConnections {
     }
 
     async #connect(id: string, parameters: ConnectionParameters | null): Promise<void> {
-        const connection = this.#find(id);
         if (parameters) await this.#store(id, { lastConnection: parameters });
-        connection.connect();
+        // It may have been deleted while this waited.
+        this.#find(id).connect();
     }
 
     async #acquire(page: PageConnection, id: string, traced: boolean): Promise<number> {
@@ -173,7 +178,7 @@ export class InstrumentConnections {
     #upload(page: PageConnection, id: string, lock: number | null, instructions: UploadInstructions): Promise<void> {
         return this.#withLock(page, id, lock, connection => {
             const { sourceData, ...kept } = instructions;
-            this.#store(id, { lastFileUploadInstructions: kept });
+            this.#remember(id, { lastFileUploadInstructions: kept });
             return connection.upload(instructions);
         });
     }

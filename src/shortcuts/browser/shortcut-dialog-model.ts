@@ -43,7 +43,6 @@ export class ShortcutDialogModel {
         this.#validation = makeValidator(createChecks(inputs));
         makeObservable(this, {
             codeError: observableRef,
-            isCodeChanged: computed,
             isChangedFromDefinition: computed,
             change: action,
             changeCode: action,

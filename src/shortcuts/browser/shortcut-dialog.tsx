@@ -30,8 +30,7 @@ export const ShortcutDialog = observer(function ShortcutDialog(inputs: ShortcutD
     const { shortcutsStore, groupsStore } = inputs;
     const [model] = useState(() => new ShortcutDialogModel(inputs));
     const { shortcut, errors } = model;
-    const { content, open } = useCloseQuestion(() => model.isCodeChanged, 'Discard the changes of the code?');
-    const backdrop = model.isCodeChanged ? 'static' : true;
+    const mayDismiss = useCloseQuestion(() => model.isCodeChanged, 'Discard the changes of the code?');
     const reset: DialogButton = {
         id: 'reset',
         type: 'secondary',
@@ -40,25 +39,23 @@ export const ShortcutDialog = observer(function ShortcutDialog(inputs: ShortcutD
         onClick: () => model.resetToDefinition()
     };
     return (
-        <Dialog size="large" backdrop={backdrop} open={open} onOk={() => model.submit()} additionalButtons={model.isChangedFromDefinition ? [reset] : []}>
-            <div ref={content}>
-                <PropertyList>
-                    <TextInputProperty name="Name" value={shortcut.name} errors={errors.name} onChange={name => model.change({ name })} />
-                    {shortcutsStore.renderUsedInProperty?.(shortcut)}
-                    {groupsStore && <GroupRow model={model} groupsStore={groupsStore} />}
-                    {shortcut.action.type !== 'micropython' && (
-                        <KeybindingProperty
-                            name="Keybinding"
-                            value={shortcut.keybinding}
-                            errors={errors.keybinding}
-                            onChange={keybinding => model.change({ keybinding })}
-                        />
-                    )}
-                    <ActionTypeRow model={model} isScpiInstrument={shortcutsStore.isScpiInstrument} />
-                    {!inputs.hideCodeEditor && <CodeRow model={model} {...inputs} />}
-                    {shortcut.action.type !== 'micropython' && <ButtonRows model={model} />}
-                </PropertyList>
-            </div>
+        <Dialog size="large" mayDismiss={mayDismiss} onOk={() => model.submit()} additionalButtons={model.isChangedFromDefinition ? [reset] : []}>
+            <PropertyList>
+                <TextInputProperty name="Name" value={shortcut.name} errors={errors.name} onChange={name => model.change({ name })} />
+                {shortcutsStore.renderUsedInProperty?.(shortcut)}
+                {groupsStore && <GroupRow model={model} groupsStore={groupsStore} />}
+                {shortcut.action.type !== 'micropython' && (
+                    <KeybindingProperty
+                        name="Keybinding"
+                        value={shortcut.keybinding}
+                        errors={errors.keybinding}
+                        onChange={keybinding => model.change({ keybinding })}
+                    />
+                )}
+                <ActionTypeRow model={model} isScpiInstrument={shortcutsStore.isScpiInstrument} />
+                {!inputs.hideCodeEditor && <CodeRow model={model} {...inputs} />}
+                {shortcut.action.type !== 'micropython' && <ButtonRows model={model} />}
+            </PropertyList>
         </Dialog>
     );
 });

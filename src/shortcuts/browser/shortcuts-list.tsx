@@ -7,7 +7,7 @@ import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { Checkbox } from '../../ui/browser/property/check-controls.tsx';
 import { Table, type TableColumn, type TableRow } from '../../ui/browser/table/table.tsx';
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
-import { getActionTypeLabel, type IShortcut } from '../common/shortcut.ts';
+import { getActionTypeLabel, getShortcutChanges, type IShortcut } from '../common/shortcut.ts';
 import { DEFAULT_TOOLBAR_BUTTON_COLOR } from '../common/toolbar-button-colors.ts';
 import { findExtension, getGroupText } from './extension-of-shortcut.ts';
 import { Keybinding } from './keybinding.tsx';
@@ -62,7 +62,7 @@ function createRow(run: IShortcut[], shortcutsStore: IShortcutsStore, groupsStor
     const { id, name, keybinding, action, requiresConfirmation, showInToolbar, toolbarButtonPosition } = shortcut;
     const color = showInToolbar ? (shortcut.toolbarButtonColor ?? DEFAULT_TOOLBAR_BUTTON_COLOR) : 'transparent';
     const extensionTitles = run.length > 1 ? getExtensionTitles(run) : undefined;
-    const edit = () => showShortcutDialog(shortcutsStore, groupsStore, shortcut, edited => shortcutsStore.updateShortcut?.(edited));
+    const edit = () => showShortcutDialog(shortcutsStore, groupsStore, shortcut, edited => shortcutsStore.updateShortcut?.(getShortcutChanges(shortcut, edited)));
     const row = {
         id,
         className: `shortcut-${id}`,

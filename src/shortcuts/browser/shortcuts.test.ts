@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { redo, undo } from '../../platform/common/database/transaction.ts';
-import type { IShortcut } from '../common/shortcut.ts';
+import { getShortcutChanges, type IShortcut } from '../common/shortcut.ts';
 import { shortcutsStore } from '../common/shortcuts-store.ts';
 import { becomePage } from './testing/shared-page.ts';
 
@@ -120,6 +120,14 @@ test('a shortcut that was deleted while it was edited is not taken for stored', 
     await expect(pageShortcutsStore.updateShortcut!({ ...shortcut!, name: 'Edited' })).rejects.toThrow('deleted meanwhile');
     await undo();
     expect(named('Identify')).toHaveLength(1);
+});
+
+test('two windows can change different things of a shortcut', async () => {
+    await pageShortcutsStore.addShortcut!(newShortcut());
+    const before = named('Identify')[0]!;
+    const action = { type: 'scpi-commands' as const, data: '*TST?' };
+    for (const changes of [{ action }, { keybinding: 'f4' }, {}]) await pageShortcutsStore.updateShortcut!(getShortcutChanges(before, { ...before, ...changes }));
+    expect(named('Identify')).toMatchObject([{ action, keybinding: 'f4', groupName: 'Default' }]);
 });
 
 test('the page shows no shortcut that belongs to one instrument alone', async () => {

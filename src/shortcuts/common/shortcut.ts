@@ -28,6 +28,13 @@ export interface IShortcut {
 /** The fields to change, of the shortcut with this id. */
 export type ShortcutChanges = Partial<IShortcut> & { id: string };
 
+/** What to store of a shortcut that was edited: the rest may have been changed in another window meanwhile. */
+export function getShortcutChanges(before: IShortcut, edited: IShortcut): ShortcutChanges {
+    const original = new Map(Object.entries(before));
+    const changed = Object.entries(edited).filter(([name, value]) => JSON.stringify(value) !== JSON.stringify(original.get(name)));
+    return { ...Object.fromEntries(changed), id: before.id };
+}
+
 export interface ShortcutGroup {
     id: string;
     /** Instruments choose their groups by name, so it is unique. */

@@ -32,7 +32,8 @@ export class FilterStats implements Record<FilterGroup, number> {
         const count = ++this.lastCount;
         scheduleTask('Get filter stats', Priority.Lowest, async () => {
             if (count !== this.lastCount || this.history.terminated) return;
-            const counts = await countHistoryTypes(withoutFilter(this.history.conditions));
+            const end = this.history.changes.beginCount();
+            const counts = await countHistoryTypes(withoutFilter(this.history.conditions)).finally(end);
             if (count !== this.lastCount) return;
             runInAction(() => {
                 for (const name of FILTER_GROUP_NAMES) this[name] = 0;

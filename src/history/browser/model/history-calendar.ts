@@ -2,6 +2,7 @@ import { action, computed, makeObservable, observable, observableRef, runInActio
 import { formatDate } from '../../../base/common/dates.ts';
 import { countHistoryDays } from '../../common/history-queries.ts';
 import type { History } from './history.ts';
+import { CONF_ITEMS_BLOCK_SIZE } from './history-options.ts';
 import { moveToBottomOfHistory, moveToTopOfHistory } from './history-owner.ts';
 
 /** The day's name in `counters`. */
@@ -19,8 +20,6 @@ export class HistoryCalendar {
     private lastSelectedDay: Date | undefined = undefined;
     private readonly history: History;
     private lastLoad = 0;
-    /** When the days were last asked for, in the time of `performance.now()`. */
-    loadTime = -Infinity;
     /** Rows come in the thousands, most of them on the same day. */
     private lastDay = { start: 0, end: 0, key: '' };
 
@@ -39,7 +38,7 @@ export class HistoryCalendar {
     /** Counts the days anew. */
     async load(): Promise<void> {
         const load = ++this.lastLoad;
-        this.loadTime = performance.now();
+        const end = this.history.changes.beginCount();
         try {
             const days = await countHistoryDays(this.history.conditions);
             if (load !== this.lastLoad) return;
@@ -50,6 +49,8 @@ export class HistoryCalendar {
             });
         } catch (error) {
             console.error('Counting the days of the history failed:', error);
+        } finally {
+            end();
         }
     }
 
@@ -89,7 +90,9 @@ export class HistoryCalendar {
         if (day) {
             if (!first || !last) return day;
             if (new Date(first).setHours(0, 0, 0, 0) <= day.getTime() && day <= last) return day;
-            return (itemInTheCenterOfTheView ?? items[Math.floor(items.length / 2)]!).date;
+            // Until a view tells its centre: the newest items are shown from their end, and many more may be loaded.
+            const shown = day > last ? items.slice(-CONF_ITEMS_BLOCK_SIZE) : items;
+            return (itemInTheCenterOfTheView ?? shown[Math.floor(shown.length / 2)]!).date;
         }
         return this.showFirstHistoryItemAsSelectedDay ? first : last;
     }

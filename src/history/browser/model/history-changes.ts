@@ -12,19 +12,17 @@ const MAX_LIVE_ITEMS = 5000;
 /** After a deletion, so many items should be there still, if there are as many. */
 const FEW_ITEMS = 10;
 
-/** By then a page has heard of a row that it has written. */
+/** By then a page has heard of a row that was written. */
 const NOTICE_TIME = 50;
 
 const REFILL_DELAY = 100;
 const RECOUNT_DELAY = 1000;
 
-/** A change that comes so soon after the rows were counted may be in that count or not. */
-const COUNTING_TIME = 1000;
-
 /** Lets a history follow what happens in its store, in this and in other windows. */
 export class HistoryChanges {
     private readonly history: History;
     private holds = 0;
+    private counts = 0;
     private readonly waiting: (() => void)[] = [];
     private refilling: ReturnType<typeof setTimeout> | undefined;
     private recounting: ReturnType<typeof setTimeout> | undefined;
@@ -68,6 +66,12 @@ export class HistoryChanges {
         return () => {
             if (--this.holds === 0) runInAction(() => this.waiting.splice(0).forEach(change => change()));
         };
+    }
+
+    /** Changes that come while rows are counted may be in that count or not. Answers the way to tell that it has ended. */
+    beginCount(): () => void {
+        this.counts++;
+        return () => void setTimeout(() => this.counts--, NOTICE_TIME);
     }
 
     /** Scrolls to a row as soon as it is there. */
@@ -125,8 +129,10 @@ export class HistoryChanges {
     }
 
     private apply(change: () => void): void {
-        if (this.holds) this.waiting.push(change);
-        else change();
+        if (!this.holds) return change();
+        this.waiting.push(change);
+        // Rows may be counted before its turn comes.
+        this.recountWhenQuiet();
     }
 
     private allLeft(isGone: (item: HistoryItem) => boolean): void {
@@ -145,7 +151,7 @@ export class HistoryChanges {
         const counted = { oid, sid, type, message, deleted: conditions.deleted };
         if (meetsConditions(counted, withoutFilter(conditions))) filterStats.add(row.type, number);
         if (meetsConditions(counted, conditions)) calendar.changeCounter(new Date(row.date ?? 0), number);
-        if (this.recountingWhenQuiet !== undefined || performance.now() - calendar.loadTime < COUNTING_TIME) this.recountWhenQuiet();
+        if (this.counts || this.recountingWhenQuiet !== undefined) this.recountWhenQuiet();
     }
 
     private recountWhenQuiet(): void {

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
 import { activityLogStore } from '../../common/activity-log.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
@@ -33,8 +33,11 @@ beforeAll(async () => {
     await model.historySessions.ready;
 });
 
-beforeEach(() => {
+afterEach(() => {
     for (const history of open.splice(0)) history.onTerminate();
+});
+
+beforeEach(() => {
     page.database.connection.exec('DELETE FROM activityLog; DELETE FROM "history/sessions"');
 });
 
@@ -196,6 +199,16 @@ test('filters and sessions hold for what is read and for what comes', async () =
     expect(history.items).toHaveLength(10);
 });
 
+test('the calendar marks the newest day as soon as its rows are there, however many others are', async () => {
+    write(numbers(1, 40));
+    write(numbers(1, 10), { from: new Date(2024, 6, 1).getTime() });
+    const { history } = await openHistory();
+    history.blockSize = 50;
+    await history.calendar.update();
+    expect(history.items).toHaveLength(50);
+    expect(history.calendar.isSelectedDay(new Date(2024, 6, 1))).toBe(true);
+});
+
 test('the calendar counts days and jumps to them', async () => {
     const days = [new Date(2024, 0, 5, 23, 59), new Date(2024, 0, 6, 0, 1), new Date(2024, 2, 31, 12)];
     for (const day of days) write(numbers(1, 12), { from: day.getTime() });
@@ -235,6 +248,17 @@ test.each([
         await new Promise(setImmediate);
     }
     await vi.waitFor(() => expect([history.filterStats.scpi, history.calendar.getActivityCount(new Date(start))]).toEqual([20, 20]), 3000);
+});
+
+test('a row that comes later is added to the counts, which takes no new one', async () => {
+    const { history } = await openHistory();
+    const recount = vi.spyOn(history, 'recount');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    onTestFinished(() => void vi.useRealTimers());
+    write([1]);
+    while (history.filterStats.scpi === 0) await new Promise(setImmediate);
+    vi.advanceTimersByTime(2000);
+    expect(recount).not.toHaveBeenCalled();
 });
 
 test('search finds every row with the text, and shows a hit among its neighbours', async () => {

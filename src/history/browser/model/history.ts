@@ -255,7 +255,7 @@ export class History {
 
     /** Scrolls to a row that the user has just made, as soon as it's there. */
     reveal(id: string): void {
-        void this.changes.reveal(id);
+        this.changes.reveal(id);
     }
 
     setItemInTheCenterOfTheView(id: string | undefined): void {

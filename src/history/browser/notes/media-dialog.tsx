@@ -29,7 +29,7 @@ const MediaDialog = observer(function MediaDialog({ isVideo, keep }: { isVideo: 
         void recording.open();
         return () => recording.close();
     }, [recording]);
-    const { content, open } = useCloseQuestion(() => recording.recording || recording.blob !== undefined, 'Discard the recording?');
+    const mayDismiss = useCloseQuestion(() => recording.recording || recording.blob !== undefined, 'Discard the recording?');
     const finish = async () => {
         const blob = recording.blob!;
         await keep({ message: JSON.stringify({ mimeType: blob.type }), data: new Uint8Array(await blob.arrayBuffer()) });
@@ -39,12 +39,12 @@ const MediaDialog = observer(function MediaDialog({ isVideo, keep }: { isVideo: 
         <Dialog
             title={isVideo ? 'Record Video' : 'Record Audio'}
             backdrop="static"
-            open={open}
+            mayDismiss={mayDismiss}
             okButtonText="Add"
             okEnabled={() => recording.blob !== undefined}
             onOk={finish}
         >
-            <div ref={content} className="media-dialog">
+            <div className="media-dialog">
                 <DeviceList recording={recording} />
                 {recording.error ? <AlertDanger>{recording.error}</AlertDanger> : <Recorder recording={recording} />}
             </div>

@@ -20,17 +20,15 @@ let isOpening = false;
 
 function NoteDialog({ note, keep }: NoteDialogProps) {
     const [text, setText] = useState(note);
-    const { content, open } = useCloseQuestion(() => text !== note, 'Discard the note?');
+    const mayDismiss = useCloseQuestion(() => text !== note, 'Discard the note?');
     const finish = async () => {
         if (text.length > MAX_LENGTH) throw new Error('The note is too large. Remove some of its pictures.');
         await keep(text);
         return true;
     };
     return (
-        <Dialog title="Add Note" size="large" backdrop="static" open={open} onOk={finish}>
-            <div ref={content}>
-                <RichTextEditor value={text} onChange={setText} label="Note" style={{ height: 'min(420px, 55vh)' }} />
-            </div>
+        <Dialog title="Add Note" size="large" backdrop="static" mayDismiss={mayDismiss} onOk={finish}>
+            <RichTextEditor value={text} onChange={setText} label="Note" style={{ height: 'min(420px, 55vh)' }} />
         </Dialog>
     );
 }

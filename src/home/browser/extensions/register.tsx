@@ -10,7 +10,7 @@ import { homeLayoutModels } from '../home-tab/home-layout-models.ts';
 import { registerHomePage } from '../home-pages.ts';
 
 provideExtensionsLayout(() => homeLayoutModels.extensionManager);
-// One window looks for a newer catalog, and tells the user about it.
+// A window that shows one instrument leaves it to the others to look for a newer catalog.
 if (shownInWindow) void extensionsCatalog.readCatalog();
 else extensionsCatalog.load();
 addEventListener('pagehide', destroyExtensions);

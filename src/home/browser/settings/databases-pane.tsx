@@ -42,7 +42,7 @@ const DatabaseList = observer(function DatabaseList() {
     const list = useRef<HTMLDivElement>(null);
     useEffect(() => {
         list.current!.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
-    });
+    }, [selected?.filePath]);
     return (
         <VerticalHeaderWithBody>
             <ToolbarHeader>

@@ -101,9 +101,10 @@ describe('JavaScript', () => {
         await code.click();
         await page.keyboard.type('let ');
         await page.keyboard.press('Escape');
-        await page.keyboard.press('Escape');
-        await page.getByRole('button', { name: 'No', exact: true }).click();
-        await page.mouse.click(5, 5);
+        for (const leave of [() => page.keyboard.press('Escape'), () => page.mouse.click(5, 5)]) {
+            await leave();
+            await page.getByRole('button', { name: 'No', exact: true }).click();
+        }
         expect(await code.textContent()).toContain('let ');
         await page.getByRole('button', { name: 'Cancel' }).click();
         await code.waitFor({ state: 'detached' });

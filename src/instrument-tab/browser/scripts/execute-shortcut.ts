@@ -3,7 +3,7 @@ import type { InstrumentObject } from '../../../instrument/browser/instrument-ob
 import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
 import { ScriptError } from '../../../platform/browser/scripts/run-script.ts';
 import { showShortcutDialog } from '../../../shortcuts/browser/shortcut-dialog.tsx';
-import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
+import { getShortcutChanges, type IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { confirmPromise, error as showErrorBox, info as showInfoBox } from '../../../ui/browser/dialog/message-box.tsx';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { GroupsStore } from '../shortcuts/groups-store.ts';
@@ -61,6 +61,6 @@ function showScriptError({ shortcutsStore, groupsStore }: ShortcutsTab, { id, ac
     if (shortcut?.action.data !== action.data) return showFailure(error);
     console.error(error);
     const { message, lineNumber, columnNumber } = error;
-    const save = (edited: IShortcut) => shortcutsStore.updateShortcut(edited);
+    const save = (edited: IShortcut) => shortcutsStore.updateShortcut(getShortcutChanges(shortcut, edited));
     showShortcutDialog(shortcutsStore, groupsStore, shortcut, save, message, lineNumber || undefined, columnNumber || undefined);
 }

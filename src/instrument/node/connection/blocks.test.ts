@@ -63,6 +63,17 @@ describe('blocks', () => {
         expect(next.result).toBe(1);
     });
 
+    it('with a large BMP picture keep all of the PNG file', async () => {
+        const png = Buffer.alloc(2 << 20, 'png');
+        setDatabaseBackend({ runService: async () => png } as unknown as DatabaseBackend);
+        onTestFinished(() => setDatabaseBackend(undefined));
+        const bench = await new Bench().connect();
+        bench.query('X?');
+        bench.receive(`#7${3 << 20}${BMP}`, '.'.repeat(1 << 20), '.'.repeat((2 << 20) - BMP.length));
+        await settle();
+        expect(png.equals(bench.log.rows.at(-1)!.data!)).toBe(true);
+    });
+
     it('that break off end the query within its time, and their rest answers nobody', async () => {
         const bench = await new Bench().connect();
         const query = bench.query('X?', { timeout: 1000 });

@@ -141,6 +141,7 @@ export class FileDownload extends FileTransfer {
         try {
             const png = await convertBmpToPng(bmp);
             if (this.isDone) return;
+            this.expectBlock(png.length);
             this.data = png;
             this.#fileType = 'image/png';
         } catch (error) {

@@ -62,9 +62,10 @@ export abstract class FileTransfer implements LongOperation {
         else activityLog.update(this.#logId, changes);
     }
 
-    /** The row will get so many bytes, and `block` is told how far they have come. */
+    /** The row will get so many bytes, in place of any that were expected before; `block` is told how far they have come. */
     protected expectBlock(length: number): void {
-        if (length >= MANY_BYTES) this.block = this.host.activityLog.openBlock(length);
+        this.block?.discard();
+        this.block = length >= MANY_BYTES ? this.host.activityLog.openBlock(length) : undefined;
     }
 
     /** Starts to wait for data anew. */

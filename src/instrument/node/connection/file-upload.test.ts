@@ -51,3 +51,11 @@ it('leaves no answer behind for the next query', async () => {
     await pass(0);
     expect(query.result).toBe(42);
 });
+
+it('fails with an error that comes in pieces', async () => {
+    const bench = await new Bench().connect();
+    const upload = bench.connection.upload({ ...INSTRUCTIONS, fileSizeCommandTemplate: 'SIZE <filesize>' }).catch((error: Error) => error.message);
+    await pass(0);
+    bench.receive('1\n**ERR', 'OR: no room\n1\n');
+    expect(await upload).toBe('no room');
+});

@@ -134,9 +134,9 @@ export class FileUpload extends FileTransfer {
         this.#ask(`${command};*OPC?`);
     }
 
-    /** The start of a line that came before is no part of the answer: some instruments end each one with a prompt. */
     #ask(question: string): void {
-        this.#received = '';
+        // Some instruments end each answer with a prompt, which is no part of the next one. An error or a "1" may have begun.
+        if (!/^[*1]/.test(this.#received)) this.#received = '';
         this.host.send(question);
     }
 

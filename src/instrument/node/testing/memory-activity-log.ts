@@ -20,8 +20,17 @@ export class MemoryActivityLog implements ActivityLog {
         return row !== undefined;
     }
 
+    /** What has come before the end isn't taken again. */
     openBlock(): IncomingBlock {
-        return { advance: () => {}, store: async (id, changes) => void this.update(id, changes), discard: () => {} };
+        let taken: Uint8Array = new Uint8Array();
+        return {
+            advance: bytes => void (taken = bytes),
+            store: async (id, { data, ...changes }) => {
+                const bytes = Buffer.concat([taken, data!.subarray(taken.length)]);
+                this.update(id, { ...changes, data: bytes.subarray(0, data!.length) });
+            },
+            discard: () => {}
+        };
     }
 
     /** The messages of the rows of one type. */

@@ -66,7 +66,7 @@ export function replaceObjectReference(object: QelObject, newName: string, extra
 
 const REFERENCE_TYPES = [PropertyType.ObjectReference, PropertyType.ThemedColor, PropertyType.ConfigurationReference];
 
-/** Looks only where something can be named: a rename walks through the whole project at each key press. */
+/** Looks only where something can be named: a rename waits for the walk through the whole project. */
 function searchReferences(root: QelNode, test: Test, extraObjects?: readonly QelObject[]): Generator<QelValueObject | undefined> {
     return searchValues(root, test, extraObjects, propertiesThatRefer);
 }

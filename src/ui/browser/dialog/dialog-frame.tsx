@@ -32,6 +32,8 @@ export interface DialogFrameProps {
     className?: string | undefined;
     /** A click on the backdrop cancels, "static" ignores it. A dialog over another one has no backdrop. */
     backdrop?: boolean | 'static' | undefined;
+    /** Asked before Escape or a press on the backdrop hides a modal dialog. */
+    mayDismiss?: (() => Promise<boolean>) | undefined;
     cancelDisabled?: boolean | undefined;
     /** An action is running: the dialog can't be closed until it ends. */
     disableButtons?: boolean | undefined;
@@ -143,6 +145,9 @@ function ModalFrame(props: DialogFrameProps) {
         event.preventDefault();
         if (!disableButtons) onSubmit?.(event);
     };
+    const dismiss = async () => {
+        if (!props.mayDismiss || (await props.mayDismiss())) hide();
+    };
     const onKeyDown = (event: KeyboardEvent) => {
         event.stopPropagation();
         if (event.defaultPrevented || event.nativeEvent.isComposing) return;
@@ -153,13 +158,13 @@ function ModalFrame(props: DialogFrameProps) {
             else if (!target.closest(PRESSED)) submit(event);
         } else if (event.key === 'Escape' && !disableButtons && !event.repeat) {
             event.preventDefault();
-            hide();
+            void dismiss();
         } else cycleFocus(form.current!, event);
     };
     const onPress = (event: MouseEvent) => {
         // The second press of a double click was meant for the button that has opened the dialog.
         if (event.detail > 1) return;
-        if (event.target === layer.current && depth === 0 && backdrop === true && !disableButtons) hide();
+        if (event.target === layer.current && depth === 0 && backdrop === true && !disableButtons) void dismiss();
     };
     return (
         <div ref={layer} className={classNames('dialog-layer', depth === 0 && backdrop && 'dialog-backdrop')} onMouseDown={onPress}>

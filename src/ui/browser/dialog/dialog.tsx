@@ -6,7 +6,7 @@ import { DialogFrame, type DialogButton, type DialogFrameProps } from './dialog-
 
 type FrameProps = Pick<
     DialogFrameProps,
-    'modal' | 'open' | 'size' | 'title' | 'titleIcon' | 'label' | 'className' | 'backdrop' | 'cancelDisabled' | 'additionalFooterControl' | 'role'
+    'modal' | 'open' | 'size' | 'title' | 'titleIcon' | 'label' | 'className' | 'backdrop' | 'mayDismiss' | 'cancelDisabled' | 'additionalFooterControl' | 'role'
 >;
 
 export interface DialogProps extends FrameProps {

@@ -36,6 +36,9 @@ interface View {
 const SPARE_PIXELS = 480;
 const LEAST_SPARE_PIXELS = 160;
 
+/** So many rows can be drawn before it is known whether they can be seen. */
+const FEW_ROWS = 40;
+
 /**
  * Decides which of many rows are drawn, measures them once they are, and keeps the reader's place while rows are added
  * or change their height. It works in whichever enclosing element scrolls. Each drawn row is a child of the holder
@@ -67,7 +70,7 @@ export class RowWindow {
         this.heights = new RowHeights(options.rowHeight);
         this.atEnd = options.anchor === 'end';
         this.setOptions(options);
-        const guess = Math.min(options.count, 40);
+        const guess = Math.min(options.count, FEW_ROWS);
         this.draw(this.atEnd ? options.count - guess : 0, this.atEnd ? options.count : guess);
     }
 
@@ -84,7 +87,10 @@ export class RowWindow {
         // The rows that are drawn stay drawn when others come or go above them.
         const shift = (this.place?.index ?? before) - before;
         if (shift) this.draw(this.first + shift, this.end + shift);
-        if (this.end > options.count) this.draw(Math.max(0, options.count - (this.end - this.first)), options.count);
+        const added = options.count - this.end;
+        if (added < 0) this.draw(Math.max(0, this.first + added), options.count);
+        // A few that follow at the end are drawn with the others: by a guess of their height, those would go and come back.
+        else if (this.atEnd && added <= FEW_ROWS) this.draw(this.first, options.count);
     }
 
     /** Takes the element whose children the rows are. Returns the way to let it go. */

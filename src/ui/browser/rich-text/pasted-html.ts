@@ -4,9 +4,13 @@ import { safeLink, safePicture } from './note.ts';
 
 const BLOCKS = 'address, article, blockquote, div, dl, dt, dd, h1, h2, h3, h4, h5, h6, li, ol, p, pre, section, ul';
 
+/** Of one cell: a page may say anything. */
+const MAX_COLUMNS = 100;
+
 /** Makes of what another program has copied something that a note can hold and show. */
 export function preparePastedHtml({ body }: Document): void {
     for (const picture of body.querySelectorAll('img')) replaceForeignPicture(picture);
+    for (const table of body.querySelectorAll('table')) divideWideCells(table);
     for (const cell of body.querySelectorAll<HTMLTableCellElement>('td, th')) makeCellOneLine(cell);
     removePageColors(body);
 }
@@ -21,6 +25,28 @@ function replaceForeignPicture(picture: HTMLImageElement): void {
     anchor.href = link;
     anchor.textContent = picture.alt || link;
     picture.replaceWith(anchor);
+}
+
+/** A note has no cells over several columns or rows. Empty ones in their place keep the others in their columns. */
+function divideWideCells(table: HTMLTableElement): void {
+    const emptyCell = () => table.ownerDocument.createElement('td');
+    /** In how many further rows a cell from above stands, by column. */
+    const occupied: number[] = [];
+    for (const row of table.rows) {
+        let column = 0;
+        const passOccupied = (): boolean => {
+            if (!occupied[column]) return false;
+            occupied[column++]!--;
+            return true;
+        };
+        for (const cell of [...row.cells]) {
+            while (passOccupied()) cell.before(emptyCell());
+            const end = column + Math.min(cell.colSpan, MAX_COLUMNS);
+            cell.after(...Array.from({ length: end - column - 1 }, emptyCell));
+            while (column < end) occupied[column++] = cell.rowSpan - 1;
+        }
+        while (passOccupied()) row.append(emptyCell());
+    }
 }
 
 /** In a note each line of a table is a cell of its own, and there are no cells for headings. */

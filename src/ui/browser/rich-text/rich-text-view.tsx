@@ -63,6 +63,8 @@ const MARKS: Record<string, string> = { bullet: '•', checked: '☑', unchecked
 const Pieces = ({ line: { pieces } }: { line: NoteLine }) =>
     pieces.length === 0 ? <br /> : pieces.map((piece, index) => <Piece key={index} piece={piece} />);
 
+const alignmentOf = ({ attributes }: NoteLine) => text(attributes.align) as CSSProperties['textAlign'];
+
 const HEADINGS = ['h1', 'h2', 'h3', 'h4', 'h5', 'h6'] as const;
 
 /** What the line is also for who copies it. */
@@ -72,14 +74,14 @@ function tagOf({ header, blockquote, 'code-block': isCode }: NoteLine['attribute
 }
 
 function Line({ line, number }: { line: NoteLine; number: number | undefined }) {
-    const { align, direction, indent, list } = line.attributes;
+    const { direction, indent, list } = line.attributes;
     const Tag = tagOf(line.attributes);
     const level = Math.min(Number(indent) || 0, 10);
     const content = (
         <Tag
             className={`rich-text-${kindOf(line)}`}
             style={{
-                textAlign: text(align) as CSSProperties['textAlign'],
+                textAlign: alignmentOf(line),
                 direction: direction === 'rtl' ? 'rtl' : undefined,
                 marginInlineStart: level > 0 ? `${level * 1.5}em` : undefined
             }}
@@ -101,7 +103,7 @@ const Table = ({ rows }: { rows: NoteLine[][] }) => (
             {rows.map((cells, row) => (
                 <tr key={row}>
                     {cells.map((line, column) => (
-                        <td key={column}>
+                        <td key={column} style={{ textAlign: alignmentOf(line) }}>
                             <Pieces line={line} />
                         </td>
                     ))}

@@ -66,7 +66,7 @@ test('what is pasted from a page or a spreadsheet keeps its cells, and can be re
     await area.click();
     await area.evaluate(element => {
         const clipboardData = new DataTransfer();
-        const html = `<table><tr><th>U</th><th>I</th></tr><tr><td><p>1 V</p><p>DC</p></td><td></td></tr></table>
+        const html = `<table><tr><th rowspan="2">U</th><th>I</th></tr><tr><td><p>1 A</p><p>DC</p></td></tr><tr><td colspan="2">Sum</td></tr></table>
             <p style="color: #000; background-color: white">Seen <span style="color: red">late</span>, <span style="background: yellow">once</span></p>
             <p><img src="https://example.com/a.png" alt="Setup"><img src="file:///C:/a.png"></p>`;
         clipboardData.setData('text/html', html);
@@ -78,8 +78,11 @@ test('what is pasted from a page or a spreadsheet keeps its cells, and can be re
         { insert: '\n', attributes: first },
         { insert: 'I' },
         { insert: '\n', attributes: first },
-        { insert: '1 V DC' },
-        { insert: '\n\n', attributes: second },
+        { insert: '\n', attributes: second },
+        { insert: '1 A DC' },
+        { insert: '\n', attributes: second },
+        { insert: 'Sum' },
+        { insert: '\n\n', attributes: { table: '3' } },
         { insert: 'Seen ' },
         { insert: 'late', attributes: { color: 'red' } },
         { insert: ', ' },
