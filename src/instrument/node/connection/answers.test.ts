@@ -241,6 +241,22 @@ describe('answers', () => {
         expect(second.result).toBe(2);
     });
 
+    it('are told apart from the error of a command that was sent while another query waited for its time', async () => {
+        const bench = await new Bench().connect();
+        bench.query('A?', { delay: 50 });
+        void bench.connection.send('BAD', { delay: 0 });
+        await pass(50);
+        expect(bench.written).toEqual(['A?\n', 'BAD\n']);
+        bench.receive('1\n');
+        const second = bench.query('B?');
+        bench.receive('**ERROR: bad\n');
+        await settle();
+        const third = bench.query('C?');
+        bench.receive('2\n', `${IDENTIFICATION}\n`, '3\n');
+        await settle();
+        expect([second.result, third.result]).toEqual([{ error: '**ERROR: bad' }, 3]);
+    });
+
     it('belong to one query at a time; nothing overtakes a waiting one', async () => {
         const bench = await new Bench().connect();
         const first = bench.query('A?');

@@ -106,7 +106,7 @@ async function converse(bench: Bench, random: () => number): Promise<string[]> {
         const delay = random() < 0.2 ? 50 : 0;
         if (random() < 0.1) void bench.connection.send('BAD', { delay });
         const query = bench.query(command, { timeout, delay });
-        if (random() < 0.3) void bench.connection.send(random() < 0.6 ? 'GO' : `GO;ASK? ${number}00`);
+        if (random() < 0.4) void bench.connection.send(['GO', 'BAD', `GO;ASK? ${number}00`][Math.floor(random() * 3)]!);
         while (query.result === undefined) await pass(25);
         const { message, error } = query.result as { message?: string; error?: string };
         outcomes.push(message ?? `${command} -> ${error ?? query.result}`);

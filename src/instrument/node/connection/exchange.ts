@@ -170,9 +170,12 @@ export class Exchange {
     }
 
     #sendCommand(send: Pending): void {
-        this.#commandsSent = true;
-        this.#write(send.command, send.delay);
-        if (send.log) this.#log.logRequest(send.command);
+        this.#write(send.command, send.delay, write => {
+            // A query that still waits for its time is written before it.
+            this.#commandsSent = true;
+            write();
+            if (send.log) this.#log.logRequest(send.command);
+        });
         // A question among commands is answered, but to nobody.
         if (isQuestion(send)) this.#late.expect(send.command);
         send.resolve(undefined);
