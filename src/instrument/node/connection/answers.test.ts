@@ -257,6 +257,24 @@ describe('answers', () => {
         expect([second.result, third.result]).toEqual([{ error: '**ERROR: bad' }, 3]);
     });
 
+    it('are told apart from the error of a command that is still to come after an earlier identification', async () => {
+        const bench = await new Bench().connect();
+        bench.query('SLOW?', { timeout: 100 });
+        await pass(100);
+        const identity = bench.query('*IDN?');
+        await pass(2000);
+        void bench.connection.send('BAD');
+        bench.receive('late\n', `${IDENTIFICATION}\n`);
+        expect(bench.written).toEqual(['SLOW?\n', '*IDN?\n', '*IDN?\n', 'BAD\n', '*IDN?\n']);
+        bench.receive(`${IDENTIFICATION}\n`);
+        bench.query('X?');
+        bench.receive('**ERROR: bad\n');
+        const next = bench.query('Y?');
+        bench.receive(`${IDENTIFICATION}\n`, '1\n', `${IDENTIFICATION}\n`, '2\n');
+        await settle();
+        expect([identity.result, next.result]).toEqual([IDENTIFICATION, 2]);
+    });
+
     it('belong to one query at a time; nothing overtakes a waiting one', async () => {
         const bench = await new Bench().connect();
         const first = bench.query('A?');

@@ -239,6 +239,8 @@ export class Exchange {
             this.#finish();
             if (typeof value === 'object' && query.followsCommands) this.#late.expect(query.command);
             else if (!asksForIt) this.#late.settle();
+            // It may be an earlier one, while the commands before this query still wait for the instrument.
+            else if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
             query.resolve(value);
         } else {
             if (!this.#isMuted) this.#log.logAnswer(line);
