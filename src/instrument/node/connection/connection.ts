@@ -130,7 +130,8 @@ export class Connection {
     async upload(instructions: UploadInstructions): Promise<void> {
         // Its steps would take any answer for theirs. The first "*OPC?" may get the error of a command before it; after the
         // second one nothing old is left, though an instrument with a prompt always seems to have more to say.
-        for (let round = 0; this.#exchange.isAsking || (round < 2 && this.#exchange.isBehind); round++)
+        const { isScpi } = this.#settings;
+        for (let round = 0; isScpi && (this.#exchange.isAsking || (round < 2 && this.#exchange.isBehind)); round++)
             await this.send('*OPC?', { isQuery: true, log: false });
         const upload = this.startLongOperation(
             host => new FileUpload(host, instructions),

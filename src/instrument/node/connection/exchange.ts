@@ -68,9 +68,9 @@ export class Exchange {
         return this.#current !== undefined;
     }
 
-    /** Whether something may still come that would be taken for an answer to what is sent next. */
+    /** Whether something may still come that would be taken for an answer to what is sent next, such as a command's error. */
     get isBehind(): boolean {
-        return this.isAsking || this.#late.mayCome || !isBlank(this.#text);
+        return this.isAsking || this.#commandsSent || this.#late.mayCome || !isBlank(this.#text);
     }
 
     /** A query gives its answer; a command nothing, once it's on its way. */

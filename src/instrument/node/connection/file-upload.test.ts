@@ -29,8 +29,10 @@ it.each([
 ])('sends every chunk once, in order, when each step is answered with %j and the prompt %j', async (answer, prompt) => {
     const bench = await new Bench().connect();
     bench.receive(prompt);
-    const answers: Record<string, string> = { '*OPC?\n': '1', '*IDN?\n': IDENTIFICATION, 'X?\n': '42' };
+    const answers: Record<string, string> = { '*OPC?\n': '1', '*IDN?\n': IDENTIFICATION, 'BAD\n': '**ERROR: bad' };
     bench.onWrite = message => setTimeout(() => bench.receive(`${answers[message] ?? answer}\n${prompt}`), 1);
+    // Its error isn't that of the upload.
+    void bench.connection.send('BAD');
     const upload = bench.connection.upload(INSTRUCTIONS);
     await pass(100);
     await upload;
