@@ -1,7 +1,7 @@
-import { randomBytes } from 'node:crypto';
 import { statSync } from 'node:fs';
 import { open, realpath, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
+import { randomText } from '../../../base/node/random-text.ts';
 import {
     type CompactionResult,
     type DatabaseInfo,
@@ -27,7 +27,7 @@ export interface DatabaseSettings {
 
 /** Gives a new file every table. The file appears under its name only when it is complete. */
 export async function initInstrumentDatabase(filePath: string): Promise<void> {
-    const temporary = join(dirname(filePath), `.${randomBytes(8).toString('hex')}.tmp`);
+    const temporary = join(dirname(filePath), `.${randomText(8, 'hex')}.tmp`);
     try {
         const connection = openConnection(temporary);
         try {

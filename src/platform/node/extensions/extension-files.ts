@@ -1,6 +1,6 @@
-import { randomBytes } from 'node:crypto';
 import { realpathSync } from 'node:fs';
 import { extname, relative, sep } from 'node:path';
+import { randomText } from '../../../base/node/random-text.ts';
 import { fileAnswer, realPathInside } from '../server/folder-files.ts';
 import type { HttpAnswer, HttpRoutes } from '../server/routes.ts';
 import { toPageModule } from './code-module.ts';
@@ -36,7 +36,7 @@ export class ExtensionFiles {
      * version for the new one.
      */
     serveCode(folder: string, codeFile: string): ServedCode {
-        const word = randomBytes(12).toString('base64url');
+        const word = randomText(12, 'base64url');
         const path = relative(realpathSync(folder), codeFile).split(sep).map(encodeURIComponent).join('/');
         const served = { folder, address: `${CODE}${word}/${path}`, close: () => void this.#folders.delete(word) };
         this.#folders.set(word, served);
@@ -44,7 +44,7 @@ export class ExtensionFiles {
     }
 
     getPictureAddress(id: string): string {
-        return `${PICTURES}${encodeURIComponent(id)}?${randomBytes(6).toString('hex')}`;
+        return `${PICTURES}${encodeURIComponent(id)}?${randomText(6, 'hex')}`;
     }
 
     async #answerCode(rest: string): Promise<HttpAnswer | undefined> {

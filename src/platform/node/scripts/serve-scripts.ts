@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { randomText } from '../../../base/node/random-text.ts';
 import { SCRIPTS } from '../../common/scripts.ts';
 import { type HttpRoutes, readBody } from '../server/routes.ts';
 
@@ -15,7 +15,7 @@ export function serveScripts(routes: HttpRoutes): void {
     const scripts = new Map<string, Buffer>();
     routes.post(SCRIPTS, async ({ body }) => {
         const text = await readBody(body, MAX_LENGTH);
-        const name = `${randomBytes(12).toString('base64url')}.js`;
+        const name = `${randomText(12, 'base64url')}.js`;
         scripts.set(name, text);
         setTimeout(() => scripts.delete(name), PATIENCE).unref();
         return { type: 'text/plain', body: SCRIPTS + name };

@@ -1,10 +1,10 @@
-import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { Readable, type Duplex } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { randomText } from '../../../base/node/random-text.ts';
 import { APPLICATION_ICON } from '../../common/application-icon.ts';
 import { type Frame, MESSAGE_LIMIT } from '../../common/messages/frames.ts';
 import { CONTENT_HOST } from '../../common/origins.ts';
@@ -57,7 +57,7 @@ export class ApplicationServer {
 
     /** An address that lets one browser in, once. */
     createEntrance(): string {
-        const word = randomBytes(16).toString('base64url');
+        const word = randomText(16, 'base64url');
         this.#entrances.add(word);
         return `http://${this.identity.host}/?enter=${word}`;
     }

@@ -1,5 +1,5 @@
-import { randomBytes } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
+import { randomText } from '../../../base/node/random-text.ts';
 import { fileAnswer } from './folder-files.ts';
 import { decodePath, type HttpAnswer } from './routes.ts';
 
@@ -26,7 +26,7 @@ export class ContentHost {
     }
 
     serve(source: ContentSource): { url: string; close: () => void } {
-        const word = randomBytes(16).toString('base64url');
+        const word = randomText(16, 'base64url');
         this.#sources.set(word, source);
         return { url: `http://${this.host}/${word}/`, close: () => this.#sources.delete(word) };
     }
