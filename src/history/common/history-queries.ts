@@ -20,7 +20,7 @@ export interface HistoryBlock {
     hasNewer: boolean;
 }
 
-/** The rows around a position: so many before it, and so many from it on. Without a position, those before the end. */
+/** The rows around a position: so many before it, and so many from it on, or fewer when they are long. Without a position, those before the end. */
 export const readHistory = service<HistoryBlock>()(
     'history/read',
     v.object({ conditions, from: v.nullable(positionSchema), before: v.number(), after: v.number() })

@@ -62,6 +62,7 @@ export abstract class AnnotatedHistoryItem extends HistoryItem {
     }
 
     setMediaNote(label: string, mediaNote: MediaNote | null): Promise<void> {
+        stopPlaying(this);
         return changeMessageFields(this.store, this.id, { label, fields: { mediaNote } });
     }
 

@@ -28,8 +28,8 @@ import { LoadedItems } from './loaded-items.ts';
  *   `navigator.loadOlder()` and `loadNewer()` while `navigator.hasOlder` and `hasNewer`. Rows that come live are added at
  *   their place. Key the drawn rows by `item.id`: items come and go at both ends, and an item can be replaced by one of
  *   another kind for the same row.
- * - `blockSize` is how many rows a read brings, fewer if they are long; ten blocks stay loaded. A list that draws only what is visible should
- *   set it to a few screens.
+ * - `blockSize` is how many rows a read brings, fewer if they are long; ten blocks stay loaded. A list that draws only
+ *   what is visible should set it to a few screens.
  * - The model moves the list only when the user has asked for it (jump to a day, a hit, the present, `reveal`), through
  *   `owner.navigationStore.mainHistoryView`. New rows move nothing: a list at its end follows them by itself.
  * - Bytes: read `item.data` in an observer, it is there when they have come; `await item.loadData()` in an action.

@@ -146,6 +146,7 @@ export class RowWindow {
         if (Math.abs(top - view.top) >= 1) this.scroller!.scrollTop += top - view.top;
         this.goal = undefined;
         this.remember(this.look() ?? view);
+        if (this.trim(top, view.height)) this.redraw();
     }
 
     private onScroll(): void {
@@ -245,15 +246,20 @@ export class RowWindow {
 
     /** Chooses the rows to draw for a view, and tells whether that differs from what is drawn. */
     private drawFor(top: number, height: number): boolean {
-        const covers = (spare: number) =>
-            [this.heights.indexAt(top - spare), Math.min(this.options.count, this.heights.indexAt(top + height + spare) + 1)] as const;
-        const heightOf = ([first, end]: readonly [number, number]) => this.heights.offsetOf(end) - this.heights.offsetOf(first);
-        const [first, end] = covers(LEAST_SPARE_PIXELS);
-        const wanted = covers(SPARE_PIXELS);
-        // Laying out many times more than can be seen takes long, above all where rows are high.
-        const isTooMuch = heightOf([this.first, this.end]) > 3 * heightOf(wanted);
-        if (first < this.first || end > this.end || isTooMuch) return this.draw(...wanted);
+        const [first, end] = this.covers(top, height, LEAST_SPARE_PIXELS);
+        const far = this.end - this.first > 3 * (end - first) + FEW_ROWS;
+        if (first < this.first || end > this.end || far) return this.draw(...this.covers(top, height, SPARE_PIXELS));
         return this.draw(this.first, this.end);
+    }
+
+    /** Leaves out high rows far from a view at rest: laying out many times more than can be seen takes long. */
+    private trim(top: number, height: number): boolean {
+        const drawn = this.heights.offsetOf(this.end) - this.heights.offsetOf(this.first);
+        return drawn > 3 * (height + 2 * SPARE_PIXELS) && this.draw(...this.covers(top, height, SPARE_PIXELS));
+    }
+
+    private covers(top: number, height: number, spare: number): [first: number, end: number] {
+        return [this.heights.indexAt(top - spare), Math.min(this.options.count, this.heights.indexAt(top + height + spare) + 1)];
     }
 
     private draw(first: number, end: number): boolean {

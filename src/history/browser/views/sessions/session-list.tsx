@@ -53,7 +53,7 @@ export const SessionList = observer(function SessionList({ appStore }: { appStor
             <div className="session-list">
                 <table className="table" aria-rowcount={sorted.length + 1}>
                     <thead ref={head}>
-                        <tr>
+                        <tr aria-rowindex={1}>
                             <SortHeader title="Name" column="name" sortBy={sortBy} onClick={() => sort('name')} />
                             <SortHeader title="Last Activity" column="last-activity" sortBy={sortBy} onClick={() => sort('last-activity')} />
                         </tr>
@@ -100,8 +100,8 @@ function SortHeader({ title, column, sortBy, onClick }: SortHeaderProps) {
 }
 
 interface SessionListItemProps {
-    /** Place in a list that draws only some of its rows. */
-    index?: number;
+    /** Place in the list, which draws only some of its rows. */
+    index: number;
     session: HistorySession;
     lastActivity: Date | null | undefined;
     isSelected: boolean;
@@ -110,7 +110,13 @@ interface SessionListItemProps {
 
 export function SessionListItem({ index, session, lastActivity, isSelected, onSelect }: SessionListItemProps) {
     return (
-        <tr data-row={index} aria-selected={isSelected} className={classNames('session', session.id === SESSION_FREE_ID && 'session-free')} onClick={onSelect}>
+        <tr
+            data-row={index}
+            aria-rowindex={index + 2}
+            aria-selected={isSelected}
+            className={classNames('session', session.id === SESSION_FREE_ID && 'session-free')}
+            onClick={onSelect}
+        >
             <td>
                 <button type="button" title={session.name}>
                     {session.name}
