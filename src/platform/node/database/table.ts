@@ -3,6 +3,7 @@ import type { Properties, RecordOf, RowOf } from '../../common/database/property
 import type { ColumnValues, RowValues } from '../../common/database/row-format.ts';
 import { type GoneRow, StoreChange, type StoreMessageData, toPlainMessage } from '../../common/database/store-messages.ts';
 import type { Store, WatchFilter, WriteOptions } from '../../common/database/store.ts';
+import { KeptIds } from './kept-ids.ts';
 import type { NotificationHub, NotificationSource } from './notification-hub.ts';
 import type { Command } from './undo-manager.ts';
 
@@ -41,8 +42,8 @@ export class Table<Type extends Properties = any> {
     #insertBatch: Database.Statement<any[], any> | undefined;
     /** Of `RowValues`; 0 when there is none. */
     #oidPlace: number;
-    /** The highest id that was given out, in a table that keeps its ids. */
-    #lastId: bigint | undefined;
+    /** Absent where the database itself numbers the rows. */
+    #keptIds: KeptIds | undefined;
     #statements = new Map<string, Database.Statement<any[], any>>();
 
     constructor(owner: TableOwner, store: Store<Type, any>) {
@@ -130,24 +131,19 @@ export class Table<Type extends Properties = any> {
         this.#announce({ op: 'delete', gone, options });
     }
 
-    /**
-     * From now on the table gives no id twice while the application runs, not even that of a row that is gone: whoever
-     * still has it must not find another row there.
-     */
+    /** From now on the table gives no id twice while the application runs, not even that of a row that is gone. */
     keepIds(): void {
-        this.#lastId ??= this.#highestId;
+        this.#keptIds ??= new KeptIds(this.#owner.connection, this.store.storeName);
     }
 
     /** The id of a row that is inserted later, in a table that keeps its ids. */
     reserveId(): string {
-        const columns: ColumnValues = [null];
-        this.#giveIds([columns]);
-        return columns[0]!;
+        return this.#keptIds!.reserve();
     }
 
     /** `create` with the values as they stand in the columns, and the id if it was reserved. */
     insert(columns: ColumnValues, options: TableWriteOptions = NO_OPTIONS): string {
-        this.#giveIds([columns]);
+        this.#keptIds?.giveTo([columns]);
         const insert = (this.#insert ??= this.#prepareInsert(1));
         this.#owner.beforeWrite(options.isTraffic);
         const id = String(insert.run(...columns).lastInsertRowid);
@@ -159,7 +155,7 @@ export class Table<Type extends Properties = any> {
     insertAll(rows: ColumnValues[], options: TableWriteOptions = NO_OPTIONS): string[] {
         const insertBatch = (this.#insertBatch ??= this.#prepareInsert(BATCH));
         return this.#owner.atomically(() => {
-            this.#giveIds(rows);
+            this.#keptIds?.giveTo(rows);
             const inBatches = rows.length - (rows.length % BATCH);
             for (let start = 0; start < inBatches; start += BATCH) {
                 const values: unknown[] = [];
@@ -195,19 +191,6 @@ export class Table<Type extends Properties = any> {
         if (names.length !== 1 || names[0] !== 'deleted') this.#announceUpdate(id, columns);
         else if (Number(standing.deleted) !== Number(columns.deleted)) this.#announceRow(columns.deleted ? 'delete' : 'restore', id);
         return standing;
-    }
-
-    get #highestId(): bigint {
-        return this.#statement(`SELECT coalesce(max(id), 0) FROM ${this.#name}`).safeIntegers().pluck().get();
-    }
-
-    /** Other tables are numbered by the database itself. */
-    #giveIds(rows: ColumnValues[]): void {
-        if (this.#lastId === undefined) return;
-        // Other programs may have written rows too.
-        const highest = this.#highestId;
-        if (highest > this.#lastId) this.#lastId = highest;
-        for (const columns of rows) columns[0] ??= String(++this.#lastId);
     }
 
     #prepareInsert(rows: number): Database.Statement<any[], any> {
