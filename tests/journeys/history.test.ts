@@ -101,7 +101,8 @@ test('the reader keeps his place while rows come at both ends, and follows them 
     await page.keyboard.press('PageUp');
     await page.keyboard.press('PageUp');
     const [text, place] = await firstInView();
-    await until(async () => (await heightOfList()) > height + 200 * 20);
+    // Rows that aren't drawn yet have a guessed height.
+    await until(async () => (await heightOfList()) > height + 200 * 10);
     expect(await firstInView()).toEqual([text, place]);
 
     // Up to the very first row, without a button and without an end.
