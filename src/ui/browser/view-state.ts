@@ -57,15 +57,11 @@ export const writeViewState = (key: string, value: unknown): void =>
     writeViewText(key, value === undefined ? undefined : JSON.stringify(value));
 
 /** One remembered value that views can observe: reading gives the present one, setting stores it. */
-export class ViewState<T> {
-    private current: T;
-
+class Remembered<T> {
     constructor(
-        private readonly key: string,
-        check: Check<T>,
-        fallback: T
+        private current: T,
+        private readonly store: (value: T) => void
     ) {
-        this.current = readViewState(key, check, fallback);
         makeObservable<this, 'current'>(this, { current: observableRef });
     }
 
@@ -75,25 +71,20 @@ export class ViewState<T> {
 
     set value(value: T) {
         runInAction(() => (this.current = value));
-        writeViewState(this.key, value);
+        this.store(value);
     }
 }
 
-/** The same for a text, which is stored as it stands. */
-export class ViewText {
-    private current: string;
-
-    constructor(private readonly key: string) {
-        this.current = readViewText(key) ?? '';
-        makeObservable<this, 'current'>(this, { current: observableRef });
+/** One that is stored as JSON. */
+export class ViewState<T> extends Remembered<T> {
+    constructor(key: string, check: Check<T>, fallback: T) {
+        super(readViewState(key, check, fallback), value => writeViewState(key, value));
     }
+}
 
-    get value(): string {
-        return this.current;
-    }
-
-    set value(value: string) {
-        runInAction(() => (this.current = value));
-        writeViewText(this.key, value);
+/** One that is a text, stored as it stands. */
+export class ViewText extends Remembered<string> {
+    constructor(key: string) {
+        super(readViewText(key) ?? '', text => writeViewText(key, text));
     }
 }
