@@ -5,7 +5,7 @@ import { objectClone } from '../../base/common/objects.ts';
 import { type ImmediateValidator, validators } from '../../base/common/validators.ts';
 import { mirror } from '../../platform/browser/messages/main-process.ts';
 import { menuMirror } from '../../platform/common/windows/menu-mirror.ts';
-import { BUTTON, CHANGEABLE } from '../common/extension-shortcuts.ts';
+import { BUTTON_FIELDS, CHANGEABLE_FIELDS, getOwnChanges } from '../common/extension-shortcuts.ts';
 import { type ActionType, type IShortcut, isExtensionGroup } from '../common/shortcut.ts';
 import { DEFAULT_TOOLBAR_BUTTON_COLOR } from '../common/toolbar-button-colors.ts';
 import { findDefinition } from './extension-of-shortcut.ts';
@@ -91,13 +91,15 @@ export class ShortcutDialogModel {
 
     get isChangedFromDefinition(): boolean {
         const definition = this.isExtensionShortcut ? findDefinition(this.#inputs.shortcut) : undefined;
-        const isDifferent = (name: (typeof CHANGEABLE | typeof BUTTON)[number]) => (this.shortcut[name] ?? null) !== (definition![name] ?? null);
-        return definition !== undefined && (CHANGEABLE.some(isDifferent) || (this.shortcut.showInToolbar && BUTTON.some(isDifferent)));
+        if (!definition) return false;
+        const changes = getOwnChanges(this.shortcut, definition);
+        if (!this.shortcut.showInToolbar) for (const name of BUTTON_FIELDS) delete changes[name];
+        return Object.keys(changes).length > 0;
     }
 
     resetToDefinition(): void {
         const definition = findDefinition(this.#inputs.shortcut);
-        if (definition) this.change(Object.fromEntries([...CHANGEABLE, ...BUTTON].map(name => [name, definition[name]])));
+        if (definition) this.change(Object.fromEntries(CHANGEABLE_FIELDS.map(name => [name, definition[name]])));
     }
 
     /** Hands the edited record over if nothing is wrong with it. */
@@ -105,7 +107,7 @@ export class ShortcutDialogModel {
         this.#isChecked = true;
         if (!(await this.#validation.checkValidity(this.shortcut))) return false;
         const edited = toJS(this.shortcut);
-        if (!edited.showInToolbar) for (const name of BUTTON) delete edited[name];
+        if (!edited.showInToolbar) for (const name of BUTTON_FIELDS) delete edited[name];
         await this.#inputs.callback(edited);
         return true;
     }

@@ -1,9 +1,10 @@
 import * as v from 'valibot';
 import { ACTION_TYPES, getExtensionGroup, type IShortcut } from './shortcut.ts';
 
+/** What only a shortcut with a button needs. */
+export const BUTTON_FIELDS = ['toolbarButtonPosition', 'toolbarButtonColor'] as const;
 /** What the user can change of a shortcut that an extension defines. */
-export const CHANGEABLE = ['name', 'keybinding', 'requiresConfirmation', 'showInToolbar'] as const;
-export const BUTTON = ['toolbarButtonPosition', 'toolbarButtonColor'] as const;
+export const CHANGEABLE_FIELDS = ['name', 'keybinding', 'requiresConfirmation', 'showInToolbar', ...BUTTON_FIELDS] as const;
 
 const definitionSchema = v.object({
     id: v.string(),
@@ -40,6 +41,6 @@ export const copyForExtension = ({ id, ...shortcut }: IShortcut, extensionId: st
 
 /** What the user has changed of such a copy. */
 export function getOwnChanges(copy: IShortcut, definition: IShortcut): Partial<IShortcut> {
-    const changed = [...CHANGEABLE, ...BUTTON].filter(name => (copy[name] ?? null) !== (definition[name] ?? null));
+    const changed = CHANGEABLE_FIELDS.filter(name => (copy[name] ?? null) !== (definition[name] ?? null));
     return Object.fromEntries(changed.map(name => [name, copy[name]]));
 }
