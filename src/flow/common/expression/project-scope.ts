@@ -27,7 +27,6 @@ interface TextSources {
 /** Answers for a project from what its own classes cache, so that every answer is as current as the project. */
 class LoadedProjectScope implements ProjectScope {
     private readonly variablesValue = computed(() => this.collectVariables(), { keepAlive: true });
-    private readonly ownVariablesValue = computed(() => this.collectOwnVariables(), { keepAlive: true });
     private readonly constantsValue = computed(() => this.makeConstants(), { keepAlive: true });
     private readonly importsValue = computed(() => this.collectImports(), { keepAlive: true });
     private readonly textsValue = computed(() => this.collectTexts(), { keepAlive: true });
@@ -49,9 +48,8 @@ class LoadedProjectScope implements ProjectScope {
         return this.typesStoreValue.get();
     }
 
-    /** The project's own variables by their plain names, as those see them who import it. */
     get globalVariables(): ReadonlyMap<string, Variable> | undefined {
-        return this.ownVariablesValue.get();
+        return this.project.variables?.globalVariablesMap;
     }
 
     findGlobalVariable(fullName: string): Variable | undefined {
@@ -112,11 +110,6 @@ class LoadedProjectScope implements ProjectScope {
         for (const [path, [variable]] of this.project._assets.maps.name.allAssets)
             if (path.startsWith(start)) variables.set(path.slice(start.length), variable as Variable);
         return variables;
-    }
-
-    private collectOwnVariables(): ReadonlyMap<string, Variable> | undefined {
-        const { variables } = this.project;
-        return variables && new Map(variables.globalVariables.map(variable => [variable.name, variable]));
     }
 
     private makeConstants(): Record<string, BuiltInConstant> {

@@ -36,6 +36,11 @@ export class ProjectVariables extends QelObject {
     declare structures: Structure[];
     declare enums: Enum[];
 
+    /** The global variables by their plain names, as those see them who import the project. */
+    get globalVariablesMap(): ReadonlyMap<string, Variable> {
+        return new Map(this.globalVariables.map(variable => [variable.name, variable]));
+    }
+
     /** The enumerations that expressions can name. Built-in ones win. */
     get enumsMap(): ReadonlyMap<string, Enum | SystemEnum> {
         const systemEnums = getSystemEnums({ project: getProject(this) });
@@ -59,4 +64,4 @@ export class ProjectVariables extends QelObject {
     };
 }
 registerClass('ProjectVariables', ProjectVariables);
-cacheGetters(ProjectVariables, ['enumsMap', 'structsMap'], { isKept: true });
+cacheGetters(ProjectVariables, ['globalVariablesMap', 'enumsMap', 'structsMap'], { isKept: true });
