@@ -1,5 +1,5 @@
 import { historyWorkerServices } from '../../history/node/history-worker-services.ts';
-import { instrumentWorkerServices } from '../../instrument/node/extension/instrument-worker-services.ts';
+import { instrumentWorkerServices } from '../../instrument/node/instrument-worker-services.ts';
 import { databaseServices } from '../../platform/node/workers/database-services.ts';
 import { serveWorker } from '../../platform/node/workers/worker-services.ts';
 

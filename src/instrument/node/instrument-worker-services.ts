@@ -1,0 +1,15 @@
+import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
+import { readCommandSet } from '../common/extension/instrument-extensions-service.ts';
+import { convertBmpToPng } from '../common/files/convert-bmp.ts';
+
+/**
+ * What would hold up the instruments if the main process did it itself. Their code is loaded with the first use: the
+ * thread that reads what the first view shows has to start fast.
+ */
+export const instrumentWorkerServices: WorkerService[] = [
+    implement(readCommandSet, async ({ folder, docsUrl }) => {
+        const { loadCommandsFromExtensionFolder } = await import('./extension/load-commands.ts');
+        return new TextEncoder().encode(JSON.stringify(await loadCommandsFromExtensionFolder(folder, docsUrl)));
+    }),
+    implement(convertBmpToPng, async bytes => (await import('./files/bmp-to-png.ts')).bmpToPng(bytes))
+];
