@@ -113,8 +113,9 @@ export class Settings {
     /** Pages see the change at once; the result completes when the file holds it. */
     #change(patch: Partial<SettingsData>): Promise<void> {
         Object.assign(this.#data, patch);
-        if (this.#text !== this.#latest) {
-            this.#latest = this.#text;
+        const text = this.#text;
+        if (text !== this.#latest) {
+            this.#latest = text;
             this.#mirror?.change(this.#state);
             this.#saving = this.#saving.then(() => this.#save());
         }
