@@ -10,8 +10,8 @@ import { openFirstWindow } from './open-first-window.ts';
 const commandLine = process.argv.slice(2);
 // Whoever has started it may stop reading what it says, as a terminal does that is closed.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
-const { buildProject, serve } = parseCommandLine(commandLine);
-(buildProject === undefined ? start() : build(buildProject)).catch((error: Error) => {
+const { buildProject: project, serve } = parseCommandLine(commandLine);
+(project === undefined ? openApplication() : build(project)).catch((error: Error) => {
     console.error(error.message);
     process.exit(1);
 });
@@ -21,7 +21,7 @@ async function build(project: string): Promise<void> {
     process.exitCode = await buildProject(resolve(project));
 }
 
-async function start(): Promise<void> {
+async function openApplication(): Promise<void> {
     const userDataFolder = openUserDataFolder();
     const start = { commandLine, workingFolder: process.cwd() };
     const [instance, reserved] = await Promise.all([SingleInstance.request(userDataFolder, start), ReservedPort.open(serve)]);
