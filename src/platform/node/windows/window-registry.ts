@@ -83,10 +83,6 @@ export class WindowRegistry {
         return this.#desktop !== undefined && this.windows.length > 1;
     }
 
-    get focusedWindow(): WindowRecord | undefined {
-        return this.windows.find(record => record.focused);
-    }
-
     async bringHomeWindowToFocus(): Promise<WindowRecord> {
         const home = this.findWindowByParams({ url: HOME_WINDOW_URL });
         if (!home) return this.openHomeWindow();
@@ -168,7 +164,7 @@ export class WindowRegistry {
         const known = this.findWindowOf(page);
         const record = known ?? this.#add(HOME_WINDOW_URL, page.windowId);
         record.connected(page);
-        if (!this.focusedWindow) this.setFocused(record);
+        if (!this.windows.some(({ focused }) => focused)) this.setFocused(record);
         if (!known) page.own(() => this.#remove(record));
     }
 
