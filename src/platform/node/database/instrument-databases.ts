@@ -1,6 +1,7 @@
 import { statSync } from 'node:fs';
-import { open, realpath, rename, rm, stat } from 'node:fs/promises';
+import { open, realpath, rename, rm } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
+import { getFileSizeInBytes } from '../../../base/node/files.ts';
 import { randomText } from '../../../base/node/random-text.ts';
 import {
     type CompactionResult,
@@ -119,7 +120,7 @@ export class InstrumentDatabases {
 
     async measureDatabase(filePath: string): Promise<void> {
         if (!this.#find(filePath)) return;
-        const databaseSize = await stat(filePath).then(({ size }) => size, () => 0);
+        const databaseSize = await getFileSizeInBytes(filePath).catch(() => 0);
         this.#update(filePath, { databaseSize });
     }
 
