@@ -9,7 +9,7 @@ export class Preparations {
     #waiting = new Map<string, Preparation & { disown(): void }>();
 
     /** The page may have gone while the extension was prepared. */
-    add(page: Pick<PageConnection, 'own'>, preparation: Preparation): PreparedExtension {
+    add(page: PageConnection, preparation: Preparation): PreparedExtension {
         const word = guid();
         const waiting = { ...preparation, disown: () => {} };
         this.#waiting.set(word, waiting);
