@@ -45,6 +45,7 @@ export class ReservedPort {
         for (const holder of [server, twin]) holder?.on('connection', socket => this.#early.push(socket.on('error', () => {})));
     }
 
+    /** Made when it is first needed, which is after the browser has been started. */
     get identity(): Identity {
         return (this.#identity ??= {
             host: this.suffix ? `${randomText(8, 'hex')}.${APPLICATION_HOST}${this.suffix}` : APPLICATION_HOST,
