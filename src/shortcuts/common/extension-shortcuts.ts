@@ -17,7 +17,7 @@ const definitionSchema = v.object({
     requiresConfirmation: v.fallback(v.boolean(), false)
 });
 
-interface ExtensionWithShortcuts {
+export interface ExtensionWithShortcuts {
     id: string;
     properties?: { shortcuts?: unknown } | undefined;
 }

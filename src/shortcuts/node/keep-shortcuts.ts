@@ -2,7 +2,7 @@ import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
-import { copyForExtension, getExtensionShortcuts, getOwnChanges } from '../common/extension-shortcuts.ts';
+import { copyForExtension, type ExtensionWithShortcuts, getExtensionShortcuts, getOwnChanges } from '../common/extension-shortcuts.ts';
 import { extensionShortcutsService } from '../common/extension-shortcuts-service.ts';
 import { getExtensionGroup, getInstrumentGroup } from '../common/shortcut.ts';
 import { shortcutsStore } from '../common/shortcuts-store.ts';
@@ -36,8 +36,6 @@ export function keepShortcuts(pages: Pages, database: ApplicationDatabase, exten
     instrumentStore.watch({ createObject() {}, updateObject() {}, deleteObject: (row, _, options) => gone(row, options) }, { skipInitialQuery: true });
 }
 
-type Extension = Parameters<typeof getExtensionShortcuts>[0];
-
 class OwnedShortcuts {
     #database: ApplicationDatabase;
 
@@ -45,13 +43,13 @@ class OwnedShortcuts {
         this.#database = database;
     }
 
-    add(extension: Extension, ownChanges?: Map<string, object>): void {
+    add(extension: ExtensionWithShortcuts, ownChanges?: Map<string, object>): void {
         const copies = getExtensionShortcuts(extension).map(shortcut => ({ ...copyForExtension(shortcut, extension.id), ...ownChanges?.get(shortcut.id) }));
         this.#database.table(shortcutsStore).createAll(copies);
     }
 
     /** One that was deleted comes back from the trash: undo must not bring a second one. */
-    addMissing(extension: Extension): void {
+    addMissing(extension: ExtensionWithShortcuts): void {
         const table = this.#database.table(shortcutsStore);
         const [stored, deleted] = [this.#findCopies(extension, { inTrash: false }), this.#findCopies(extension, { inTrash: true })];
         this.#database.atomically(() => {
@@ -68,7 +66,7 @@ class OwnedShortcuts {
     }
 
     /** Keys, names and buttons that the user has given to the shortcuts of the replaced version stay. */
-    replace(extension: Extension, replaced: Extension | undefined): void {
+    replace(extension: ExtensionWithShortcuts, replaced: ExtensionWithShortcuts | undefined): void {
         this.#database.atomically(() => {
             const ownChanges = replaced && this.#getOwnChanges(replaced);
             this.remove(getExtensionGroup(extension.id));
@@ -76,7 +74,7 @@ class OwnedShortcuts {
         });
     }
 
-    #getOwnChanges(extension: Extension): Map<string, object> {
+    #getOwnChanges(extension: ExtensionWithShortcuts): Map<string, object> {
         const table = this.#database.table(shortcutsStore);
         const definitions = new Map(getExtensionShortcuts(extension).map(definition => [definition.id, definition]));
         const copies = [...this.#findCopies(extension, { inTrash: false })].filter(([originalId]) => definitions.has(originalId));
@@ -93,12 +91,12 @@ class OwnedShortcuts {
         });
     }
 
-    hasEverHad(extension: Extension): boolean {
+    hasEverHad(extension: ExtensionWithShortcuts): boolean {
         return [false, true].some(inTrash => this.#findCopies(extension, { inTrash }).size > 0);
     }
 
     /** The ids of the copies, by those of their definitions. */
-    #findCopies({ id }: Extension, { inTrash }: { inTrash: boolean }): Map<string, string> {
+    #findCopies({ id }: ExtensionWithShortcuts, { inTrash }: { inTrash: boolean }): Map<string, string> {
         const sql = 'SELECT originalId, CAST(id AS TEXT) FROM "shortcuts/shortcuts" WHERE groupName = ? AND deleted = ?';
         return new Map(this.#database.connection.prepare<[string, number], [string, string]>(sql).raw().all(getExtensionGroup(id), Number(inTrash)));
     }
