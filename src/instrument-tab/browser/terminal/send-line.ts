@@ -2,7 +2,7 @@ import { parseScpi, SCPI_PART_QUERY } from '../../../base/common/scpi-parser.ts'
 import type { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
 
 /** Whether the instrument will answer the line. What can't be read as SCPI is sent as a command. */
-export function isQuery(line: string, commandsProtocol: string): boolean {
+function isQuery(line: string, commandsProtocol: string): boolean {
     if (commandsProtocol !== 'SCPI') return false;
     try {
         return parseScpi(line).some(({ tag }) => tag === SCPI_PART_QUERY);
