@@ -6,6 +6,7 @@ import { Evaluation, type FlowValues, type VariableValues } from './evaluator.ts
 import { ExpressionError, ExpressionSyntaxError } from './expression-error.ts';
 import type { ExpressionNode } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
+import type { ExpressionScope } from './expression-scope.ts';
 import { type ExpressionAssets, makeEndInstruction, makeEndInstructionWithType, makePushConstantInstruction } from './instructions.ts';
 import { checkNode, checkTarget } from './node-checks.ts';
 import { getExpressionScope } from './object-scope.ts';
@@ -65,18 +66,18 @@ export function checkAssignableExpression(component: QelObject, expression: Expr
 export function checkTemplateLiteralExpression(component: QelObject, text: string | null | undefined): void {
     if (isAbsent(text)) return;
     const template = text!;
+    const scope = getExpressionScope(component);
     withSyntaxMessage(() => {
         // One by one, so that an error names the place in the text as the user sees it.
-        for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(component, template, start + 1, end - 1);
+        for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(scope, template, start + 1, end - 1);
         // Hundreds of parts, each right by itself, can be too much for one expression.
         expressionParser.parse(templateLiteralToExpression(template));
     });
 }
 
-function checkTemplatePart(component: QelObject, template: string, start: number, end: number): void {
+function checkTemplatePart(scope: ExpressionScope, template: string, start: number, end: number): void {
     try {
         const root = expressionParser.parse(template.slice(start, end));
-        const scope = getExpressionScope(component);
         findValueTypeInExpressionNode(scope, root, true);
         checkNode(scope, root);
     } catch (error) {
