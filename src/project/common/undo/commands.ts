@@ -46,7 +46,7 @@ export function insertObjectAfter<T extends QelObject>(sibling: QelObject, objec
 
 export function deleteObject(object: QelObject): void {
     if (Array.isArray(getParentNotObservable(object))) deleteObjects([object]);
-    else if (isInPlace(object)) setInParent(object, undefined);
+    else if (isInPlace(object)) updateObject(getParentNotObservable(object) as QelObject, { [getKey(object)!]: undefined });
 }
 
 /** The objects may stand in different places. */
@@ -161,10 +161,6 @@ function takeOut(object: QelObject): () => void {
     const key = getKey(object)!;
     setValues(parent, { [key]: undefined });
     return () => setValues(parent, { [key]: object });
-}
-
-function setInParent(object: QelObject, value: QelObject | undefined): void {
-    updateObject(getParentNotObservable(object) as QelObject, { [getKey(object)!]: value });
 }
 
 function listOf(object: QelObject): QelObject[] {
