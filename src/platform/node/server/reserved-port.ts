@@ -45,7 +45,7 @@ export class ReservedPort {
         for (const holder of [server, twin]) holder?.on('connection', socket => this.#early.push(socket.on('error', () => {})));
     }
 
-    /** Made when it is first needed, which is after the browser has been started. */
+    /** Made when it is first asked for, so that the start of the browser doesn't wait for it. */
     get identity(): Identity {
         return (this.#identity ??= {
             host: this.suffix ? `${randomText(8, 'hex')}.${APPLICATION_HOST}${this.suffix}` : APPLICATION_HOST,
