@@ -16,16 +16,13 @@ const DEBUG_INFO: FileFilter[] = [{ name: 'QEL Debug Info', extensions: ['qel-de
 const INSTRUMENT_DEFINITIONS: FileFilter[] = [{ name: 'Instrument Definition Files', extensions: ['zip'] }, ALL_FILES];
 
 /** The commands of the "File" menu that ask for a file first. */
-export function bindFileCommands(): () => void {
-    const undo = [
-        onWindowCommand('choose-project', () =>
-            chooseFile(PROJECTS, path => isProjectFile(path) && runWindowCommand({ window: 'open-project', args: [path, false] }))
-        ),
-        onWindowCommand('choose-debug-info', () => chooseFile(DEBUG_INFO, path => runWindowCommand({ window: 'load-debug-info', args: [path] }))),
-        onWindowCommand('choose-instrument-definition', () => chooseFile(INSTRUMENT_DEFINITIONS, path => windows.importInstrumentDefinition(path))),
-        onWindowCommand('open-recent', openRecent)
-    ];
-    return () => undo.forEach(undoOne => undoOne());
+export function bindFileCommands(): void {
+    onWindowCommand('choose-project', () =>
+        chooseFile(PROJECTS, path => isProjectFile(path) && runWindowCommand({ window: 'open-project', args: [path, false] }))
+    );
+    onWindowCommand('choose-debug-info', () => chooseFile(DEBUG_INFO, path => runWindowCommand({ window: 'load-debug-info', args: [path] })));
+    onWindowCommand('choose-instrument-definition', () => chooseFile(INSTRUMENT_DEFINITIONS, path => windows.importInstrumentDefinition(path)));
+    onWindowCommand('open-recent', openRecent);
 }
 
 async function chooseFile(filters: FileFilter[], use: (path: string) => unknown) {
