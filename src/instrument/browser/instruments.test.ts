@@ -53,7 +53,8 @@ let page: typeof import('./instruments.ts');
 
 beforeAll(async () => {
     database = new ApplicationDatabase(join(mkdtempSync(join(tmpdir(), 'instruments-')), 'storage.db'), { stores: [instrumentStore] });
-    setDatabaseBackend(createMainBackend(database, async (_, input) => instrumentWorkerServices[0]!.run(input, undefined!)));
+    const findService = (name: string) => instrumentWorkerServices.find(({ service }) => service.serviceName === name)!;
+    setDatabaseBackend(createMainBackend(database, async (name, input) => findService(name).run(input, undefined!)));
     bench = await SimulatedInstrument.start();
     log = new MemoryActivityLog();
     connections = new InstrumentConnections({ pages, database, activityLog: log });
