@@ -40,12 +40,6 @@ const Link = ({ to, children }: { to: string; children: ReactNode }) => (
     </a>
 );
 
-const kindOf = ({ attributes }: NoteLine): string => {
-    if (attributes['code-block']) return 'code';
-    if (attributes.list) return `list ${attributes.list}`;
-    return attributes.header ? `heading-${attributes.header}` : attributes.blockquote ? 'quote' : 'text';
-};
-
 /** Counts the items of numbered lists, each level by itself; any other line begins anew. */
 function itemNumbers(lines: readonly NoteLine[]): (number | undefined)[] {
     let counts: number[] = [];
@@ -79,7 +73,6 @@ function Line({ line, number }: { line: NoteLine; number: number | undefined }) 
     const level = Math.min(Number(indent) || 0, 10);
     const content = (
         <Tag
-            className={`rich-text-${kindOf(line)}`}
             style={{
                 textAlign: alignmentOf(line),
                 direction: direction === 'rtl' ? 'rtl' : undefined,
