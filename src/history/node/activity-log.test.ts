@@ -16,9 +16,9 @@ import { storeHistoryData } from '../common/history-queries.ts';
 import { messageFieldsAddress } from '../common/history-service.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log.ts';
-import { historyWorkerServices } from './history-worker-services.ts';
 import { serveHistory } from './serve-history.ts';
 import { killWhileStoring } from './testing/kill-while-storing.ts';
+import { runHistoryService } from './testing/run-history-service.ts';
 
 let folder: string;
 let database: ApplicationDatabase;
@@ -76,8 +76,7 @@ function holdWorker(): () => void {
     const held: (() => void)[] = [];
     const runService = async (name: string, input: unknown) => {
         if (name === 'history/store-data') await new Promise<void>(resolve => held.push(resolve));
-        const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
-        return run(input, { databasePath: database.path, database: worker, writer: worker });
+        return runHistoryService(name, input, { databasePath: database.path, database: worker, writer: worker });
     };
     setDatabaseBackend(createMainBackend(database, runService));
     onTestFinished(() => {

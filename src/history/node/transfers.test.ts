@@ -15,7 +15,7 @@ import { createMainBackend } from '../../platform/node/database/main-backend.ts'
 import { activityLogStore } from '../common/activity-log.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { ActivityLogWriter } from './activity-log.ts';
-import { historyWorkerServices } from './history-worker-services.ts';
+import { runHistoryService } from './testing/run-history-service.ts';
 
 interface Row {
     id: string;
@@ -63,8 +63,7 @@ beforeEach(async () => {
     worker = openConnection(database.path);
     const runService = async (name: string, input: unknown) => {
         await pause(Math.random() * 20);
-        const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
-        return run(input, { databasePath: database.path, database: worker, writer: worker });
+        return runHistoryService(name, input, { databasePath: database.path, database: worker, writer: worker });
     };
     setDatabaseBackend(createMainBackend(database, runService));
 });

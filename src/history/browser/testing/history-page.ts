@@ -18,8 +18,8 @@ import { HttpRoutes } from '../../../platform/node/server/routes.ts';
 import { activityLogStore } from '../../common/activity-log.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
 import type { ActivityLogWriter } from '../../node/activity-log.ts';
-import { historyWorkerServices } from '../../node/history-worker-services.ts';
 import { serveHistory } from '../../node/serve-history.ts';
+import { runHistoryService } from '../../node/testing/run-history-service.ts';
 
 export interface HistoryPage {
     database: ApplicationDatabase;
@@ -39,10 +39,9 @@ export function openHistoryPage(): HistoryPage {
     const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
     const reader = new Database(database.path, { readonly: true });
     const runService = async (name: string, input: unknown) => {
-        const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
         const { maxReadDelay } = opened;
         if (maxReadDelay) await delay(Math.random() * maxReadDelay);
-        const answer = structuredClone(await run(input, { databasePath: database.path, database: reader, writer: database.connection }));
+        const answer = structuredClone(await runHistoryService(name, input, { databasePath: database.path, database: reader, writer: database.connection }));
         if (maxReadDelay) await delay(Math.random() * maxReadDelay);
         return answer;
     };

@@ -6,15 +6,14 @@ import { createMainBackend } from '../../../platform/node/database/main-backend.
 import { activityLogStore } from '../../common/activity-log.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
 import { ActivityLogWriter } from '../activity-log.ts';
-import { historyWorkerServices } from '../history-worker-services.ts';
+import { runHistoryService } from './run-history-service.ts';
 
 // Stores large blocks without end, two at a time, and reports each on the standard output once it can be read.
 const database = new ApplicationDatabase(process.argv[2]!, { stores: [instrumentStore, historySessionsStore, activityLogStore] });
 const { connection } = database;
 const runService = async (name: string, input: unknown) => {
     await new Promise(resolve => setTimeout(resolve, Math.random() * 20));
-    const { run } = historyWorkerServices.find(({ service }) => service.serviceName === name)!;
-    return run(input, { databasePath: database.path, database: connection, writer: connection });
+    return runHistoryService(name, input, { databasePath: database.path, database: connection, writer: connection });
 };
 setDatabaseBackend(createMainBackend(database, runService));
 const log = new ActivityLogWriter(database);
