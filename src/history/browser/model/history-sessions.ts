@@ -136,11 +136,7 @@ export class HistorySessions {
         }
     }
 
-    /** When the session's newest row was written; for Free mode, the newest row of all. */
-    async getLastActivity(session: HistorySession): Promise<Date | null> {
-        return (await this.getLastActivities([session]))[0]!;
-    }
-
+    /** When the newest row of each session was written; for Free mode, the newest row of all. */
     async getLastActivities(sessions: readonly HistorySession[]): Promise<(Date | null)[]> {
         const dates = await readLastActivities(sessions.map(({ id }) => (id === SESSION_FREE_ID ? null : id)));
         return dates.map(date => (date === null ? null : new Date(date)));

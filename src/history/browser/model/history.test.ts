@@ -321,7 +321,8 @@ test('a restored session is active only if no other one is, and one that is remo
     write(['in A'], { from: Date.now() });
     await settled();
     const session = historySessions.activeSession;
-    expect((await historySessions.getLastActivity(session))!.getTime()).toBeGreaterThan(start);
+    const [lastActivity] = await historySessions.getLastActivities([session]);
+    expect(lastActivity!.getTime()).toBeGreaterThan(start);
     await historySessions.deleteSession(session);
     await historySessions.createNewSession('B');
     await settled();
