@@ -11,6 +11,7 @@ import { Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
 import { CREATE_LOG, createRecords, arrivedEvent, fillEvent, logStore } from './log-store.ts';
 import { openBrowser } from './plain-browser.ts';
+import { measureByTurns, timeOf } from './times.ts';
 
 /** Rounds that let both sides warm up, and rounds that count. */
 const WARM_UP = 4;
@@ -73,18 +74,9 @@ async function compareCreating(folder: string, database: ApplicationDatabase, al
 }
 
 async function compare(own: () => Promise<unknown>, bare: () => Promise<unknown>): Promise<number> {
-    const times: [number[], number[]] = [[], []];
-    for (let round = 0; round < WARM_UP + ROUNDS; round++) {
-        for (const [which, work] of [own, bare].entries()) {
-            const start = performance.now();
-            await work();
-            if (round >= WARM_UP) times[which]!.push(performance.now() - start);
-        }
-    }
-    return median(times[0]) / median(times[1]);
+    const [ownTime, bareTime] = await measureByTurns([() => timeOf(own), () => timeOf(bare)], { warmUp: WARM_UP, rounds: ROUNDS });
+    return ownTime! / bareTime!;
 }
-
-const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!;
 
 /** A page in a real browser, connected as every page of the application is. */
 async function openPage(folder: string, database: ApplicationDatabase) {

@@ -11,6 +11,7 @@ import { getExpressionScope } from '../../src/flow/common/expression/object-scop
 import { prepareExpression } from '../../src/flow/common/expression/prepared-expression.ts';
 import { openProject } from '../../src/flow/common/testing/open-project.ts';
 import { firstComponent, type TestComponent } from '../../src/flow/common/testing/test-page.ts';
+import { median } from './times.ts';
 
 export const name = 'Expressions, against expr-eval with the same texts';
 
@@ -21,10 +22,6 @@ const CHECKS = 50_000;
 
 const values = { speed: 7, level: 2.5, width: 100 };
 const variables = Object.entries(values).map(([name, value]) => ({ name, type: 'double', defaultValue: String(value) }));
-
-function median(numbers: number[]): number {
-    return numbers.toSorted((a, b) => a - b)[numbers.length >> 1]!;
-}
 
 function time(work: () => void): number {
     const start = performance.now();

@@ -8,6 +8,7 @@ import { ApplicationDatabase } from '../../src/platform/node/database/applicatio
 import { createMainBackend } from '../../src/platform/node/database/main-backend.ts';
 import { WorkerPool } from '../../src/platform/node/workers/worker-pool.ts';
 import { DAYS, FIRST_DAY, historyDatabase, STORES } from './history-database.ts';
+import { median, timeOf } from './times.ts';
 
 export const name = 'History (1,000,000 rows of three years)';
 
@@ -26,7 +27,7 @@ export async function run() {
     // Worker threads alone don't keep a process running.
     const running = setInterval(() => {}, 1000);
     try {
-        const opening = await time(() => read(EVERYTHING, null));
+        const opening = await timeOf(() => read(EVERYTHING, null));
         while (!(await indexHistory(null)).isComplete);
         const days = Array.from({ length: 100 }, (_, i) => FIRST_DAY + Math.floor((i * DAYS) / 100) * DAY);
         const jumps = await slowest(days, day => [EVERYTHING, OF_INSTRUMENT, NOTES].map(conditions => () => read(conditions, day)));
@@ -37,7 +38,7 @@ export async function run() {
             { label: 'jumping to a day, the slowest of 300', value: jumps, limit: 100, unit: 'ms' },
             { label: 'first hits of a search, the slowest of 16', value: hits, limit: 100, unit: 'ms' },
             { label: 'first hits while another search goes on', value: await searchWhileSearching(), limit: 100, unit: 'ms' },
-            { label: 'counting all days', value: await time(() => countHistoryDays(EVERYTHING)), limit: 500, unit: 'ms' },
+            { label: 'counting all days', value: await timeOf(() => countHistoryDays(EVERYTHING)), limit: 500, unit: 'ms' },
             { label: 'writing a row of traffic', value: writeTraffic(database), limit: 200, unit: 'µs' }
         ];
     } finally {
@@ -48,15 +49,9 @@ export async function run() {
     }
 }
 
-async function time(work: () => Promise<unknown>): Promise<number> {
-    const start = performance.now();
-    await work();
-    return performance.now() - start;
-}
-
 async function slowest<Item>(items: Item[], toTasks: (item: Item) => (() => Promise<unknown>)[]): Promise<number> {
     let longest = 0;
-    for (const task of items.flatMap(toTasks)) longest = Math.max(longest, await time(task));
+    for (const task of items.flatMap(toTasks)) longest = Math.max(longest, await timeOf(task));
     return longest;
 }
 
@@ -88,5 +83,5 @@ function writeTraffic(database: ApplicationDatabase): number {
         return performance.now() - start;
     });
     database.atomically(() => ids.forEach(id => log.logDelete({ id })));
-    return times.sort((a, b) => a - b)[times.length >> 1]! * 1000;
+    return median(times) * 1000;
 }

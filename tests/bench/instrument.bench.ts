@@ -24,6 +24,7 @@ import { WorkerPool } from '../../src/platform/node/workers/worker-pool.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
 import { instrumentBenchService, QUERIES_PER_ROUND } from './instrument-bench-service.ts';
 import { openBrowser } from './plain-browser.ts';
+import { median } from './times.ts';
 
 export const name = 'Instruments';
 
@@ -33,7 +34,6 @@ const BLOCKS = 51;
 const BLOCK_LENGTH = 10_000_000;
 const RECONNECTS = 1000;
 
-const median = (values: number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1]!;
 
 export async function run() {
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));

@@ -10,6 +10,7 @@ import { Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
 import { echoService } from './echo-service.ts';
 import { openBrowser, type PlainPage } from './plain-browser.ts';
+import { measureByTurns, timeOf } from './times.ts';
 
 const ROUNDS = 15;
 
@@ -27,16 +28,9 @@ export async function run() {
     }
 }
 
-/** The first round of each warms up. */
 async function compare(own: () => Promise<number>, bare: () => Promise<number>): Promise<number> {
-    const times: [number[], number[]] = [[], []];
-    for (let round = 0; round <= ROUNDS; round++)
-        for (const [which, measure] of [own, bare].entries()) {
-            const time = await measure();
-            if (round > 0) times[which]!.push(time);
-        }
-    const [first, second] = times.map(all => all.toSorted((a, b) => a - b)[ROUNDS >> 1]!);
-    return first! / second!;
+    const [ownTime, bareTime] = await measureByTurns([own, bare], { warmUp: 1, rounds: ROUNDS });
+    return ownTime! / bareTime!;
 }
 
 async function compareCalls(folder: string): Promise<number> {
@@ -87,13 +81,8 @@ async function openBareServer() {
 function compareSaving(folder: string): Promise<number> {
     const text = 'All that a large project holds, line by line.\n'.repeat((48 << 20) / 46);
     const [safe, plain] = [join(folder, 'safe'), join(folder, 'plain')];
-    const time = async (write: () => unknown) => {
-        const start = performance.now();
-        await write();
-        return performance.now() - start;
-    };
     return compare(
-        () => time(() => writeFileSafely(safe, text)),
-        () => time(() => writeFileSync(plain, text, { flush: true }))
+        () => timeOf(() => writeFileSafely(safe, text)),
+        () => timeOf(() => writeFileSync(plain, text, { flush: true }))
     );
 }

@@ -8,14 +8,11 @@ import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { provideProjectFiles } from '../../src/project/common/store/project-files.ts';
 import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
 import { type GeneratedWidget, generateProject } from './generated-project.ts';
+import { median } from './times.ts';
 
 export const name = 'Project documents (50,000 objects with 15 properties)';
 
 const collect = () => (globalThis as unknown as { gc(): void }).gc();
-
-function median(times: number[]): number {
-    return times.toSorted((a, b) => a - b)[times.length >> 1];
-}
 
 function time(count: number, work: () => unknown): number {
     return median(

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { WebSocket } from 'ws';
 import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
+import { measureByTurns } from './times.ts';
 
 const ROUNDS = 9;
 const browserPath = findBrowser()!.path;
@@ -16,19 +17,14 @@ export async function run(): Promise<{ label: string; value: number; limit: numb
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));
     const browser = observedBrowser(folder);
     const starts = [startApplication(join(folder, 'user-data'), browser), startBareWindow(join(folder, 'bare'), browser)];
-    const times: [number[], number[]] = [[], []];
     try {
-        for (let round = -1; round < ROUNDS; round++)
-            for (const [index, start] of starts.entries()) {
-                const time = await measure(start);
-                // The first start of all makes the browser's profile.
-                if (round >= 0) times[index]!.push(time);
-            }
+        // The first start of all makes the browser's profile.
+        const times = await measureByTurns(starts.map(start => () => measure(start)), { warmUp: 1, rounds: ROUNDS });
+        const [application, bare] = times as [number, number];
+        return [{ label: `home window that answers a click (${Math.round(application)} ms), to a bare window (${Math.round(bare)} ms)`, value: application / bare, limit: 1.5, unit: 'times' }];
     } finally {
         rmSync(folder, { recursive: true, force: true });
     }
-    const [application, bare] = times.map(median) as [number, number];
-    return [{ label: `home window that answers a click (${Math.round(application)} ms), to a bare window (${Math.round(bare)} ms)`, value: application / bare, limit: 1.5, unit: 'times' }];
 }
 
 interface Start {
@@ -135,5 +131,3 @@ async function click({ send }: Observed, selector: string): Promise<number> {
         return answered;
     }
 }
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!;
