@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from 'esbuild';
+import { delay } from '../../src/base/common/delay.ts';
 import { activityLogStore } from '../../src/history/common/activity-log.ts';
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
 import { ActivityLogWriter } from '../../src/history/node/activity-log.ts';
@@ -170,7 +171,7 @@ async function countLeftOpen(connection: Connection): Promise<number> {
     // Worker threads may have the database open for a moment.
     let left = Infinity;
     for (let attempt = 0; attempt < 20 && left > 0; attempt++) {
-        await new Promise(resolve => setTimeout(resolve, 50));
+        await delay(50);
         left = Math.min(left, openFiles() - before);
     }
     return Math.max(left, 0);

@@ -3,12 +3,12 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { WebSocket } from 'ws';
+import { delay } from '../../src/base/common/delay.ts';
 import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
 import { measureByTurns } from './times.ts';
 
 const ROUNDS = 9;
 const browserPath = findBrowser()!.path;
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 
 export const name = 'Start';
 
@@ -62,14 +62,14 @@ async function measure({ profile, selector, run }: Start): Promise<number> {
     const start = performance.timeOrigin + performance.now();
     const program = run();
     const ended = new Promise(resolve => program.once('exit', resolve));
-    while (!existsSync(portFile) || !readFileSync(portFile, 'utf8').includes('\n')) await pause(2);
+    while (!existsSync(portFile) || !readFileSync(portFile, 'utf8').includes('\n')) await delay(2);
     const [port, path] = readFileSync(portFile, 'utf8').split('\n');
     const browser = await observe(`ws://127.0.0.1:${port}${path}`);
     const time = (await click(browser, selector)) - start;
     browser.send('Browser.close').catch(() => {});
     await ended;
     // The application's browser may still be writing.
-    await pause(300);
+    await delay(300);
     return time;
 }
 
@@ -98,7 +98,7 @@ async function click({ send }: Observed, selector: string): Promise<number> {
         const { targetInfos } = await send('Target.getTargets');
         const page = targetInfos.find(({ type }: { type: string }) => type === 'page');
         if (!page) {
-            await pause(2);
+            await delay(2);
             continue;
         }
         const { sessionId } = await send('Target.attachToTarget', { targetId: page.targetId, flatten: true });
@@ -117,7 +117,7 @@ async function click({ send }: Observed, selector: string): Promise<number> {
                 const { x, y } = element.getBoundingClientRect();
                 return [x + 5, y + 5];
             })()`).catch(() => null);
-            if (!place) await pause(2);
+            if (!place) await delay(2);
         }
         const [x, y] = place;
         const answered: Promise<number> = evaluate('answered');
@@ -126,7 +126,7 @@ async function click({ send }: Observed, selector: string): Promise<number> {
         // A window takes no input before its first picture stands on the screen.
         while (!isAnswered) {
             for (const type of ['mousePressed', 'mouseReleased']) await send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 }, sessionId);
-            await pause(5);
+            await delay(5);
         }
         return answered;
     }

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { delay } from '../../base/common/delay.ts';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import type { StoreChange } from '../../platform/common/database/store-messages.ts';
@@ -142,7 +143,7 @@ test('a note that is added while bytes are on their way stays', async () => {
     const body = Readable.from([Buffer.from(JSON.stringify({ label: 'Add note', fields: { note: 'A' } }))]) as IncomingMessage;
     const noted = routes.answer('POST', new URL(messageFieldsAddress('activityLog', file), 'http://localhost'), body);
     await activityLog.readData('activityLog', file);
-    await new Promise(resolve => setTimeout(resolve, 20));
+    await delay(20);
     work();
     await Promise.all([stored, noted]);
     expect(activityLog.logGet(file)!.message).toBe('{"state":"success","note":"A"}');

@@ -3,6 +3,7 @@ import { type AddressInfo, createServer, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { delay } from '../../base/common/delay.ts';
 import type { BlockAnswer } from '../../instrument/common/connection-service.ts';
 import { ConnectionState } from '../../instrument/common/connection-state.ts';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
@@ -24,7 +25,6 @@ interface Row {
     data: Buffer;
 }
 
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 const choose = <Value>(...values: Value[]): Value => values[Math.floor(Math.random() * values.length)]!;
 
 /** Tells by each of its parts which one it is. */
@@ -41,7 +41,7 @@ async function answer(socket: Socket, message: string): Promise<void> {
     else {
         for (let start = 0; start < block.length; start += 200_000) {
             socket.write(block.subarray(start, start + 200_000));
-            await pause(Math.random() * 4);
+            await delay(Math.random() * 4);
         }
     }
 }
@@ -62,7 +62,7 @@ beforeEach(async () => {
     database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
     worker = openConnection(database.path);
     const runService = async (name: string, input: unknown) => {
-        await pause(Math.random() * 20);
+        await delay(Math.random() * 20);
         return runHistoryService(name, input, { databasePath: database.path, database: worker, writer: worker });
     };
     setDatabaseBackend(createMainBackend(database, runService));
@@ -92,7 +92,7 @@ test('every file gets its own row and its own bytes, whatever happens to others 
         });
         while (performance.now() < end) {
             if (connection.status.state === ConnectionState.IDLE) connection.connect();
-            await pause(2);
+            await delay(2);
             if (!connection.isConnected) continue;
             const name = ++files;
             const length = choose(20, 100_000, 1_100_000, 5_000_000);
@@ -109,7 +109,7 @@ test('every file gets its own row and its own bytes, whatever happens to others 
     const replaceNewestRow = async () => {
         const newest = database.connection.prepare('SELECT CAST(max(id) AS TEXT) FROM activityLog').pluck();
         while (performance.now() < end) {
-            await pause(Math.random() * 30);
+            await delay(Math.random() * 30);
             await database.whenWritable(() => {
                 const id = newest.get() as string | null;
                 if (id !== null) log.logDelete({ id });

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { delay } from '../../../base/common/delay.ts';
 import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
 import { activityLogStore } from '../../common/activity-log.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
@@ -83,7 +84,7 @@ async function openTrash(owner: HistoryAppStore): Promise<DeletedItemsHistory> {
 }
 
 /** Notices have arrived, and what they began is done. */
-const settled = () => new Promise(resolve => setTimeout(resolve, 60));
+const settled = () => delay(60);
 const texts = (history: History) => history.items.map(({ message }) => message).join(' ');
 
 test('opens on the newest rows and pages through all others, those of one millisecond too', async () => {

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { delay } from '../../../base/common/delay.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { HistoryAppStore } from './history-owner.ts';
 
@@ -14,7 +15,7 @@ beforeAll(async () => {
 afterAll(() => page.close());
 
 /** The main process knows by now whose rows are kept. */
-const settled = () => new Promise(resolve => setTimeout(resolve, 20));
+const settled = () => delay(20);
 
 test('items stay in the order in which the user puts them, each once, and selected while they change', async () => {
     modules.registerHistoryItem({ accepts: ({ message }) => message === 'done', rank: 1, create: (...row) => new modules.HistoryItem(...row) });

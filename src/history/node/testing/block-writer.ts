@@ -1,4 +1,5 @@
 import { writeSync } from 'node:fs';
+import { delay } from '../../../base/common/delay.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
@@ -12,7 +13,7 @@ import { runHistoryService } from './run-history-service.ts';
 const database = new ApplicationDatabase(process.argv[2]!, { stores: [instrumentStore, historySessionsStore, activityLogStore] });
 const { connection } = database;
 const runService = async (name: string, input: unknown) => {
-    await new Promise(resolve => setTimeout(resolve, Math.random() * 20));
+    await delay(Math.random() * 20);
     return runHistoryService(name, input, { databasePath: database.path, database: connection, writer: connection });
 };
 setDatabaseBackend(createMainBackend(database, runService));
