@@ -1,10 +1,9 @@
-import { spawn } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
+import { runUntilKilled } from '../../../platform/node/database/testing/run-until-killed.ts';
 import { buildWorkerProgram } from '../../../platform/node/workers/testing/worker-program.ts';
 import { activityLogStore } from '../../common/activity-log.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
@@ -17,31 +16,18 @@ import { ActivityLogWriter } from '../activity-log.ts';
 export async function killWhileStoring(rounds: number): Promise<number> {
     const folder = mkdtempSync(join(tmpdir(), 'blocks-'));
     const path = join(folder, 'storage.db');
-    const program = fileURLToPath(buildWorkerProgram(join(import.meta.dirname, 'block-writer.ts')));
+    const program = buildWorkerProgram(join(import.meta.dirname, 'block-writer.ts'));
     let recovered = 0;
     try {
-        for (let round = 0; round < rounds; round++) recovered += checkBlocks(path, await storeUntilKilled(program, path));
+        for (let round = 0; round < rounds; round++) {
+            const lines = await runUntilKilled({ program, args: [path], hasBegun: output => output !== '', time: Math.random() * 100 });
+            recovered += checkBlocks(path, lines);
+        }
         return recovered;
     } finally {
         rmSync(folder, { recursive: true });
         rmSync(program);
     }
-}
-
-function storeUntilKilled(program: string, path: string): Promise<string[]> {
-    return new Promise((resolve, reject) => {
-        const child = spawn(process.execPath, [program, path], { stdio: ['ignore', 'pipe', 'inherit'] });
-        let output = '';
-        child.stdout.on('data', chunk => {
-            if (!output) setTimeout(() => child.kill('SIGKILL'), Math.random() * 100);
-            output += chunk;
-        });
-        child.on('error', reject);
-        child.on('close', (code, signal) => {
-            if (signal === 'SIGKILL') resolve(output.split('\n').slice(0, -1));
-            else reject(new Error(`The storing process ended by itself with status ${code}`));
-        });
-    });
 }
 
 function checkBlocks(path: string, lines: string[]): number {

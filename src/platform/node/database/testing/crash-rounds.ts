@@ -1,10 +1,9 @@
-import { spawn } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import { ApplicationDatabase } from '../application-database.ts';
 import { crashStore, SETTINGS_FILLING, type SettingsContent } from './crash-store.ts';
+import { runUntilKilled } from './run-until-killed.ts';
 
 export interface CrashResult {
     rounds: number;
@@ -22,7 +21,7 @@ export async function runCrashRounds(rounds: number, writer: URL): Promise<Crash
     const result: CrashResult = { rounds, records: 0, settings: 0 };
     try {
         for (let round = 0; round < rounds; round++) {
-            const lines = await writeUntilKilled(writer, folder, result.settings + 1, 5 + Math.random() * 100);
+            const lines = await writeUntilKilled(writer, folder, result.settings + 1);
             result.records += checkRecords(folder, lines);
             result.settings = checkSettings(folder, lines, result.settings);
         }
@@ -33,23 +32,9 @@ export async function runCrashRounds(rounds: number, writer: URL): Promise<Crash
 }
 
 /** Answers what the process had reported when it was killed, some time after its first reports of both kinds. */
-function writeUntilKilled(writer: URL, folder: string, revision: number, time: number): Promise<string[]> {
-    return new Promise((resolve, reject) => {
-        const child = spawn(process.execPath, [fileURLToPath(writer), folder, String(revision)], { stdio: ['ignore', 'pipe', 'inherit'] });
-        let output = '';
-        let isTimed = false;
-        child.stdout.on('data', chunk => {
-            output += chunk;
-            if (isTimed || !output.includes('record ') || !output.includes('settings ')) return;
-            isTimed = true;
-            setTimeout(() => child.kill('SIGKILL'), time);
-        });
-        child.on('error', reject);
-        child.on('close', (code, signal) => {
-            if (signal === 'SIGKILL') resolve(output.split('\n').slice(0, -1));
-            else reject(new Error(`The writing process ended by itself with status ${code}`));
-        });
-    });
+function writeUntilKilled(writer: URL, folder: string, revision: number): Promise<string[]> {
+    const hasBegun = (output: string) => output.includes('record ') && output.includes('settings ');
+    return runUntilKilled({ program: writer, args: [folder, String(revision)], hasBegun, time: 5 + Math.random() * 100 });
 }
 
 function checkRecords(folder: string, lines: string[]): number {
