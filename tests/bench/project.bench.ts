@@ -77,14 +77,11 @@ function undoTime(store: ProjectStore): number {
     return (performance.now() - start) / EDITS;
 }
 
-/**
- * The longest time for which nothing else got its turn: the least of several runs, because other programs hold up a process too,
- * but what the work itself takes comes back in each run.
- */
+/** The longest time for which nothing else got its turn: the median of several runs, for other programs hold a process too. */
 async function longestHold(work: () => Promise<unknown>): Promise<number> {
-    let least = Infinity;
-    for (let i = 0; i < 10; i++) least = Math.min(least, await longestHoldOnce(work));
-    return least;
+    const holds: number[] = [];
+    for (let i = 0; i < 5; i++) holds.push(await longestHoldOnce(work));
+    return median(holds);
 }
 
 async function longestHoldOnce(work: () => Promise<unknown>): Promise<number> {
