@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite';
+import { labelWidth } from '../axes/text-width.ts';
+import type { ChartsController } from '../stack/charts-controller.ts';
+import { AxisScrollBar } from './axis-scroll-bar.tsx';
+import { areLabelsSteady } from './axis-view.tsx';
+import { ZoomButtons } from './zoom-buttons.tsx';
+
+const LABEL_FOOT = 10;
+/** Labels keep this from the right end. */
+const EDGE = 6;
+
+/** What all charts have below them: the labels, buttons and scroll bar of the x axis. */
+export const XAxisStrip = observer(function XAxisStrip({ chartsController }: { chartsController: ChartsController }) {
+    const { xAxisController: axis, xAxisHeight, viewOptions, chartLeft, chartRight, chartViewWidth } = chartsController;
+    const middle = (chartLeft + chartRight) / 2;
+    const buttonY = xAxisHeight - 16 - 32 / 1.5;
+    return (
+        <div className="chart-x-axis" style={{ height: xAxisHeight }}>
+            {chartViewWidth > 0 && axis.range > 0 && (
+                <svg className="chart-drawing">
+                    {viewOptions.showAxisLabels && areLabelsSteady(axis) && (
+                        <g className="chart-labels" textAnchor="middle">
+                            {axis.ticks.map(({ px, label, textColor }, index) =>
+                                label && px >= -0.5 && px <= axis.distancePx + 0.5 ? (
+                                    <text key={index} x={Math.round(Math.min(chartLeft + px, chartViewWidth - EDGE - labelWidth(label) / 2))} y={LABEL_FOOT} fill={textColor}>
+                                        {label}
+                                    </text>
+                                ) : null
+                            )}
+                        </g>
+                    )}
+                    <ZoomButtons axisController={axis} zoomIn={{ x: middle - 32, y: buttonY }} zoomOut={{ x: middle, y: buttonY }} />
+                </svg>
+            )}
+            <AxisScrollBar axisController={axis} />
+        </div>
+    );
+});

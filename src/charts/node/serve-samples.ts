@@ -1,0 +1,27 @@
+import type { Pages } from '../../platform/node/messages/pages.ts';
+import { samplesService, type WaveformPlace } from '../common/samples/samples-service.ts';
+import { readColumns, readSamples } from '../common/samples/sample-columns.ts';
+import { countSampleDots } from './prepare-samples.ts';
+import { type LoadedWaveform, loadWaveform } from './waveforms.ts';
+
+/** Answers pages what they draw of samples that stay here. */
+export function serveSamples(pages: Pages): void {
+    pages.serve(samplesService, {
+        getRange: (_page, place) =>
+            withWaveform(place, ({ samples: { length }, pyramid }) => {
+                const { min, max } = pyramid.summarize(0, length);
+                return min <= max ? { length, min, max } : { length, min: 0, max: 0 };
+            }),
+        columns: (_page, place, range) => withWaveform(place, ({ samples, pyramid }) => toBytes(readColumns(samples, pyramid, range))),
+        samples: (_page, place, { from, to }) => withWaveform(place, ({ samples }) => toBytes(readSamples(samples, from, to))),
+        dots: (_page, place, area) => withWaveform(place, ({ shared }) => countSampleDots({ ...shared, area }))
+    });
+}
+
+/** Answers at once when the samples are here. */
+function withWaveform<Result>(place: WaveformPlace, answer: (waveform: LoadedWaveform) => Result | Promise<Result>): Result | Promise<Result> {
+    const waveform = loadWaveform(place);
+    return waveform instanceof Promise ? waveform.then(answer) : answer(waveform);
+}
+
+const toBytes = ({ buffer }: Float64Array): Uint8Array => new Uint8Array(buffer);
