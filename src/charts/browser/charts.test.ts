@@ -50,8 +50,8 @@ test('wheel, keys and buttons move and zoom the time axis, and the scroll bar fo
     await bar.evaluate(element => (element.scrollLeft = 0));
     await expect.poll(times).toContain('0');
 
-    for (let click = 0; click < 12; click++) await stack.locator('.chart-x-axis').getByRole('button', { name: 'Zoom Out' }).click();
-    await expect.poll(async () => (await times()).length).toBeGreaterThan(1);
+    for (let click = 0; click < 6; click++) await stack.locator('.chart-x-axis').getByRole('button', { name: 'Zoom Out' }).click();
+    await expect.poll(times).toEqual(expect.arrayContaining(['0', '50ms', '100ms']));
 });
 
 test('rulers are drawn, pulled past each other, moved together and typed', async () => {
