@@ -1,5 +1,5 @@
 import type { Pages } from '../../platform/node/messages/pages.ts';
-import { samplesService, type WaveformPlace } from '../common/samples/samples-service.ts';
+import { OVERVIEW_COLUMNS, overviewWidth, samplesService, type WaveformPlace } from '../common/samples/samples-service.ts';
 import { readColumns, readSamples } from '../common/samples/sample-columns.ts';
 import { countSampleDots } from './prepare-samples.ts';
 import { type LoadedWaveform, loadWaveform } from './waveforms.ts';
@@ -7,10 +7,12 @@ import { type LoadedWaveform, loadWaveform } from './waveforms.ts';
 /** Answers pages what they draw of samples that stay here. */
 export function serveSamples(pages: Pages): void {
     pages.serve(samplesService, {
-        getRange: (_page, place) =>
-            withWaveform(place, ({ samples: { length }, pyramid }) => {
+        open: (_page, place) =>
+            withWaveform(place, ({ samples, pyramid }) => {
+                const { length } = samples;
                 const { min, max } = pyramid.summarize(0, length);
-                return min <= max ? { length, min, max } : { length, min: 0, max: 0 };
+                const columns = toBytes(readColumns(samples, pyramid, { first: 0, width: overviewWidth(length), count: OVERVIEW_COLUMNS }));
+                return { length, columns, ...(min <= max ? { min, max } : { min: 0, max: 0 }) };
             }),
         columns: (_page, place, range) => withWaveform(place, ({ samples, pyramid }) => toBytes(readColumns(samples, pyramid, range))),
         samples: (_page, place, { from, to }) => withWaveform(place, ({ samples }) => toBytes(readSamples(samples, from, to))),

@@ -1,17 +1,22 @@
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import type { DotArea } from '../../common/samples/sample-dots.ts';
 import type { ColumnRange, SampleSource } from '../../common/samples/sample-source.ts';
-import { samplesService, type WaveformPlace, type WaveformRange } from '../../common/samples/samples-service.ts';
+import { OVERVIEW_COLUMNS, overviewWidth, samplesService, type WaveformPlace } from '../../common/samples/samples-service.ts';
 
 const service = mainProcess.client(samplesService);
 
 /** Samples that stay in the main process. */
 export class RemoteSamples implements SampleSource {
-    constructor(readonly place: WaveformPlace) {}
+    private constructor(
+        readonly place: WaveformPlace,
+        readonly overview: NonNullable<SampleSource['overview']>
+    ) {}
 
-    /** How many there are, the smallest and the largest. */
-    getRange(): Promise<WaveformRange> {
-        return service.getRange(this.place);
+    /** Completes when the first picture can be drawn. */
+    static async open(place: WaveformPlace): Promise<{ source: RemoteSamples; length: number; min: number; max: number }> {
+        const { columns, ...range } = await service.open(place);
+        const overview = { first: 0, width: overviewWidth(range.length), count: OVERVIEW_COLUMNS, numbers: toNumbers(columns) };
+        return { source: new RemoteSamples(place, overview), ...range };
     }
 
     async columns(range: ColumnRange): Promise<Float64Array> {

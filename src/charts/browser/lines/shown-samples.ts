@@ -36,7 +36,9 @@ export class ShownSamples {
         readonly length: number,
         /** Others are here now. */
         private readonly onChange: () => void
-    ) {}
+    ) {
+        if (source.overview) this.overview = { ...source.overview, fields: COLUMN_FIELDS };
+    }
 
     /** Just what is needed for each pixel or, until that has come, what there is: the better first. */
     get(range: ShownRange): { exact: SamplesAtHand } | { others: SamplesAtHand[] } {

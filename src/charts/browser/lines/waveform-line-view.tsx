@@ -1,5 +1,5 @@
 import { autorun } from 'mobx';
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { globalViewOptions, isOnBlack } from '../options/global-view-options.ts';
 import { readableOnChart } from './chart-ground.ts';
 import { drawWaveform } from './waveform-drawing.ts';
@@ -17,7 +17,7 @@ export interface WaveformLineViewProps {
 /** The line of a waveform with any number of samples, on a canvas over the whole plot. */
 export function WaveformLineView({ waveformLineController: line, color, colorInverse, label }: WaveformLineViewProps) {
     const canvas = useRef<HTMLCanvasElement>(null);
-    useEffect(() => {
+    useLayoutEffect(() => {
         return autorun(() => {
             const { chartsController, lineControllers } = line.chartController;
             const model = line.yAxisController.axisModel;

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import type { AxisController } from '../axes/axis-controller.ts';
 
 const THICKNESS = 16;
@@ -24,10 +24,15 @@ const ScrollBar = observer(function ScrollBar({ axis }: { axis: AxisController }
     const offset = (from - start) * pixelsPerValue;
     const expected = isHorizontal ? offset : length - distancePx - offset;
 
-    useLayoutEffect(() => {
-        const element = bar.current!;
-        const side = isHorizontal ? 'scrollLeft' : 'scrollTop';
-        if (Math.abs(element[side] - expected) >= 1) element[side] = expected;
+    useEffect(() => {
+        const follow = () => {
+            const element = bar.current!;
+            const side = isHorizontal ? 'scrollLeft' : 'scrollTop';
+            if (Math.abs(element[side] - expected) >= 1) element[side] = expected;
+        };
+        // Now, the page would have to be laid out once more.
+        const frame = requestAnimationFrame(follow);
+        return () => cancelAnimationFrame(frame);
     });
     const onScroll = () => {
         const { scrollLeft, scrollTop } = bar.current!;

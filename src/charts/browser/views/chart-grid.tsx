@@ -1,11 +1,11 @@
 import { autorun } from 'mobx';
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import type { ChartController } from '../stack/chart-controller.ts';
 
 /** The lines of the grid, on a canvas of their own: there may be hundreds, and all move with the data. */
 export function ChartGrid({ chartController }: { chartController: ChartController }) {
     const canvas = useRef<HTMLCanvasElement>(null);
-    useEffect(() => autorun(() => drawGrid(canvas.current!, chartController)), [chartController]);
+    useLayoutEffect(() => autorun(() => drawGrid(canvas.current!, chartController)), [chartController]);
     return <canvas ref={canvas} className="chart-grid" />;
 }
 
@@ -21,8 +21,10 @@ function drawGrid(canvas: HTMLCanvasElement, { chartsController, axes }: ChartCo
     const at = (length: number) => Math.round(length * ratio);
     const [left, top] = [Math.floor(chartLeft), Math.floor(chartTop)].map(at) as [number, number];
     for (const { position, ticks } of axes) {
-        for (const { px, color } of ticks) {
-            context.fillStyle = color;
+        let last = '';
+        // To set a colour takes longer than to draw a line.
+        for (const { px, color } of ticks.toSorted((a, b) => Number(a.color > b.color) - Number(a.color < b.color))) {
+            if (color !== last) context.fillStyle = last = color;
             if (position === 'x') context.fillRect(at(Math.floor(chartLeft) + Math.round(px)), top, thickness, at(chartBottom) - top);
             else context.fillRect(left, at(Math.floor(chartBottom) - Math.round(px)), at(chartRight) - left, thickness);
         }

@@ -3,7 +3,14 @@ import { BUILT_IN_FUNCTIONS } from './measurement-functions.ts';
 import type { ChartResult, MeasurementTask } from './measurement-task.ts';
 import { packResult, unpackResult } from './packed-result.ts';
 
-function measure(id: string, samples: ArrayLike<number>, { samplingRate = 1000, parameters = {}, second = undefined as ArrayLike<number> | undefined, secondRate = samplingRate } = {}): MeasurementTask {
+interface Options {
+    samplingRate?: number;
+    parameters?: Record<string, unknown>;
+    second?: ArrayLike<number>;
+    secondRate?: number;
+}
+
+function measure(id: string, samples: ArrayLike<number>, { samplingRate = 1000, parameters = {}, second, secondRate = samplingRate }: Options = {}): MeasurementTask {
     const input = (values: ArrayLike<number>, rate: number) => ({ values, samplingRate: rate, valueUnit: 'voltage', getSampleValueAtIndex: (i: number) => values[i]! });
     const inputs = second ? [input(samples, samplingRate), input(second, secondRate)] : [];
     const task: MeasurementTask = { ...input(samples, samplingRate), xStartValue: 0, xStartIndex: 0, xNumSamples: samples.length, inputs, parameters };

@@ -107,20 +107,31 @@ function levelsOf(length: number): Level[] {
     return levels;
 }
 
+/** Two samples at a time: the processor then waits less for each comparison. */
 function summarizeSamples(samples: Float64Array, fields: Float64Array, field: number): void {
     for (let from = 0; from < samples.length; from += BASE, field += FIELDS) {
-        let min = Infinity;
-        let max = -Infinity;
-        let sum = 0;
-        for (let i = from, end = Math.min(from + BASE, samples.length); i < end; i++) {
+        const end = Math.min(from + BASE, samples.length);
+        const isOdd = (end - from) % 2 === 1;
+        const first = samples[from]!;
+        let min = isOdd && first < Infinity ? first : Infinity;
+        let max = isOdd && first > -Infinity ? first : -Infinity;
+        let sum = isOdd ? first : 0;
+        let otherMin = Infinity;
+        let otherMax = -Infinity;
+        let otherSum = 0;
+        for (let i = isOdd ? from + 1 : from; i < end; i += 2) {
             const value = samples[i]!;
-            if (value < min) min = value;
-            if (value > max) max = value;
+            const other = samples[i + 1]!;
+            min = value < min ? value : min;
+            max = value > max ? value : max;
             sum += value;
+            otherMin = other < otherMin ? other : otherMin;
+            otherMax = other > otherMax ? other : otherMax;
+            otherSum += other;
         }
-        fields[field] = min;
-        fields[field + 1] = max;
-        fields[field + 2] = sum;
+        fields[field] = Math.min(min, otherMin);
+        fields[field + 1] = Math.max(max, otherMax);
+        fields[field + 2] = sum + otherSum;
     }
 }
 

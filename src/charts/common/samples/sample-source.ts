@@ -15,6 +15,8 @@ export interface ColumnRange {
 export interface SampleSource {
     /** Where the main process has them. */
     readonly place?: WaveformPlace;
+    /** Columns of all samples that are here already. */
+    readonly overview?: ColumnRange & { numbers: Float64Array };
     /** Smallest, largest and average sample of each column, one after the other (`COLUMN_FIELDS`). */
     columns(range: ColumnRange): Float64Array | Promise<Float64Array>;
     /** The samples from the first to before the last, as far as there are any. */

@@ -14,12 +14,20 @@ export const waveformPlaceSchema = v.object({
 
 export type WaveformPlace = v.InferOutput<typeof waveformPlaceSchema>;
 
-/** Without any number, the smallest is larger than the largest. */
-export interface WaveformRange {
+/** What a chart needs for its first picture. */
+export interface WaveformOverview {
     length: number;
+    /** The smallest and the largest sample; both 0 when there is none. */
     min: number;
     max: number;
+    /** All samples in `OVERVIEW_COLUMNS` columns. */
+    columns: Uint8Array;
 }
+
+export const OVERVIEW_COLUMNS = 1024;
+
+/** So many samples stand in each column of the overview. */
+export const overviewWidth = (length: number): number => Math.max(length / OVERVIEW_COLUMNS, 1);
 
 const MAX_COLUMNS = 100_000;
 const MAX_SAMPLES = 1_000_000;
@@ -34,7 +42,7 @@ export const dotAreaSchema = v.pipe(
 
 /** The samples that stay in the main process. Numbers come as the bytes of 64-bit floats. */
 export const samplesService = defineService('charts/samples', {
-    getRange: method<WaveformRange>()(waveformPlaceSchema),
+    open: method<WaveformOverview>()(waveformPlaceSchema),
     columns: method<Uint8Array>()(waveformPlaceSchema, v.object({ first: v.number(), width: v.pipe(v.number(), v.gtValue(0)), count: pixels })),
     samples: method<Uint8Array>()(
         waveformPlaceSchema,

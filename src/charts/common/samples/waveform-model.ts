@@ -52,7 +52,8 @@ function openSamples(waveform: WaveformValues, interpolate: boolean): SampleAcce
         value,
         waveformData: isRaw ? index => numbers[index]! : value,
         read(target, from) {
-            target.set(numbers.subarray(from, from + target.length));
+            // To convert numbers that threads share takes several times as long as a copy of them.
+            target.set(numbers.slice(from, from + target.length));
             if (offset !== 0 || scale !== 1) for (let i = 0; i < target.length; i++) target[i] = offset + target[i]! * scale;
         }
     };
