@@ -1,4 +1,4 @@
-import type { IAtom } from 'mobx';
+import type { IAtom, IComputedValue } from 'mobx';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, JsonObject } from './class-info.ts';
 import type { Links } from './object-list.ts';
@@ -25,8 +25,11 @@ export class QelObject implements Links, Tracked {
     _qel_atoms?: Map<string, IAtom> = undefined;
     /** What the properties hold, and what the file held under keys that the class doesn't know. */
     _qel_values: JsonObject = {};
+    _qel_transient?: Record<string, unknown> = undefined;
+    _qel_computed?: Map<symbol, IComputedValue<unknown>> = undefined;
 
-    declare _store?: ProjectStore;
+    /** On a project, and on what was made for a project and isn't placed in it yet. */
+    _store?: ProjectStore = undefined;
 
     static classInfo: ClassInfo = { properties: [] };
 }

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { objectToJS } from '../file/object-writer.ts';
 import { createObject } from '../file/create-object.ts';
 import type { ClassInfo } from '../model/class-info.ts';
+import { makeClassInfo } from '../model/make-class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -18,7 +19,7 @@ class Box extends QelObject {
     declare lid?: Box;
     declare boxes: Box[];
 
-    static override classInfo: ClassInfo<Box> = {
+    static override classInfo: ClassInfo<Box> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'key', type: PropertyType.GUID, unique: true },
@@ -31,7 +32,7 @@ class Box extends QelObject {
         updateObjectValueHook: ({ lid }, { left }) => {
             if (lid && left !== undefined) store.updateObject(lid, { left });
         }
-    };
+    });
 }
 registerClass('Page', Box);
 

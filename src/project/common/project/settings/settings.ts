@@ -1,4 +1,5 @@
 import type { ClassInfo } from '../../model/class-info.ts';
+import { makeClassInfo } from '../../model/make-class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { getProjectStore } from '../../model/object-tree.ts';
 import { PropertyType } from '../../model/property-type.ts';
@@ -11,7 +12,7 @@ export class Settings extends QelObject {
     declare general: General;
     declare build: Build;
 
-    static override classInfo: ClassInfo<Settings> = {
+    static override classInfo: ClassInfo<Settings> = makeClassInfo({
         label: () => 'Settings',
         icon: 'material:settings',
         defaultValue: {},
@@ -27,6 +28,6 @@ export class Settings extends QelObject {
                     (!isDashboardProject(settings) && !getProjectStore(settings).masterProjectEnabled)
             }
         ]
-    };
+    });
 }
 registerClass('Settings', Settings);
