@@ -12,7 +12,7 @@ import type { QelObject, QelObjectClass } from './qel-object.ts';
  */
 
 /** A function that takes the object itself; written so that the record of a subclass fits where its base's is expected. */
-type Hook<Arguments extends unknown[], Result> = { hook(...args: Arguments): Result }['hook'];
+export type Hook<Arguments extends unknown[], Result> = { hook(...args: Arguments): Result }['hook'];
 
 /** A fixed value, or a rule that answers it for one object. */
 export type Rule<T, Result> = Result | Hook<[object: T, propertyInfo: PropertyInfo], Result>;
