@@ -1,0 +1,19 @@
+import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+
+/** How widgets look: a named style of the project, or the own one of a widget. */
+export class Style extends QelObject {
+    declare name?: string;
+    /** The named style that this one begins with. */
+    declare useStyle?: string;
+
+    static override classInfo: ClassInfo<Style> = {
+        properties: [
+            { name: 'name', type: PropertyType.String },
+            { name: 'useStyle', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allStyles' }
+        ]
+    };
+}
+registerClass('Style', Style);
