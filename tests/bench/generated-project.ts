@@ -1,5 +1,4 @@
-import type { ClassInfo, JsonObject } from '../../src/project/common/model/class-info.ts';
-import { makeClassInfo } from '../../src/project/common/model/make-class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo } from '../../src/project/common/model/class-info.ts';
 import { findClass, registerClass } from '../../src/project/common/model/class-registry.ts';
 import { PropertyType } from '../../src/project/common/model/property-type.ts';
 import { QelObject } from '../../src/project/common/model/qel-object.ts';

@@ -1,5 +1,4 @@
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
-import { makeClassInfo } from '../../../project/common/model/make-class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';

@@ -1,7 +1,6 @@
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
-import { makeClassInfo } from '../../../project/common/model/make-class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';

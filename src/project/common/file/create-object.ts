@@ -11,8 +11,6 @@ import { ObjectLoader } from './object-loader.ts';
 import { toPlainCopy } from './object-writer.ts';
 import { Rewiring } from './rewiring.ts';
 
-type ClassOf<T extends QelObject> = QelObjectClass & (new () => T);
-
 /** Present while ids are collected, and while an object is made. */
 let rewiring: Rewiring | undefined;
 let loadingProject: QelObject | undefined;
@@ -49,14 +47,14 @@ export function getSerializationProject(): QelObject | undefined {
 export function createObject<T extends QelObject>(
     store: ProjectStore,
     json: unknown[],
-    objectClass: ClassOf<T>,
+    objectClass: QelObjectClass<T>,
     key?: string,
     freshIds?: boolean
 ): T[];
 export function createObject<T extends QelObject>(
     store: ProjectStore,
     json: string | JsonObject,
-    objectClass: ClassOf<T>,
+    objectClass: QelObjectClass<T>,
     key?: string,
     freshIds?: boolean
 ): T;
@@ -78,7 +76,7 @@ export function createObject(
 }
 
 /** A new object with the default values of its class, which stands nowhere until it is added. */
-export function newObject<T extends QelObject>(store: ProjectStore, objectClass: ClassOf<T>, values: NewValues<NoInfer<T>> = {}): T {
+export function newObject<T extends QelObject>(store: ProjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>> = {}): T {
     const { classInfo } = objectClass;
     const defaults = classInfo.properties.filter(({ defaultValue }) => defaultValue !== undefined);
     const json: JsonObject = Object.fromEntries(defaults.map(({ name, defaultValue }) => [name, defaultValue]));
@@ -109,7 +107,7 @@ interface LoadSteps<T> {
 export function loadRoot<T extends QelObject>(
     store: ProjectStore,
     json: JsonObject,
-    projectClass: ClassOf<T>,
+    projectClass: QelObjectClass<T>,
     { afterSettings, afterLoad }: LoadSteps<T>
 ): T {
     rewiring = new Rewiring();

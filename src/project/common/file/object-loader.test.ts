@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import type { ClassInfo, JsonObject } from '../model/class-info.ts';
-import { makeClassInfo } from '../model/make-class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getProjectStore } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';

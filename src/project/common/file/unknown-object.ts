@@ -1,6 +1,5 @@
 import { registerClass } from '../model/class-registry.ts';
-import type { ClassInfo } from '../model/class-info.ts';
-import { makeClassInfo } from '../model/make-class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
 import { QelObject } from '../model/qel-object.ts';
 
 /** An object of a class that this version doesn't know or can't make. It holds its JSON as it was read, and gives it back so. */

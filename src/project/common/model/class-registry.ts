@@ -64,15 +64,18 @@ export function getTypeClass(propertyInfo: PropertyInfo): QelObjectClass | undef
  */
 export function construct(objectClass: QelObjectClass): QelObject {
     if (!completeClasses.has(objectClass)) defineProperties(objectClass.name, objectClass);
-    return Object.preventExtensions(new objectClass());
+    return Object.preventExtensions(make(objectClass));
 }
+
+/** The loader makes only classes that aren't abstract; registering makes one of each. */
+const make = (objectClass: QelObjectClass) => new (objectClass as unknown as new () => QelObject)();
 
 /**
  * Turns every field that the class record names into an observable property of the class. What the class computes itself has a
  * getter already.
  */
 function defineProperties(className: string, objectClass: QelObjectClass): void {
-    const own = new objectClass();
+    const own = make(objectClass);
     const { properties, transient = [] } = objectClass.classInfo;
     const define = (name: string, defineIn: typeof defineProperty) => {
         if (Object.hasOwn(own, name)) throw new Error(`${className}.${name}: write "declare ${name}: …", without a value`);

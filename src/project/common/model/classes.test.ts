@@ -3,11 +3,9 @@ import { beforeEach, expect, test } from 'vitest';
 import { createObject, newObject } from '../file/create-object.ts';
 import { objectToJS } from '../file/object-writer.ts';
 import { ProjectStore } from '../store/project-store.ts';
-import { ByClass } from './by-class.ts';
 import { cacheGetters } from './cached-getters.ts';
-import type { ClassInfo } from './class-info.ts';
+import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from './class-info.ts';
 import { construct, registerClass } from './class-registry.ts';
-import { makeClassInfo, makeDerivedClassInfo } from './make-class-info.ts';
 import { PropertyType } from './property-type.ts';
 import { QelObject } from './qel-object.ts';
 
@@ -91,15 +89,6 @@ test('cached getters may ask those of their base', () => {
     const seen: string[] = [];
     autorun(() => seen.push(circle.label))();
     expect(seen).toEqual(['(Circle)']);
-});
-
-test('what belongs to a class is found for its subclasses, which reach it when they have their own', () => {
-    const views = new ByClass<string>();
-    views.set(Shape, 'outline');
-    const circle = newObject(store, Circle);
-    expect(views.get(circle)).toBe('outline');
-    views.set(Circle, 'round');
-    expect([views.get(circle), views.getOfBase(Circle), views.getOfBase(Shape)]).toEqual(['round', 'outline', undefined]);
 });
 
 test('changes without an undo step mark the project as modified until it is saved, whatever is undone', () => {

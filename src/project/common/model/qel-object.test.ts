@@ -1,7 +1,6 @@
 import { autorun } from 'mobx';
 import { expect, test } from 'vitest';
-import type { ClassInfo } from './class-info.ts';
-import { makeClassInfo } from './make-class-info.ts';
+import { type ClassInfo, makeClassInfo } from './class-info.ts';
 import { registerClass } from './class-registry.ts';
 import { createObjectList } from './object-list.ts';
 import { PropertyType } from './property-type.ts';

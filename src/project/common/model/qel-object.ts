@@ -4,12 +4,8 @@ import type { ClassInfo, JsonObject } from './class-info.ts';
 import type { Links } from './object-list.ts';
 import type { Tracked } from './tracked-values.ts';
 
-export interface QelObjectClass {
-    new (): QelObject;
-    classInfo: ClassInfo;
-    readonly name: string;
-    readonly prototype: QelObject;
-}
+/** A class of project objects; the base of others may be abstract. */
+export type QelObjectClass<T extends QelObject = QelObject> = (abstract new () => T) & { classInfo: ClassInfo };
 
 /**
  * The base of everything in a project document. A subclass describes itself in its `classInfo` and declares its fields without

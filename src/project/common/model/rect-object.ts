@@ -1,5 +1,4 @@
-import type { ClassInfo } from './class-info.ts';
-import { makeClassInfo } from './make-class-info.ts';
+import { type ClassInfo, makeClassInfo } from './class-info.ts';
 import { registerClass } from './class-registry.ts';
 import { PropertyType } from './property-type.ts';
 import { QelObject } from './qel-object.ts';

@@ -1,5 +1,4 @@
-import type { ClassInfo, PropertyInfo } from './class-info.ts';
-import { makeClassInfo } from './make-class-info.ts';
+import { type ClassInfo, makeClassInfo, type PropertyInfo } from './class-info.ts';
 import { registerClass } from './class-registry.ts';
 import { getClassInfo, type QelNode } from './object-tree.ts';
 import { PropertyType } from './property-type.ts';

@@ -1,8 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { objectToJS } from '../file/object-writer.ts';
 import { createObject } from '../file/create-object.ts';
-import type { ClassInfo } from '../model/class-info.ts';
-import { makeClassInfo } from '../model/make-class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import { PropertyType } from '../model/property-type.ts';

@@ -1,7 +1,6 @@
 import type { Message } from '../../messages/message.ts';
 import { propertyInvalidValueMessage } from '../../messages/property-messages.ts';
-import type { ClassInfo, JsonObject } from '../../model/class-info.ts';
-import { makeClassInfo } from '../../model/make-class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';

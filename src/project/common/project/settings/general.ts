@@ -1,5 +1,4 @@
-import type { ClassInfo, JsonObject } from '../../model/class-info.ts';
-import { makeClassInfo, type PropertyOf } from '../../model/make-class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyOf } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';

@@ -1,5 +1,4 @@
-import type { ClassInfo } from '../../model/class-info.ts';
-import { makeClassInfo } from '../../model/make-class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { getProjectStore } from '../../model/object-tree.ts';
 import { PropertyType } from '../../model/property-type.ts';

@@ -1,0 +1,1 @@
+export { makeDerivedClassInfo } from './class-info.ts';
