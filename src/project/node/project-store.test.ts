@@ -139,7 +139,7 @@ test('what is no project is refused, and stays as it is', async () => {
 
 describe('projects that use others', () => {
     const write = (name: string, general: JsonObject, parts: JsonObject = {}) =>
-        writeFile(pathOf(name), JSON.stringify({ settings: { general, build: {} }, ...parts }));
+        writeFile(pathOf(name), JSON.stringify({ settings: { general, build: { configurations: [{ name: 'Dot' }] } }, ...parts }));
     const imports = (...imports: [projectFilePath: string, importAs?: string][]) =>
         imports.map(([projectFilePath, importAs]) => ({ projectFilePath, importAs }));
 
@@ -170,7 +170,7 @@ describe('projects that use others', () => {
 
         const [lib] = project.settings.general.imports;
         const [deep] = lib.project!.settings.general.imports;
-        const inside = Object.assign(deep.project!.settings, { name: 'Dot' });
+        const [inside] = deep.project!.settings.build.configurations;
         expect(getAssetFullName(inside)).toBe('lib.deep.Dot');
         expect(getName('PAGE_', inside, NamingConvention.UnderscoreUpperCase)).toBe('PAGE_LIB_DEEP_DOT');
     });
