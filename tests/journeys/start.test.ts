@@ -119,7 +119,18 @@ test('a window asks each time before it closes; the last one ends the applicatio
     // Nobody has touched the second window: it is asked all the same.
     await tryToClose(second);
     await until(() => application.windows.length === 1);
+
+    // One whose opener has gone loads again once, not for ever.
+    await first.keyboard.press('Control+Shift+N');
+    const third = await application.window(1);
+    await third.getByRole('menubar').waitFor();
     await tryToClose(first);
+    await until(() => application.windows.length === 1);
+    const loaded = third.waitForEvent('domcontentloaded');
+    await third.keyboard.press('Control+R');
+    await loaded;
+    await third.getByRole('menubar').waitFor();
+    await tryToClose(third);
     expect(await application.ended).toBe(0);
 
     const isOpenToOthers = (name: string) => (statSync(join(application.userData, name), { throwIfNoEntry: false })?.mode ?? 0) & 0o077;

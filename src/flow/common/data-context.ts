@@ -165,7 +165,7 @@ export class DataContext {
 
     private initGlobalVariables(): void {
         if (!this.project.variables) return;
-        for (const variable of this.project.allGlobalVariables as unknown as ContextVariable[])
+        for (const variable of this.project.allGlobalVariables)
             this.runtimeValues.set(variable.fullName, this.evalGlobalDefault(variable));
     }
 

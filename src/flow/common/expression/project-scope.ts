@@ -106,7 +106,7 @@ class LoadedProjectScope implements ProjectScope {
 
     /** Through the imports of imports. */
     private findImportedVariable(fullName: string): Variable | undefined {
-        return findVariableDeep(this.project, fullName) as Variable | undefined;
+        return findVariableDeep(this.project, fullName);
     }
 
     private collectVariables(): ReadonlyMap<string, Variable> {

@@ -1,0 +1,31 @@
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+
+/** What a widget does at an event: "flow" makes the event an output of the widget, "action" calls a user action. */
+export class EventHandler extends QelObject {
+    declare eventName: string;
+    declare handlerType: 'flow' | 'action';
+    declare action?: string;
+    declare userData?: number;
+
+    static override classInfo: ClassInfo<EventHandler> = makeClassInfo({
+        defaultValue: { handlerType: 'flow' },
+        properties: [
+            { name: 'eventName', type: PropertyType.Enum, displayName: 'Event', enumDisallowUndefined: true },
+            {
+                name: 'handlerType',
+                type: PropertyType.Enum,
+                enumItems: [
+                    { id: 'flow', label: 'Flow' },
+                    { id: 'action', label: 'Action' }
+                ],
+                enumDisallowUndefined: true
+            },
+            { name: 'action', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'actions' },
+            { name: 'userData', type: PropertyType.Number }
+        ]
+    });
+}
+registerClass('EventHandler', EventHandler);
