@@ -1,0 +1,373 @@
+import '../components/all-components.ts';
+import { prepareComponent, runsAtStart } from '../components/registry.ts';
+import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
+import type { FlowImage } from '../image/flow-image.ts';
+import type { RecordReader } from '../image/record-reader.ts';
+import type { GetHostField } from '../values/containers.ts';
+import type { FlowTypes } from '../values/flow-types.ts';
+import { VariableList } from '../values/places.ts';
+import { type Clock, systemClock, Timers } from './clock.ts';
+import { EngineContext } from './engine-context.ts';
+import { type EngineObserver, LogType } from './engine-observer.ts';
+import type { FlowComponent, Line } from './flow-component.ts';
+import { FlowDefinition } from './flow-definition.ts';
+import { type FlowOrigin, FlowState } from './flow-state.ts';
+import { MAX_TASKS, TaskQueue } from './task-queue.ts';
+
+/** What an engine asks of whoever runs it. */
+export interface EngineHost {
+    /** Runs a component that the engine doesn't know itself. */
+    executeComponent(state: FlowState, component: FlowComponent): void;
+    getHostField: GetHostField;
+    getSystemConstant(name: string): unknown;
+    /** What a component kept in a flow that has ended. */
+    releaseComponentState?(state: unknown): void;
+}
+
+/** Decides, while a debugger is there, whether the first waiting step may be taken. */
+export type Gate = (state: FlowState, line: Line) => boolean;
+
+/** Deeper calls of actions are taken for endless ones. */
+const MAX_DEPTH = 10_000;
+/** After so many steps at most the time is looked at, which costs more than a step; earlier where steps take their time. */
+const MAX_STEPS_BETWEEN_LOOKS = 256;
+const SHORT_TIME = 0.2;
+/** How often the expressions of watches are evaluated while nothing else happens. */
+const WATCH_INTERVAL = 10;
+
+/** A flow in this state can't be saved by handling its errors. */
+class FatalFlowError extends Error {}
+
+/** Runs the flows of a built project, one component after the other. */
+export class Engine {
+    readonly flows: readonly FlowDefinition[];
+    readonly globals: VariableList;
+    readonly context: EngineContext;
+    readonly queue = new TaskQueue();
+    /** The flows that run, by their numbers, which are never used again. */
+    readonly states = new Map<number, FlowState>();
+    isStopped = false;
+    gate?: Gate;
+
+    private readonly timers: Timers;
+    private readonly decoder: ExpressionDecoder;
+    private readonly watches = new Set<{ state: FlowState; component: FlowComponent; poll(): void }>();
+    private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
+    private listener?: EngineObserver;
+    private stateCount = 0;
+    private currentState: FlowState | undefined;
+    private currentLine: Line | undefined;
+
+    constructor(
+        readonly image: FlowImage,
+        readonly types: FlowTypes,
+        readonly host: EngineHost,
+        readonly clock: Clock = systemClock,
+        /** The types that the inputs of each flow declare. */
+        inputTypes: readonly (readonly string[])[] = []
+    ) {
+        this.timers = new Timers(clock);
+        this.globals = new VariableList([...image.globalVariables]);
+        this.context = new EngineContext(image, types, host.getSystemConstant);
+        const { constants } = image;
+        this.decoder = new ExpressionDecoder({ constants, globals: this.globals, types, context: this.context, getHostField: host.getHostField });
+        this.flows = image.flows.map((flow, index) => {
+            // Expressions name the fields of structures by number, which only structures of the declared type have.
+            const getConverter = (input: number) => {
+                const type = inputTypes[index]?.[input] ?? '';
+                return /struct:(?!any$)/.test(type) ? types.values.getConverter(type) : undefined;
+            };
+            return new FlowDefinition(index, flow, component => prepareComponent(this, component), getConverter, runsAtStart);
+        });
+    }
+
+    get observer(): EngineObserver | undefined {
+        return this.listener;
+    }
+
+    set observer(observer: EngineObserver | undefined) {
+        this.listener = this.globals.listener = observer;
+        for (const { locals } of this.states.values()) locals.listener = observer;
+    }
+
+    // Running
+
+    /** Goes on for about so many milliseconds. Answers for how long there will be nothing to do; 0: there is more. */
+    run(milliseconds: number): number {
+        if (this.isStopped) return Infinity;
+        this.timers.runDue();
+        for (const { state, component, poll } of this.watches) this.guard(state, component, poll);
+        this.runSteps(Infinity, this.clock.now() + milliseconds);
+        if (this.isStopped) return Infinity;
+        return this.queue.length > 0 ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
+    }
+
+    /** Takes so many of the waiting steps, or those that can be begun until a moment. */
+    runSteps(count: number, end = Infinity): void {
+        let lastLook = end < Infinity ? this.clock.now() : 0;
+        let interval = 1;
+        let untilLook = interval;
+        while (this.queue.length > 0) {
+            try {
+                while (this.queue.length > 0) {
+                    if (--count < 0) return;
+                    if (this.gate !== undefined && !this.gate(this.queue.firstState, this.queue.firstLine)) return;
+                    if (--untilLook < 0 && end < Infinity) {
+                        const now = this.clock.now();
+                        if (now >= end) return;
+                        interval = now - lastLook < SHORT_TIME ? Math.min(interval * 2, MAX_STEPS_BETWEEN_LOOKS) : 1;
+                        untilLook = interval;
+                        lastLook = now;
+                    }
+                    this.runFirst();
+                }
+            } catch (error) {
+                const [state, component] = [this.currentState!, this.currentLine!.target];
+                this.fail(state, component, error);
+                this.endStep(state, component);
+            }
+        }
+    }
+
+    private runFirst(): void {
+        const { queue } = this;
+        const state = (this.currentState = queue.firstState);
+        const line = (this.currentLine = queue.firstLine);
+        const value = queue.firstValue;
+        queue.removeFirst();
+        if (this.listener !== undefined) this.listener.onStepRemoved();
+        const component = line.target;
+        if (line.isSequence) this.setInput(state, line.input, value);
+        this.context.timelinePosition = state.timelinePosition;
+        if (!state.isFinished) component.execute(state, value);
+        this.endStep(state, component);
+    }
+
+    private endStep(state: FlowState, { sequenceInputs }: FlowComponent): void {
+        for (let i = 0; i < sequenceInputs.length; i++) this.setInput(state, sequenceInputs[i]!, undefined);
+        this.release(state);
+    }
+
+    /** Ends everything at once. */
+    stop(): void {
+        if (this.isStopped) return;
+        this.isStopped = true;
+        this.queue.clear();
+        this.timers.clear();
+        this.watches.clear();
+        for (const state of [...this.states.values()].reverse()) this.finish(state);
+        this.listener?.onStopped();
+    }
+
+    // Flows
+
+    /** Starts a page or an action. */
+    startFlow(flowIndex: number, origin: FlowOrigin): FlowState {
+        const flow = this.flows[flowIndex];
+        if (!flow) throw new Error(`There is no flow ${flowIndex} in the project`);
+        const locals = new VariableList([...flow.data.localVariables]);
+        const state = new FlowState(this.stateCount++, flowIndex, flow.inputCount, locals, origin);
+        if (state.depth > MAX_DEPTH) throw new FatalFlowError(`The action has called itself ${MAX_DEPTH.toLocaleString('en')} times without an end`);
+        this.states.set(state.index, state);
+        if (state.parent && state.isCall) state.parent.activity++;
+        if (this.listener !== undefined) {
+            locals.listener = this.listener;
+            this.listener.onFlowStarted(state);
+        }
+        return state;
+    }
+
+    /** Lets the components run that wait for nothing. */
+    runStarters(state: FlowState): void {
+        const { starters } = this.flows[state.flowIndex]!;
+        state.activity++;
+        for (const component of starters) this.push(state, component.start, undefined);
+        this.release(state);
+    }
+
+    /** Notes that something in the flow has come to an end; a call ends with the last. */
+    private release(state: FlowState | undefined): void {
+        for (let flow = state; flow; flow = flow.parent) {
+            if (--flow.activity > 0 || !flow.isCall || flow.isFinished) return;
+            this.finish(flow);
+        }
+    }
+
+    /** Forgets a flow with all that it has started. */
+    private finish(state: FlowState): void {
+        if (state.isFinished) return;
+        state.isFinished = true;
+        // Where activities are left, something ends the flow from outside.
+        if (state.activity > 0) for (const other of [...this.states.values()]) if (other.parent === state) this.finish(other);
+        this.endWatches(state);
+        for (const kept of state.componentStates.values()) this.host.releaseComponentState?.(kept);
+        this.asyncCounts.delete(state);
+        this.states.delete(state.index);
+        if (this.listener !== undefined) this.listener.onFlowFinished(state);
+    }
+
+    // Values on their way
+
+    /** Sends a value out of an output, along all of its lines. */
+    send(state: FlowState, component: FlowComponent, output: number, value: unknown): void {
+        const lines = component.lines[output]!;
+        // Nothing is a value too: what waits for it must go on.
+        const sent = value === undefined ? null : value;
+        for (let i = 0; i < lines.length; i++) this.receive(state, lines[i]!, sent);
+    }
+
+    sendSequence(state: FlowState, component: FlowComponent): void {
+        if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
+    }
+
+    private receive(state: FlowState, line: Line, value: unknown): void {
+        const { target, isSequence } = line;
+        const { requiredInputs, sequenceInputs } = target;
+        if (line.convert !== undefined) value = line.convert(value);
+        if (isSequence) {
+            if (hasValues(state, requiredInputs)) this.push(state, line, value);
+            else this.setInput(state, line.input, value);
+            return;
+        }
+        this.setInput(state, line.input, value);
+        if (!hasValues(state, requiredInputs)) return;
+        if (sequenceInputs.length === 0 || sequenceInputs.some(input => state.inputs[input] !== undefined)) this.push(state, line, value);
+    }
+
+    /** Lets a component run when its turn comes. */
+    push(state: FlowState, line: Line, value: unknown): void {
+        if (!this.queue.push(state, line, value))
+            throw new FatalFlowError(`${MAX_TASKS.toLocaleString('en')} steps are waiting: the flow starts more than it can end`);
+        state.activity++;
+        if (this.listener !== undefined) this.listener.onStepAdded(state, line);
+    }
+
+    setInput(state: FlowState, input: number, value: unknown): void {
+        state.inputs[input] = value;
+        if (this.listener !== undefined) this.listener.onInputChanged(state, input);
+    }
+
+    // What components use
+
+    decode(record: RecordReader): Evaluate {
+        return this.decoder.decode(record.words());
+    }
+
+    decodeTarget(component: FlowComponent, record: RecordReader): Target {
+        return this.decoder.decodeTarget(record.words(), 0, (state, output, value) => this.send(state as FlowState, component, output, value));
+    }
+
+    /** The expression of a property. Components without the property have no value there. */
+    decodeProperty(component: FlowComponent, property: number): Evaluate {
+        const record = component.data.properties[property];
+        return record ? this.decode(record) : () => undefined;
+    }
+
+    /** Runs something later for a component, which counts as busy until then. */
+    delay(state: FlowState, component: FlowComponent, milliseconds: number, run: () => void): void {
+        this.startAsync(state, component);
+        this.timers.add(milliseconds, () => {
+            if (state.isFinished) return;
+            this.guard(state, component, run);
+            this.endAsync(state, component);
+        });
+    }
+
+    /** Calls a function again and again for as long as the flow runs. */
+    watch(state: FlowState, component: FlowComponent, poll: () => void): void {
+        this.watches.add({ state, component, poll });
+        state.activity++;
+    }
+
+    /** A flow that is over waits for no further change. */
+    endWatches(state: FlowState): void {
+        for (const watch of this.watches) {
+            if (watch.state !== state) continue;
+            this.watches.delete(watch);
+            state.activity--;
+        }
+    }
+
+    startAsync(state: FlowState, component: FlowComponent): void {
+        let counts = this.asyncCounts.get(state);
+        if (!counts) this.asyncCounts.set(state, (counts = new Map()));
+        const count = counts.get(component) ?? 0;
+        counts.set(component, count + 1);
+        state.activity++;
+        if (count === 0) this.listener?.onAsyncChanged(state, component, true);
+    }
+
+    endAsync(state: FlowState, component: FlowComponent): void {
+        const counts = this.asyncCounts.get(state);
+        const count = counts?.get(component);
+        if (!count) return;
+        counts!.set(component, count - 1);
+        if (count === 1) this.listener?.onAsyncChanged(state, component, false);
+        this.release(state);
+    }
+
+    setComponentState(state: FlowState, component: FlowComponent, kept: unknown): void {
+        const old = state.componentStates.get(component);
+        if (old === kept) return;
+        if (kept === undefined) state.componentStates.delete(component);
+        else state.componentStates.set(component, kept);
+        if (old !== undefined) this.host.releaseComponentState?.(old);
+        this.listener?.onComponentStateChanged(state, component);
+    }
+
+    log(type: LogType, state: FlowState, component: FlowComponent, message: string): void {
+        this.listener?.onLog(type, state, component, message);
+    }
+
+    // Errors
+
+    /** Does something for a component outside of its turn. */
+    guard(state: FlowState, component: FlowComponent, work: () => void): void {
+        try {
+            work();
+        } catch (error) {
+            this.fail(state, component, error);
+        }
+    }
+
+    /**
+     * An error goes out of the component's own output for errors. Without one the flow's CatchError receives it, or else it is an error of
+     * the component that has called the flow. One that nobody takes ends the run.
+     */
+    fail(state: FlowState, component: FlowComponent, error: unknown): void {
+        let message = messageOf(error);
+        try {
+            if (!(error instanceof FatalFlowError) && this.handOver(state, component, message)) return;
+        } catch (another) {
+            message = messageOf(another);
+        }
+        this.listener?.onFlowError(state, component, message);
+        this.stop();
+    }
+
+    /** Gives an error to whoever takes it. */
+    private handOver(state: FlowState, component: FlowComponent, message: string): boolean {
+        for (let flow: FlowState | undefined = state, failed: FlowComponent | undefined = component; flow && failed; ) {
+            const { errorOutput } = failed.data;
+            const { errorCatcher } = this.flows[flow.flowIndex]!;
+            if (errorOutput >= 0) this.send(flow, failed, errorOutput, message);
+            else if (errorCatcher) this.push(flow, errorCatcher.start, message);
+            if (errorOutput >= 0 || errorCatcher) return true;
+            const { parent, caller }: FlowState = flow;
+            if (parent && caller && flow.isCall) {
+                // The call is over before its time.
+                this.finish(flow);
+                this.release(parent);
+            }
+            [flow, failed] = [parent, caller];
+        }
+        return false;
+    }
+}
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+function hasValues({ inputs }: FlowState, required: readonly number[]): boolean {
+    for (let i = 0; i < required.length; i++) if (inputs[required[i]!] === undefined) return false;
+    return true;
+}
