@@ -1,6 +1,6 @@
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -23,7 +23,7 @@ export class EnumMember extends QelObject {
         return owner?.memberValues.get(this) ?? 0;
     }
 
-    static override classInfo: ClassInfo<EnumMember> = {
+    static override classInfo: ClassInfo<EnumMember> = makeClassInfo({
         defaultValue: {},
         properties: [
             { name: 'name', type: PropertyType.String, uniqueIdentifier: true },
@@ -62,7 +62,7 @@ export class EnumMember extends QelObject {
             if (!member.name) messages.push(propertyNotSetMessage(member, 'name'));
             if (!member.automaticValue && typeof member.specificValue !== 'number') messages.push(propertyNotSetMessage(member, 'value'));
         }
-    };
+    });
 }
 registerClass('EnumMember', EnumMember);
 
@@ -86,7 +86,7 @@ export class Enum extends QelObject {
         );
     }
 
-    static override classInfo: ClassInfo<Enum> = {
+    static override classInfo: ClassInfo<Enum> = makeClassInfo({
         defaultValue: {},
         properties: [
             { name: 'name', type: PropertyType.String, uniqueIdentifier: true },
@@ -95,7 +95,7 @@ export class Enum extends QelObject {
         label: ({ name }) => name,
         propertiesPanelLabel: ({ name }) => `Enum: ${name}`,
         newItem: list => newNamedItem(list, { title: 'New Enum', objectClass: Enum })
-    };
+    });
 }
 registerClass('Enum', Enum);
 cacheGetters(Enum, ['membersMap', 'memberValues'], { isKept: true });

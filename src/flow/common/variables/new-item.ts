@@ -20,7 +20,7 @@ interface NewItem<T extends QelObject> {
     fields?: GenericDialogField[];
     /** The JSON of the object; absent: what was entered. */
     toJson?(values: Values): Record<string, unknown>;
-    objectClass: QelObjectClass & (new () => T);
+    objectClass: QelObjectClass<T>;
 }
 
 export const typeField: GenericDialogField = { name: 'type', type: VALUE_TYPE_FIELD, validators: [validators.required] };

@@ -1,6 +1,5 @@
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { makeDerivedClassInfo } from '../../../project/common/model/derived-class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { type AutoSize, Component } from '../components/component.ts';
 import type { FlowContext } from '../drawing/flow-context.ts';
@@ -26,4 +25,4 @@ export abstract class ActionComponent extends Component {
         properties: [{ name: 'description', type: PropertyType.String, propertyGridGroup: 'general' }]
     });
 }
-registerClass('ActionComponent', ActionComponent as never);
+registerClass('ActionComponent', ActionComponent);

@@ -1,5 +1,5 @@
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import type { ClassInfo, ObjectRect } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -108,7 +108,8 @@ export abstract class Component extends QelObject {
     /** Writes what follows the common part of the component's record in the flow data. */
     buildFlowComponentSpecific(_assets: BuildAssets, _writer: ImageWriter): void {}
 
-    static override classInfo: ClassInfo<Component> = {
+    static override classInfo: ClassInfo<Component> = makeClassInfo({
+        transient: ['geometry'],
         properties: [
             { name: 'type', type: PropertyType.String, hideInPropertyGrid: true },
             { name: 'left', type: PropertyType.Number, propertyGridGroup: 'geometry' },
@@ -122,9 +123,9 @@ export abstract class Component extends QelObject {
         getRect: component => component.rect,
         isMoveable: () => true,
         isSelectable: () => true
-    };
+    });
 }
-registerClass('Component', Component as never);
+registerClass('Component', Component);
 cacheGetters(Component, ['inputs', 'outputs', 'rect', 'absolutePositionPoint']);
 
 const errorOutput: ComponentOutput = { name: ERROR_OUTPUT, type: 'any', isSequenceOutput: false, isOptionalOutput: false };

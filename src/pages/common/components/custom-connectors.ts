@@ -1,5 +1,5 @@
 import { variableTypeProperty } from '../../../flow/common/types/value-type-property.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -18,9 +18,9 @@ export class CustomInput extends QelObject implements ComponentInput {
         return false;
     }
 
-    static override classInfo: ClassInfo<CustomInput> = {
+    static override classInfo: ClassInfo<CustomInput> = makeClassInfo({
         properties: [{ name: 'name', type: PropertyType.String }, variableTypeProperty]
-    };
+    });
 }
 registerClass('CustomInput', CustomInput);
 
@@ -36,8 +36,8 @@ export class CustomOutput extends QelObject implements ComponentOutput {
         return false;
     }
 
-    static override classInfo: ClassInfo<CustomOutput> = {
+    static override classInfo: ClassInfo<CustomOutput> = makeClassInfo({
         properties: [{ name: 'name', type: PropertyType.String }, variableTypeProperty]
-    };
+    });
 }
 registerClass('CustomOutput', CustomOutput);

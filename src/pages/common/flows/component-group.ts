@@ -1,4 +1,4 @@
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -8,7 +8,7 @@ export class ComponentGroup extends QelObject {
     declare description: string;
     declare components: string[];
 
-    static override classInfo: ClassInfo<ComponentGroup> = {
+    static override classInfo: ClassInfo<ComponentGroup> = makeClassInfo({
         defaultValue: { description: '', components: [] },
         properties: [
             { name: 'description', type: PropertyType.String, propertyGridGroup: 'general' },
@@ -18,6 +18,6 @@ export class ComponentGroup extends QelObject {
         rewire: (group, ids) => {
             group.components = group.components.map(id => ids.component(id));
         }
-    };
+    });
 }
 registerClass('ComponentGroup', ComponentGroup);

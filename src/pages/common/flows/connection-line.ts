@@ -1,4 +1,4 @@
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -13,7 +13,7 @@ export class ConnectionLine extends QelObject {
     declare input: string;
     declare disabled?: boolean;
 
-    static override classInfo: ClassInfo<ConnectionLine> = {
+    static override classInfo: ClassInfo<ConnectionLine> = makeClassInfo({
         properties: [
             { name: 'description', type: PropertyType.String },
             { name: 'source', type: PropertyType.String, hideInPropertyGrid: true },
@@ -29,6 +29,6 @@ export class ConnectionLine extends QelObject {
             line.target = ids.component(line.target);
             line.input = ids.connector(line.input);
         }
-    };
+    });
 }
 registerClass('ConnectionLine', ConnectionLine);

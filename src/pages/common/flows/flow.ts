@@ -1,7 +1,7 @@
 import type { FlowObject } from '../../../flow/common/flow-of-object.ts';
 import { Variable } from '../../../flow/common/variables/variable.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { Component } from '../components/component.ts';
@@ -22,11 +22,11 @@ export abstract class Flow extends QelObject implements FlowObject {
         return [...this.userProperties, ...this.localVariables];
     }
 
-    static override classInfo: ClassInfo<Flow> = {
+    static override classInfo: ClassInfo<Flow> = makeClassInfo({
         isFlow: true,
         defaultValue: { components: [], connectionLines: [], localVariables: [], componentGroups: [] },
         properties: [
-            { name: 'components', type: PropertyType.Array, typeClass: Component as never, hideInPropertyGrid: true },
+            { name: 'components', type: PropertyType.Array, typeClass: Component, hideInPropertyGrid: true },
             { name: 'connectionLines', type: PropertyType.Array, typeClass: ConnectionLine, hideInPropertyGrid: true },
             { name: 'localVariables', type: PropertyType.Array, typeClass: Variable, hideInPropertyGrid: true },
             { name: 'componentGroups', type: PropertyType.Array, typeClass: ComponentGroup, hideInPropertyGrid: true },
@@ -39,6 +39,6 @@ export abstract class Flow extends QelObject implements FlowObject {
                 partOfNavigation: false
             }
         ]
-    };
+    });
 }
-cacheGetters(Flow as never, ['userPropertiesAndLocalVariables' as never]);
+cacheGetters(Flow, ['userPropertiesAndLocalVariables']);

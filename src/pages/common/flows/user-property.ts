@@ -1,5 +1,5 @@
 import { variableTypeProperty } from '../../../flow/common/types/value-type-property.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -12,7 +12,7 @@ export class UserProperty extends QelObject {
     declare type: string;
     declare assignable: boolean;
 
-    static override classInfo: ClassInfo<UserProperty> = {
+    static override classInfo: ClassInfo<UserProperty> = makeClassInfo({
         properties: [
             { name: 'id', type: PropertyType.String, hideInPropertyGrid: true },
             { name: 'name', type: PropertyType.String },
@@ -20,6 +20,6 @@ export class UserProperty extends QelObject {
             variableTypeProperty,
             { name: 'assignable', type: PropertyType.Boolean, checkboxStyleSwitch: true }
         ]
-    };
+    });
 }
 registerClass('UserProperty', UserProperty);

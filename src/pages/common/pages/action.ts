@@ -1,10 +1,15 @@
-import type { ClassInfo, ObjectRect } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { makeDerivedClassInfo } from '../../../project/common/model/derived-class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { Flow } from '../flows/flow.ts';
 
 const NOWHERE: ObjectRect = { left: 0, top: 0, width: 0, height: 0 };
+
+declare module '../../../project/common/project/project-parts.ts' {
+    interface Collections {
+        actions: Action;
+    }
+}
 
 /** A program that widgets and flows call by its name; "native" ones live in the code of the device. */
 export class Action extends Flow {

@@ -1,8 +1,15 @@
-import type { ClassInfo, ObjectRect } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { makeDerivedClassInfo } from '../../../project/common/model/derived-class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { Flow } from '../flows/flow.ts';
+
+declare module '../../../project/common/project/project-parts.ts' {
+    interface Collections {
+        pages: Page;
+        userPages: Page;
+        userWidgets: Page;
+    }
+}
 
 /** A screen, or a piece of one that other pages place as a user widget. */
 export class Page extends Flow {

@@ -1,7 +1,13 @@
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+
+declare module '../../../project/common/project/project-parts.ts' {
+    interface Collections {
+        allStyles: Style;
+    }
+}
 
 /** How widgets look: a named style of the project, or the own one of a widget. */
 export class Style extends QelObject {
@@ -9,11 +15,11 @@ export class Style extends QelObject {
     /** The named style that this one begins with. */
     declare useStyle?: string;
 
-    static override classInfo: ClassInfo<Style> = {
+    static override classInfo: ClassInfo<Style> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String },
             { name: 'useStyle', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allStyles' }
         ]
-    };
+    });
 }
 registerClass('Style', Style);

@@ -1,4 +1,4 @@
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -10,7 +10,7 @@ export class EventHandler extends QelObject {
     declare action?: string;
     declare userData?: number;
 
-    static override classInfo: ClassInfo<EventHandler> = {
+    static override classInfo: ClassInfo<EventHandler> = makeClassInfo({
         defaultValue: { handlerType: 'flow' },
         properties: [
             { name: 'eventName', type: PropertyType.Enum, displayName: 'Event', enumDisallowUndefined: true },
@@ -26,6 +26,6 @@ export class EventHandler extends QelObject {
             { name: 'action', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'actions' },
             { name: 'userData', type: PropertyType.Number }
         ]
-    };
+    });
 }
 registerClass('EventHandler', EventHandler);

@@ -1,6 +1,5 @@
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { makeDerivedClassInfo } from '../../../project/common/model/derived-class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { Component } from '../components/component.ts';
@@ -48,4 +47,4 @@ export abstract class Widget extends Component {
         ]
     });
 }
-registerClass('Widget', Widget as never);
+registerClass('Widget', Widget);

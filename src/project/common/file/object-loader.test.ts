@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import type { ClassInfo, JsonObject } from '../model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getProjectStore } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -18,7 +18,7 @@ class Part extends QelObject {
     declare parts: Part[];
     declare rate?: number;
 
-    static override classInfo: ClassInfo<Part> = {
+    static override classInfo: ClassInfo<Part> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'parts', type: PropertyType.Array, typeClass: Part, isOptional: true },
@@ -30,7 +30,7 @@ class Part extends QelObject {
             wireSourceChanged(part, json.oldOutput, 'CLICKED');
             delete json.oldOutput;
         }
-    };
+    });
 }
 class BrokenPart extends Part {
     constructor() {
@@ -43,28 +43,28 @@ class Line extends QelObject {
     declare output: string;
     declare target: string;
 
-    static override classInfo: ClassInfo<Line> = {
-        properties: ['source', 'output', 'target'].map(name => ({ name, type: PropertyType.String })),
+    static override classInfo: ClassInfo<Line> = makeClassInfo({
+        properties: (['source', 'output', 'target'] as const).map(name => ({ name, type: PropertyType.String })),
         rewire: (line, ids) => {
             line.source = ids.component(line.source);
             line.output = ids.renamedOutput(line.source, ids.connector(line.output));
             line.target = ids.component(line.target);
         }
-    };
+    });
 }
 class TestPage extends QelObject {
     declare parts: Part[];
     declare lines: Line[];
     declare name: string;
 
-    static override classInfo: ClassInfo<TestPage> = {
+    static override classInfo: ClassInfo<TestPage> = makeClassInfo({
         isFlow: true,
         properties: [
             { name: 'parts', type: PropertyType.Array, typeClass: Part },
             { name: 'lines', type: PropertyType.Array, typeClass: Line },
             { name: 'name', type: PropertyType.String, unique: true }
         ]
-    };
+    });
 }
 registerClass('Part', Part);
 registerClass('Line', Line);

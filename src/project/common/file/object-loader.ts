@@ -7,6 +7,7 @@ import { PropertyType } from '../model/property-type.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import { getArrayAndObjectProperties } from '../model/visit-objects.ts';
 import { reportChange } from '../model/tracked-values.ts';
+import type { Project } from '../project/project.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { derivedId } from './derived-id.ts';
 import { getFileForm } from './file-form.ts';
@@ -31,7 +32,7 @@ export interface LoadOptions {
  */
 export class ObjectLoader {
     /** Handed to the load hooks. */
-    private project: QelObject | undefined;
+    private project: Project | undefined;
 
     constructor(private readonly options: LoadOptions) {
         this.project = options.wholeProject ? undefined : options.store.project;
@@ -39,11 +40,15 @@ export class ObjectLoader {
 
     load(json: unknown, declaredClass: QelObjectClass, parent?: QelNode, key?: string): QelObject {
         if (!isJsonObject(json)) throw new Error(`${placeOf(parent, key)}: an object is expected, not ${describe(json)}.`);
-        const object = this.makeObject(json, declaredClass);
+        return this.fill(this.makeObject(json, declaredClass), json, parent, key);
+    }
+
+    /** Gives a new object its place and what the JSON holds. */
+    fill(object: QelObject, json: JsonObject, parent?: QelNode, key?: string): QelObject {
         object._qel_parent = parent;
         object._qel_key = key;
         if (!parent) object._store = this.options.store;
-        if (this.options.wholeProject && !this.project) this.options.wholeProject.begin((this.project = object));
+        if (this.options.wholeProject && !this.project) this.options.wholeProject.begin((this.project = object as Project));
         const isKnown = !(object instanceof UnknownObject);
         if (isKnown || this.options.freshIds || json.wireID !== undefined) this.settleId(object, json);
         object._qel_values = json;

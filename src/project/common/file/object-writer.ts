@@ -23,6 +23,14 @@ export function objectToJS(object: QelNode): JsonObject | JsonObject[] {
     return Array.isArray(object) ? rawElements(object).map(copyObject) : copyObject(object);
 }
 
+/** JSON of what code hands over: records that may hold live objects and lists. */
+export function toPlainCopy(value: unknown): unknown {
+    if (typeof value !== 'object' || value === null) return value;
+    if (value instanceof QelObject || isObjectList(value)) return objectToJS(value);
+    if (Array.isArray(value)) return value.map(toPlainCopy);
+    return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, toPlainCopy(item)]));
+}
+
 function copyObject(object: QelObject): JsonObject {
     const values = object._qel_values;
     if (object instanceof UnknownObject) return structuredClone(values);

@@ -15,7 +15,7 @@ interface NewItemDialog {
 /** Asks for a name and makes an object of it. */
 export async function newItemWithName<T extends QelObject>(
     list: QelObject[],
-    objectClass: QelObjectClass & (new () => T),
+    objectClass: QelObjectClass<T>,
     { title, field, isFile }: NewItemDialog,
     json: Record<string, unknown> = {}
 ): Promise<T> {

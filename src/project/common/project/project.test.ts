@@ -219,7 +219,7 @@ test('the editor has the tabs of what the project has, after undo too', () => {
         wanted.push(tabs.map(({ id }) => id).join(' '));
     });
     const store = project._store!;
-    store.updateObject(project, { scpi: undefined });
+    store.updateObject(project, { scpi: undefined } as Record<string, unknown>);
     store.undoManager.undo();
     stop();
     const all = 'fonts themes scpi BREAKPOINTS_PALETTE';

@@ -17,17 +17,17 @@ import { linkToList, setValues, updateObject } from './update-command.ts';
  * removed keep their links, so that they can come back.
  */
 
-export function addObject<T extends QelObject>(parent: QelObject[], object: T): T {
+export function addObject<Element extends QelObject, T extends Element>(parent: Element[], object: T): T {
     append([object], listFor(parent, object));
     return object;
 }
 
-export function addObjects<T extends QelObject>(parent: QelObject[], objects: T[]): T[] {
+export function addObjects<Element extends QelObject, T extends Element>(parent: Element[], objects: T[]): T[] {
     if (objects.length) append(objects, parent);
     return objects;
 }
 
-export function insertObject<T extends QelObject>(parent: QelObject[], index: number, object: T): T {
+export function insertObject<Element extends QelObject, T extends Element>(parent: Element[], index: number, object: T): T {
     const list = listFor(parent, object);
     setParent(object, list);
     insert('Inserted', [object], list, Math.min(Math.max(index, 0), list.length));

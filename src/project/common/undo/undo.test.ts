@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { objectToJS } from '../file/object-writer.ts';
 import { createObject } from '../file/create-object.ts';
-import type { ClassInfo } from '../model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -18,7 +18,7 @@ class Box extends QelObject {
     declare lid?: Box;
     declare boxes: Box[];
 
-    static override classInfo: ClassInfo<Box> = {
+    static override classInfo: ClassInfo<Box> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'key', type: PropertyType.GUID, unique: true },
@@ -31,7 +31,7 @@ class Box extends QelObject {
         updateObjectValueHook: ({ lid }, { left }) => {
             if (lid && left !== undefined) store.updateObject(lid, { left });
         }
-    };
+    });
 }
 registerClass('Page', Box);
 

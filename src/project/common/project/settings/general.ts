@@ -1,4 +1,4 @@
-import type { ClassInfo, JsonObject, PropertyInfo } from '../../model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyOf } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
@@ -69,7 +69,7 @@ export class General extends QelObject {
     declare minBrivonVersion?: string;
     declare resourceFiles: ResourceFile[];
 
-    static override classInfo: ClassInfo<General> = {
+    static override classInfo: ClassInfo<General> = makeClassInfo({
         label: () => 'General',
         defaultValue: {},
         properties: [
@@ -186,11 +186,11 @@ export class General extends QelObject {
         ],
         beforeLoadHook: (_general, json) => setGeneralDefaults(json),
         check: checkGeneral
-    };
+    });
 }
 registerClass('General', General);
 
-function displayProperties(): PropertyInfo<General>[] {
+function displayProperties(): PropertyOf<General>[] {
     const hasNoDisplaySize = (general: General) => !getProject(general).projectTypeTraits.hasDisplaySizeProperty;
     return [
         { name: 'displayWidth', type: PropertyType.Number, disabled: hasNoDisplaySize },
@@ -218,7 +218,7 @@ function displayProperties(): PropertyInfo<General>[] {
     ];
 }
 
-function presentationProperties(): PropertyInfo<General>[] {
+function presentationProperties(): PropertyOf<General>[] {
     const target = (general: General) => (general.projectType === 'zidi' ? 'Target instrument' : 'Target platform');
     return [
         { name: 'title', type: PropertyType.String, disabled: isNotDashboardProject },
