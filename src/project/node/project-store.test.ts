@@ -14,7 +14,7 @@ import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
 import { nodeProjectFiles } from './project-files.ts';
 
-const SAMPLES = new URL('../../../tests/data/projects/', import.meta.url);
+const SAMPLES = join(import.meta.dirname, '../../../tests/data/projects');
 
 let folder: string;
 let store: ProjectStore;
@@ -41,9 +41,9 @@ function expectKept(copy: any, original: unknown, path: string): void {
 const samples = (await readdir(SAMPLES)).filter(name => name.endsWith('.qel-project'));
 
 test.each(samples)('%s comes back as it was', async name => {
-    const url = new URL(name, SAMPLES);
-    const text = await readFile(url, 'utf8');
-    await store.openFile(url.pathname);
+    const path = join(SAMPLES, name);
+    const text = await readFile(path, 'utf8');
+    await store.openFile(path);
     const saved = getJSON(store);
     expectKept(JSON.parse(saved), JSON.parse(text), '');
     const again = ProjectStore.create({ type: 'read-only' });
