@@ -1,11 +1,11 @@
 import type { JsonObject } from '../model/class-info.ts';
 import { construct } from '../model/class-registry.ts';
+import { allowChanges, indexAround } from '../model/guarded-changes.ts';
 import { getDefaultValue } from '../model/default-value.ts';
 import type { NewValues } from '../model/new-values.ts';
 import type { QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../model/qel-object.ts';
-import { reportStructureChange } from '../model/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { ObjectLoader } from './object-loader.ts';
 import { toPlainCopy } from './object-writer.ts';
@@ -86,11 +86,13 @@ export function newObject<T extends QelObject>(store: ProjectStore, objectClass:
 
 function make<T extends QelNode>(store: ProjectStore, freshIds: boolean, load: (loader: ObjectLoader) => T): T {
     const outer = rewiring;
-    rewiring ??= new Rewiring();
+    const current = (rewiring ??= new Rewiring());
     try {
-        const made = load(new ObjectLoader({ store, freshIds, rewiring }));
-        if (!outer) rewiring.apply(made);
-        return made;
+        return allowChanges(() => {
+            const made = load(new ObjectLoader({ store, freshIds, rewiring: current }));
+            if (!outer) current.apply(made);
+            return made;
+        });
     } finally {
         rewiring = outer;
     }
@@ -123,11 +125,14 @@ export function loadRoot<T extends QelObject>(
                 }
             }
         });
-        const project = loader.load(json, projectClass) as T;
-        reportStructureChange(project);
-        afterLoad(project);
-        rewireEnd(project);
-        return project;
+        return allowChanges(() => {
+            const project = loader.load(json, projectClass) as T;
+            // Load hooks may have looked for objects before all were there.
+            indexAround(project)?.clear();
+            afterLoad(project);
+            rewireEnd(project);
+            return project;
+        });
     } finally {
         loadingProject = undefined;
         rewiring = undefined;

@@ -106,7 +106,7 @@ describe('what a file holds comes back', () => {
     test('but nothing transient, and null where a number is none', () => {
         const { pages } = open({ userPages: [{ name: 'Main', parts: [{ name: 'a', _selected: true, data: { _kept: 1, x: 2 } }] }] });
         const [part] = pages[0].parts;
-        part.rate = Infinity;
+        store.updateObject(part, { rate: Infinity });
         expect(JSON.parse(getJSON(store)).userPages[0].parts).toEqual([{ objID: part.objID, name: 'a', rate: null, data: { x: 2 } }]);
     });
 });

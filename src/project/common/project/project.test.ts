@@ -141,7 +141,7 @@ test('general settings name what older files leave open', () => {
 test('build settings take over where fonts were kept', () => {
     const { build } = open({ settings: { general: {}, build: { fontsAreStoredInFilesystem: true, fontsFilesystemPath: 'A:' } } }).settings;
     expect([build.fontExportMode, build.imageExportMode, build.fileSystemPath]).toEqual(['binary', 'source', 'A:']);
-    build.fontExportMode = 'source';
+    getProjectStore(build).updateObject(build, { fontExportMode: 'source' });
     const again = open(JSON.parse(getJSON(getProjectStore(build))));
     expect(again.settings.build.fontExportMode).toBe('source');
 });
