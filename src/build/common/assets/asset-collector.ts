@@ -9,6 +9,7 @@ import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { UserProperty } from '../../../pages/common/flows/user-property.ts';
 import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
@@ -177,11 +178,12 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     /** What the variable starts with, evaluated once for the whole build. A mistake is reported, and nothing takes its place. */
-    getDefaultValue(variable: { defaultValue?: unknown; type: string } & QelObject): unknown {
+    getDefaultValue(variable: Variable | UserProperty): unknown {
+        if (variable instanceof UserProperty) return this.typesStore.values.getDefaultValue(variable.type);
         let known = this.variableValues.get(variable);
         if (!known) {
             try {
-                const { value } = evalConstantExpression(getProject(variable), variable.defaultValue as string);
+                const { value } = evalConstantExpression(getProject(variable), variable.defaultValue);
                 known = { value: this.typesStore.values.convert(value, variable.type) };
             } catch (error) {
                 this.reportError(variable, (error as Error).message);

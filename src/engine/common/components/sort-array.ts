@@ -14,7 +14,7 @@ registerComponent(COMPONENT_TYPE_SORT_ARRAY_ACTION, (engine, component) => {
     const flags = specific.uint32(8);
     const direction = flags & ASCENDING ? 1 : -1;
     const keyOf = (element: unknown) => {
-        const key = field < 0 ? element : getElement(element, field, engine.host.getHostField);
+        const key = field < 0 ? element : getElement(element, field, engine.getHostField);
         return typeof key === 'string' && flags & IGNORE_CASE ? key.toLowerCase() : key;
     };
     return state => {

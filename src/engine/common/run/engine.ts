@@ -5,6 +5,7 @@ import type { FlowImage } from '../image/flow-image.ts';
 import type { RecordReader } from '../image/record-reader.ts';
 import type { GetHostField } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
+import { HostObjects } from '../values/host-objects.ts';
 import { VariableList } from '../values/places.ts';
 import { type Clock, systemClock, Timers } from './clock.ts';
 import { EngineContext } from './engine-context.ts';
@@ -18,10 +19,13 @@ import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 export interface EngineHost {
     /** Runs a component that the engine doesn't know itself. */
     executeComponent(state: FlowState, component: FlowComponent): void;
-    getHostField: GetHostField;
+    /** The field of an object whose type isn't a structure, by its number or name. */
+    getObjectField(object: object, valueType: string | undefined, field: number | string): unknown;
     getSystemConstant(name: string): unknown;
     /** What a component kept in a flow that has ended. */
-    releaseComponentState?(state: unknown): void;
+    releaseComponentState(state: unknown): void;
+    /** No flow holds the object any more. */
+    releaseObject(object: object, valueType: string): void;
 }
 
 /** Decides, while a debugger is there, whether the first waiting step may be taken. */
@@ -32,6 +36,8 @@ const MAX_DEPTH = 10_000;
 /** After so many steps at most the time is looked at, which costs more than a step; earlier where steps take their time. */
 const MAX_STEPS_BETWEEN_LOOKS = 256;
 const SHORT_TIME = 0.2;
+/** How often the objects of the host are looked through for free ones, in milliseconds. */
+const RELEASE_INTERVAL = 100;
 /** How often the expressions of watches are evaluated while nothing else happens. */
 const WATCH_INTERVAL = 10;
 
@@ -46,6 +52,8 @@ export class Engine {
     readonly queue = new TaskQueue();
     /** The flows that run, by their numbers, which are never used again. */
     readonly states = new Map<number, FlowState>();
+    readonly hostObjects: HostObjects;
+    readonly getHostField: GetHostField;
     isStopped = false;
     gate?: Gate;
 
@@ -55,6 +63,7 @@ export class Engine {
     private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
     private listener?: EngineObserver;
     private stateCount = 0;
+    private lastRelease = 0;
     private currentState: FlowState | undefined;
     private currentLine: Line | undefined;
 
@@ -69,8 +78,15 @@ export class Engine {
         this.timers = new Timers(clock);
         this.globals = new VariableList([...image.globalVariables]);
         this.context = new EngineContext(image, types, host.getSystemConstant);
-        const { constants } = image;
-        this.decoder = new ExpressionDecoder({ constants, globals: this.globals, types, context: this.context, getHostField: host.getHostField });
+        this.hostObjects = new HostObjects(types);
+        this.getHostField = (object, field) => host.getObjectField(object, this.hostObjects.getType(object), field);
+        this.decoder = new ExpressionDecoder({
+            constants: image.constants,
+            globals: this.globals,
+            types,
+            context: this.context,
+            getHostField: this.getHostField
+        });
         this.flows = image.flows.map((flow, index) => {
             // Expressions name the fields of structures by number, which only structures of the declared type have.
             const getConverter = (input: number) => {
@@ -98,6 +114,7 @@ export class Engine {
         this.timers.runDue();
         for (const { state, component, poll } of this.watches) this.guard(state, component, poll);
         this.runSteps(Infinity, this.clock.now() + milliseconds);
+        if (this.hostObjects.size > 0 && this.clock.now() >= this.lastRelease + RELEASE_INTERVAL) this.releaseObjects(this.listPlaces());
         if (this.isStopped) return Infinity;
         return this.queue.length > 0 ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
     }
@@ -156,7 +173,19 @@ export class Engine {
         this.timers.clear();
         this.watches.clear();
         for (const state of [...this.states.values()].reverse()) this.finish(state);
+        this.releaseObjects([]);
         this.listener?.onStopped();
+    }
+
+    /** Everything that holds values. */
+    private listPlaces(): (readonly unknown[])[] {
+        const inFlows = [...this.states.values()].flatMap(({ inputs, locals, callArguments }) => [inputs, locals.values, callArguments]);
+        return [this.globals.values, this.queue.waitingValues, ...inFlows];
+    }
+
+    private releaseObjects(places: readonly (readonly unknown[])[]): void {
+        this.lastRelease = this.clock.now();
+        for (const [object, valueType] of this.hostObjects.removeFree(places)) this.host.releaseObject(object, valueType);
     }
 
     // Flows
@@ -200,7 +229,7 @@ export class Engine {
         // Where activities are left, something ends the flow from outside.
         if (state.activity > 0) for (const other of [...this.states.values()]) if (other.parent === state) this.finish(other);
         this.endWatches(state);
-        for (const kept of state.componentStates.values()) this.host.releaseComponentState?.(kept);
+        for (const kept of state.componentStates.values()) this.host.releaseComponentState(kept);
         this.asyncCounts.delete(state);
         this.states.delete(state.index);
         if (this.listener !== undefined) this.listener.onFlowFinished(state);
@@ -245,6 +274,17 @@ export class Engine {
     setInput(state: FlowState, input: number, value: unknown): void {
         state.inputs[input] = value;
         if (this.listener !== undefined) this.listener.onInputChanged(state, input);
+    }
+
+    /** Does something as for one item of a list or grid: `$index` and `$indexes` speak of it. */
+    withIndexes<T>(indexes: readonly number[], work: () => T): T {
+        const before = this.context.indexes;
+        this.context.indexes = indexes;
+        try {
+            return work();
+        } finally {
+            this.context.indexes = before;
+        }
     }
 
     // What components use
@@ -311,7 +351,7 @@ export class Engine {
         if (old === kept) return;
         if (kept === undefined) state.componentStates.delete(component);
         else state.componentStates.set(component, kept);
-        if (old !== undefined) this.host.releaseComponentState?.(old);
+        if (old !== undefined) this.host.releaseComponentState(old);
         this.listener?.onComponentStateChanged(state, component);
     }
 

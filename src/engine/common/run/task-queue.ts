@@ -51,6 +51,11 @@ export class TaskQueue {
         }
     }
 
+    /** The values on their way. */
+    get waitingValues(): readonly unknown[] {
+        return this.values;
+    }
+
     clear(): void {
         while (this.length > 0) this.removeFirst();
     }
