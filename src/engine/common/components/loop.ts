@@ -11,8 +11,8 @@ registerComponent(COMPONENT_TYPE_LOOP_ACTION, (engine, component) => {
     const variable = engine.decodeTarget(component, properties[0]!);
     const [from, to, step] = [1, 2, 3].map(property => engine.decodeProperty(component, property)) as [Evaluate, Evaluate, Evaluate];
     const startInput = inputs[0]!;
-    return state => {
-        const isStart = state.inputs[startInput] !== undefined;
+    return (state, _value, input) => {
+        const isStart = input === startInput || state.inputs[startInput] !== undefined;
         const current = variable.isOutput ? state.componentStates.get(component) : variable.evaluate(state);
         const increment = toNumber(step(state));
         const value = isStart ? toNumber(from(state)) : toNumber(current) + increment;

@@ -1,4 +1,5 @@
 import type { AssetMap, ComponentEntry } from '../../../build/common/assets/asset-map.ts';
+import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { ComponentExecution, HostState } from '../../../pages/common/running/component-execution.ts';
 import { callAction } from '../components/call-action.ts';
 import type { Evaluate } from '../expressions/expression-decoder.ts';
@@ -142,12 +143,18 @@ export class ComponentHost implements ComponentExecution {
 
     propagateValue(outputName: string, value: unknown): void {
         const output = this.find(this.entry.outputIndexes, 'Output', outputName);
-        if (output === undefined || this.state.isFinished) return;
+        if (output === undefined) return;
         const type = this.getOutputType(outputName);
         if (!type) return this.throwError('Invalid value');
+        if (this.state.isFinished) return this.refuse(value, type.valueType);
         this.engine.guard(this.state, this.component, () => {
             this.engine.send(this.state, this.component, output, this.engine.hostObjects.take(value, type.valueType));
         });
+    }
+
+    /** A connection that is made when its flow is over already has nobody who could ever close it. */
+    private refuse(value: unknown, valueType: string): void {
+        if (isObjectType(valueType) && typeof value === 'object' && value !== null) this.engine.host.releaseObject(value, valueType);
     }
 
     propagateValueThroughSeqout(): void {

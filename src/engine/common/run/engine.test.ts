@@ -201,7 +201,7 @@ describe('a component of the host', () => {
         let finish = () => {};
         const flow = run({ start: 'Start', host, out: log('"after"') }, ['start -> host', 'host -> out'], {}, {
             DynamicCallActionActionComponent: context => {
-                const state = { text: context.evalProperty('action') as string };
+                const state = { text: context.evalProperty('action') as string, onDestroy: () => {} };
                 context.setComponentExecutionState(state);
                 const later = context.startAsyncExecution();
                 finish = () => {
@@ -214,7 +214,7 @@ describe('a component of the host', () => {
         finish();
         expect(flow.go().logs).toEqual(['after']);
         flow.engine.stop();
-        expect(flow.released).toEqual([{ text: 'half' }]);
+        expect(flow.released).toMatchObject([{ text: 'half' }]);
     });
 
     test('hears once that an object is free, when the last place lets it go', () => {

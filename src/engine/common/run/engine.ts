@@ -114,7 +114,7 @@ export class Engine {
         this.timers.runDue();
         for (const { state, component, poll } of this.watches) this.guard(state, component, poll);
         this.runSteps(Infinity, this.clock.now() + milliseconds);
-        if (this.hostObjects.size > 0 && this.clock.now() >= this.lastRelease + RELEASE_INTERVAL) this.releaseObjects(this.listPlaces());
+        if (this.hostObjects.size > 0 && this.clock.now() >= this.lastRelease + RELEASE_INTERVAL) this.releaseObjects();
         if (this.isStopped) return Infinity;
         return this.queue.length > 0 ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
     }
@@ -139,9 +139,8 @@ export class Engine {
                     this.runFirst();
                 }
             } catch (error) {
-                const [state, component] = [this.currentState!, this.currentLine!.target];
-                this.fail(state, component, error);
-                this.endStep(state, component);
+                this.fail(this.currentState!, this.currentLine!.target, error);
+                this.endStep(this.currentState!, this.currentLine!);
             }
         }
     }
@@ -154,15 +153,19 @@ export class Engine {
         queue.removeFirst();
         if (this.listener !== undefined) this.listener.onStepRemoved();
         const component = line.target;
-        if (line.isSequence) this.setInput(state, line.input, value);
+        if (line.isSequence && (component.readsSequence || this.listener !== undefined)) this.setInput(state, line.input, value);
         this.context.timelinePosition = state.timelinePosition;
-        if (!state.isFinished) component.execute(state, value);
-        this.endStep(state, component);
+        if (!state.isFinished) component.execute(state, value, line.input);
+        this.endStep(state, line);
     }
 
-    private endStep(state: FlowState, { sequenceInputs }: FlowComponent): void {
-        for (let i = 0; i < sequenceInputs.length; i++) this.setInput(state, sequenceInputs[i]!, undefined);
-        this.release(state);
+    private endStep(state: FlowState, { target, isSequence }: Line): void {
+        // What has waited for other inputs stands in its own until now.
+        if (!isSequence || target.readsSequence || this.listener !== undefined) {
+            const { sequenceInputs } = target;
+            for (let i = 0; i < sequenceInputs.length; i++) this.setInput(state, sequenceInputs[i]!, undefined);
+        }
+        if (--state.activity === 0 && state.isCall) this.endCalls(state);
     }
 
     /** Ends everything at once. */
@@ -173,7 +176,7 @@ export class Engine {
         this.timers.clear();
         this.watches.clear();
         for (const state of [...this.states.values()].reverse()) this.finish(state);
-        this.releaseObjects([]);
+        for (const [object, valueType] of this.hostObjects.removeAll()) this.host.releaseObject(object, valueType);
         this.listener?.onStopped();
     }
 
@@ -183,9 +186,9 @@ export class Engine {
         return [this.globals.values, this.queue.waitingValues, ...inFlows];
     }
 
-    private releaseObjects(places: readonly (readonly unknown[])[]): void {
+    private releaseObjects(): void {
         this.lastRelease = this.clock.now();
-        for (const [object, valueType] of this.hostObjects.removeFree(places)) this.host.releaseObject(object, valueType);
+        for (const [object, valueType] of this.hostObjects.removeFree(this.listPlaces())) this.host.releaseObject(object, valueType);
     }
 
     // Flows
@@ -215,10 +218,16 @@ export class Engine {
     }
 
     /** Notes that something in the flow has come to an end; a call ends with the last. */
-    private release(state: FlowState | undefined): void {
-        for (let flow = state; flow; flow = flow.parent) {
-            if (--flow.activity > 0 || !flow.isCall || flow.isFinished) return;
+    private release(state: FlowState): void {
+        if (--state.activity === 0 && state.isCall) this.endCalls(state);
+    }
+
+    /** Ends a call in which nothing is left to do, and its callers if they have waited for nothing else. */
+    private endCalls(state: FlowState): void {
+        for (let flow: FlowState | undefined = state; flow && !flow.isFinished; ) {
             this.finish(flow);
+            flow = flow.parent;
+            if (!flow || --flow.activity > 0 || !flow.isCall) return;
         }
     }
 
@@ -242,7 +251,11 @@ export class Engine {
         const lines = component.lines[output]!;
         // Nothing is a value too: what waits for it must go on.
         const sent = value === undefined ? null : value;
-        for (let i = 0; i < lines.length; i++) this.receive(state, lines[i]!, sent);
+        for (let i = 0; i < lines.length; i++) {
+            const line = lines[i]!;
+            if (line.isDirect) this.push(state, line, sent);
+            else this.receive(state, line, sent);
+        }
     }
 
     sendSequence(state: FlowState, component: FlowComponent): void {
@@ -259,8 +272,7 @@ export class Engine {
             return;
         }
         this.setInput(state, line.input, value);
-        if (!hasValues(state, requiredInputs)) return;
-        if (sequenceInputs.length === 0 || sequenceInputs.some(input => state.inputs[input] !== undefined)) this.push(state, line, value);
+        if ((sequenceInputs.length === 0 || hasAnyValue(state, sequenceInputs)) && hasValues(state, requiredInputs)) this.push(state, line, value);
     }
 
     /** Lets a component run when its turn comes. */
@@ -406,6 +418,11 @@ export class Engine {
 }
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+function hasAnyValue({ inputs }: FlowState, numbers: readonly number[]): boolean {
+    for (let i = 0; i < numbers.length; i++) if (inputs[numbers[i]!] !== undefined) return true;
+    return false;
+}
 
 function hasValues({ inputs }: FlowState, required: readonly number[]): boolean {
     for (let i = 0; i < required.length; i++) if (inputs[required[i]!] === undefined) return false;

@@ -29,6 +29,8 @@ export class FlowDefinition {
             component.requiredInputs = inputs.filter(input => !data.inputs[input]!.isSequence && !data.inputs[input]!.isOptional);
             return inputs.length === 0 && runsAtStart(component);
         });
+        for (const line of this.components.flatMap(({ lines }) => lines.flat()))
+            line.isDirect = line.isSequence && !line.convert && line.target.requiredInputs.length === 0;
     }
 
     /** Makes the lines, and answers the inputs that they lead to. */
@@ -40,7 +42,7 @@ export class FlowDefinition {
                     connected.add(input);
                     const { isSequence } = this.data.inputs[input]!;
                     const convert = getInputConverter(input);
-                    source.lines[output]!.push({ source, output, target: this.components[component]!, input, isSequence, convert });
+                    source.lines[output]!.push({ source, output, target: this.components[component]!, input, isSequence, isDirect: false, convert });
                 }
         return connected;
     }

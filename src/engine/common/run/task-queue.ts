@@ -3,75 +3,77 @@ import type { FlowState } from './flow-state.ts';
 
 /** More waiting steps than this are the mark of a flow that starts more than it ends. */
 export const MAX_TASKS = 1_000_000;
-const FIRST_CAPACITY = 256;
 
-/** The steps that wait, in the order in which they came. Rings of plain arrays, because most flows are short of nothing but time. */
+/**
+ * The steps that wait, in the order in which they came. Mostly there is one, so the first stands in fields of its own, and only the
+ * others in a ring.
+ */
 export class TaskQueue {
     length = 0;
+    firstState!: FlowState;
+    firstLine!: Line;
+    firstValue: unknown = undefined;
     private head = 0;
-    private states: (FlowState | undefined)[] = new Array(FIRST_CAPACITY);
-    private lines: (Line | undefined)[] = new Array(FIRST_CAPACITY);
-    private values: unknown[] = new Array(FIRST_CAPACITY);
+    private readonly ring: (FlowState | Line | unknown)[] = new Array(3 * 64);
 
     /** Answers false when there is no room. */
     push(state: FlowState, line: Line, value: unknown): boolean {
-        if (this.length === this.states.length && !this.grow()) return false;
-        const position = (this.head + this.length) & (this.states.length - 1);
-        this.states[position] = state;
-        this.lines[position] = line;
-        this.values[position] = value;
+        if (this.length === 0) {
+            this.firstState = state;
+            this.firstLine = line;
+            this.firstValue = value;
+        } else {
+            if (this.length * 3 > this.ring.length && !this.grow()) return false;
+            const position = this.positionOf(this.length);
+            this.ring[position] = state;
+            this.ring[position + 1] = line;
+            this.ring[position + 2] = value;
+        }
         this.length++;
         return true;
     }
 
-    get firstState(): FlowState {
-        return this.states[this.head]!;
-    }
-
-    get firstLine(): Line {
-        return this.lines[this.head]!;
-    }
-
-    get firstValue(): unknown {
-        return this.values[this.head];
-    }
-
     removeFirst(): void {
-        // What has been done must not be kept in memory.
-        this.states[this.head] = this.lines[this.head] = this.values[this.head] = undefined;
-        this.head = (this.head + 1) & (this.states.length - 1);
-        this.length--;
+        // What has been sent must not be kept in memory.
+        this.firstValue = undefined;
+        if (--this.length === 0) return;
+        const { head, ring } = this;
+        this.firstState = ring[head] as FlowState;
+        this.firstLine = ring[head + 1] as Line;
+        this.firstValue = ring[head + 2];
+        ring[head] = ring[head + 1] = ring[head + 2] = undefined;
+        this.head = (head + 3) % ring.length;
     }
 
     /** The waiting steps from a position on. */
     *from(start: number): Generator<{ state: FlowState; line: Line }> {
-        for (let i = start; i < this.length; i++) {
-            const position = (this.head + i) & (this.states.length - 1);
-            yield { state: this.states[position]!, line: this.lines[position]! };
+        if (start === 0 && this.length > 0) yield { state: this.firstState, line: this.firstLine };
+        for (let i = Math.max(start, 1); i < this.length; i++) {
+            const position = this.positionOf(i);
+            yield { state: this.ring[position] as FlowState, line: this.ring[position + 1] as Line };
         }
     }
 
     /** The values on their way. */
     get waitingValues(): readonly unknown[] {
-        return this.values;
+        return [this.firstValue, ...Array.from({ length: Math.max(this.length - 1, 0) }, (_, i) => this.ring[this.positionOf(i + 1) + 2])];
     }
 
     clear(): void {
         while (this.length > 0) this.removeFirst();
     }
 
-    private grow(): boolean {
-        if (this.length >= MAX_TASKS) return false;
-        this.states = this.unroll(this.states);
-        this.lines = this.unroll(this.lines);
-        this.values = this.unroll(this.values);
-        this.head = 0;
-        return true;
+    private positionOf(index: number): number {
+        return (this.head + (index - 1) * 3) % this.ring.length;
     }
 
-    private unroll<T>(ring: T[]): T[] {
-        const straight = [...ring.slice(this.head), ...ring.slice(0, this.head)];
-        straight.length *= 2;
-        return straight;
+    private grow(): boolean {
+        if (this.length >= MAX_TASKS) return false;
+        const { head, ring } = this;
+        const straight = [...ring.slice(head), ...ring.slice(0, head)];
+        for (let i = 0; i < straight.length; i++) ring[i] = straight[i];
+        ring.length *= 2;
+        this.head = 0;
+        return true;
     }
 }

@@ -45,6 +45,12 @@ export class HostObjects {
         this.inUse.delete(execution);
     }
 
+    /** Forgets everything, whoever holds it, and answers the objects. */
+    removeAll(): [object: object, valueType: string][] {
+        this.inUse.clear();
+        return this.removeFree([]);
+    }
+
     /** Forgets the objects that can't be reached from the places any more, and answers them. */
     removeFree(places: Iterable<readonly unknown[]>): [object: object, valueType: string][] {
         const held = new Set<object>();
