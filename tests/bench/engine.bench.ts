@@ -1,4 +1,5 @@
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
+import { Reporter } from '../../src/engine/common/debugger/reporter.ts';
 import { systemClock } from '../../src/engine/common/run/clock.ts';
 import { TestRun } from '../../src/engine/common/testing/run-flow.ts';
 import { median } from './times.ts';
@@ -6,13 +7,14 @@ import { median } from './times.ts';
 export const name = 'Flow engine';
 
 const LAPS = 1_000_000;
-const ROUNDS = 9;
+const ROUNDS = 15;
 
 export async function run() {
-    const { ratio, time } = compareLoop();
+    const { ratio, time, debugged } = compareLoop();
     return [
         { label: '1,000,000 rounds of a loop, to their expressions alone', value: ratio, limit: 2.5, unit: 'x the time' },
-        { label: 'One component', value: time, limit: 590, unit: 'ns' }
+        { label: 'One component', value: time, limit: 590, unit: 'ns' },
+        { label: 'With a debugger that listens, to without', value: debugged, limit: 4, unit: 'x the time' }
     ];
 }
 
@@ -65,10 +67,27 @@ function timeFlow(flow: TestRun): number {
     return performance.now() - start;
 }
 
+/** The debugger is told how things stand about 60 times a second. */
+function timeDebugged(flow: TestRun): number {
+    const reporter = new Reporter(flow.engine);
+    reporter.setFilter(0xffffffff);
+    const start = performance.now();
+    flow.engine.runStarters(flow.engine.startFlow(0, { isCall: false }));
+    while (flow.engine.queue.length > 0) {
+        flow.engine.run(16);
+        reporter.flush();
+    }
+    const time = performance.now() - start;
+    reporter.setFilter(0);
+    return time;
+}
+
 function compareLoop() {
     const flow = loadLoop();
     const rounds = Array.from({ length: ROUNDS }, () => ({ bare: timeExpressions(flow), own: timeFlow(flow) })).slice(3);
+    const debugged = Array.from({ length: ROUNDS }, () => timeDebugged(flow) / timeFlow(flow)).slice(3);
     return {
+        debugged: median(debugged),
         ratio: median(rounds.map(({ own, bare }) => own / bare)),
         time: (median(rounds.map(({ own }) => own)) * 1e6) / (LAPS * 3)
     };

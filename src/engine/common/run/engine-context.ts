@@ -1,11 +1,11 @@
 import type { OperationContext } from '../../../flow/common/expression/functions/define-functions.ts';
 import type { FlowImage } from '../image/flow-image.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
+import type { FlowState } from './flow-state.ts';
 
 /** What expressions ask of the run they belong to. */
 export class EngineContext implements OperationContext {
     indexes: readonly number[] = [];
-    timelinePosition = 0;
     /** The places of what the user has selected. */
     selectedLanguage = 0;
     selectedTheme = 0;
@@ -13,8 +13,13 @@ export class EngineContext implements OperationContext {
     constructor(
         private readonly image: FlowImage,
         private readonly types: FlowTypes,
-        readonly getSystemConstant: (name: string) => unknown
+        readonly getSystemConstant: (name: string) => unknown,
+        private readonly getState: () => FlowState | undefined
     ) {}
+
+    get timelinePosition(): number {
+        return this.getState()?.timelinePosition ?? 0;
+    }
 
     /** The build names a text by its place. */
     translate(textResource: string): string {

@@ -9,7 +9,7 @@ import { HostObjects } from '../values/host-objects.ts';
 import { VariableList } from '../values/places.ts';
 import { type Clock, systemClock, Timers } from './clock.ts';
 import { EngineContext } from './engine-context.ts';
-import { type EngineObserver, LogType } from './engine-observer.ts';
+import type { EngineObserver, EngineTracer, LogType } from './engine-observer.ts';
 import type { FlowComponent, Line } from './flow-component.ts';
 import { FlowDefinition } from './flow-definition.ts';
 import { type FlowOrigin, FlowState } from './flow-state.ts';
@@ -56,16 +56,16 @@ export class Engine {
     readonly getHostField: GetHostField;
     isStopped = false;
     gate?: Gate;
+    observer?: EngineObserver;
 
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
     private readonly watches = new Set<{ state: FlowState; component: FlowComponent; poll(): void }>();
     private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
-    private listener?: EngineObserver;
+    private currentTracer?: EngineTracer;
     private stateCount = 0;
     private lastRelease = 0;
     private currentState: FlowState | undefined;
-    private currentLine: Line | undefined;
 
     constructor(
         readonly image: FlowImage,
@@ -77,7 +77,7 @@ export class Engine {
     ) {
         this.timers = new Timers(clock);
         this.globals = new VariableList([...image.globalVariables]);
-        this.context = new EngineContext(image, types, host.getSystemConstant);
+        this.context = new EngineContext(image, types, host.getSystemConstant, () => this.currentState);
         this.hostObjects = new HostObjects(types);
         this.getHostField = (object, field) => host.getObjectField(object, this.hostObjects.getType(object), field);
         this.decoder = new ExpressionDecoder({
@@ -97,13 +97,13 @@ export class Engine {
         });
     }
 
-    get observer(): EngineObserver | undefined {
-        return this.listener;
+    get tracer(): EngineTracer | undefined {
+        return this.currentTracer;
     }
 
-    set observer(observer: EngineObserver | undefined) {
-        this.listener = this.globals.listener = observer;
-        for (const { locals } of this.states.values()) locals.listener = observer;
+    set tracer(tracer: EngineTracer | undefined) {
+        this.currentTracer = this.globals.listener = tracer;
+        for (const { locals } of this.states.values()) locals.listener = tracer;
     }
 
     // Running
@@ -113,55 +113,59 @@ export class Engine {
         if (this.isStopped) return Infinity;
         this.timers.runDue();
         for (const { state, component, poll } of this.watches) this.guard(state, component, poll);
-        this.runSteps(Infinity, this.clock.now() + milliseconds);
+        const isHeld = !this.runSteps(Infinity, this.clock.now() + milliseconds);
         if (this.hostObjects.size > 0 && this.clock.now() >= this.lastRelease + RELEASE_INTERVAL) this.releaseObjects();
         if (this.isStopped) return Infinity;
-        return this.queue.length > 0 ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
+        return this.queue.length > 0 && !isHeld ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
     }
 
-    /** Takes so many of the waiting steps, or those that can be begun until a moment. */
-    runSteps(count: number, end = Infinity): void {
+    /** Takes so many of the waiting steps, or those that can be begun until a moment. Answers false when a debugger holds the next. */
+    runSteps(count: number, end = Infinity): boolean {
         let lastLook = end < Infinity ? this.clock.now() : 0;
         let interval = 1;
-        let untilLook = interval;
-        while (this.queue.length > 0) {
-            try {
-                while (this.queue.length > 0) {
-                    if (--count < 0) return;
-                    if (this.gate !== undefined && !this.gate(this.queue.firstState, this.queue.firstLine)) return;
-                    if (--untilLook < 0 && end < Infinity) {
-                        const now = this.clock.now();
-                        if (now >= end) return;
-                        interval = now - lastLook < SHORT_TIME ? Math.min(interval * 2, MAX_STEPS_BETWEEN_LOOKS) : 1;
-                        untilLook = interval;
-                        lastLook = now;
-                    }
-                    this.runFirst();
-                }
-            } catch (error) {
-                this.fail(this.currentState!, this.currentLine!.target, error);
-                this.endStep(this.currentState!, this.currentLine!);
+        while (count > 0 && this.queue.length > 0) {
+            const isHeld = this.runSeries(Math.min(count, interval));
+            if (isHeld) return false;
+            count -= interval;
+            if (end === Infinity) {
+                interval = MAX_STEPS_BETWEEN_LOOKS;
+                continue;
             }
+            const now = this.clock.now();
+            if (now >= end) return true;
+            interval = now - lastLook < SHORT_TIME ? Math.min(interval * 2, MAX_STEPS_BETWEEN_LOOKS) : 1;
+            lastLook = now;
         }
+        return true;
     }
 
-    private runFirst(): void {
+    /** This is where a flow spends its time. A component that fails ends the series early. */
+    private runSeries(count: number): boolean {
         const { queue } = this;
-        const state = (this.currentState = queue.firstState);
-        const line = (this.currentLine = queue.firstLine);
-        const value = queue.firstValue;
-        queue.removeFirst();
-        if (this.listener !== undefined) this.listener.onStepRemoved();
-        const component = line.target;
-        if (line.isSequence && (component.readsSequence || this.listener !== undefined)) this.setInput(state, line.input, value);
-        this.context.timelinePosition = state.timelinePosition;
-        if (!state.isFinished) component.execute(state, value, line.input);
-        this.endStep(state, line);
+        let line = queue.firstLine;
+        try {
+            for (let left = count; left > 0 && queue.length > 0; left--) {
+                const state = (this.currentState = queue.firstState);
+                line = queue.firstLine;
+                if (this.gate !== undefined && !this.gate(state, line)) return true;
+                const value = queue.firstValue;
+                queue.removeFirst();
+                if (this.currentTracer !== undefined) this.currentTracer.onStepRemoved();
+                const { target } = line;
+                if (line.isSequence && (target.readsSequence || this.currentTracer !== undefined)) this.setInput(state, line.input, value);
+                if (!state.isFinished) target.execute(state, value, line.input);
+                this.endStep(state, line);
+            }
+        } catch (error) {
+            this.fail(this.currentState!, line.target, error);
+            this.endStep(this.currentState!, line);
+        }
+        return false;
     }
 
     private endStep(state: FlowState, { target, isSequence }: Line): void {
         // What has waited for other inputs stands in its own until now.
-        if (!isSequence || target.readsSequence || this.listener !== undefined) {
+        if (!isSequence || target.readsSequence || this.currentTracer !== undefined) {
             const { sequenceInputs } = target;
             for (let i = 0; i < sequenceInputs.length; i++) this.setInput(state, sequenceInputs[i]!, undefined);
         }
@@ -177,7 +181,7 @@ export class Engine {
         this.watches.clear();
         for (const state of [...this.states.values()].reverse()) this.finish(state);
         for (const [object, valueType] of this.hostObjects.removeAll()) this.host.releaseObject(object, valueType);
-        this.listener?.onStopped();
+        this.observer?.onStopped();
     }
 
     /** Everything that holds values. */
@@ -202,10 +206,8 @@ export class Engine {
         if (state.depth > MAX_DEPTH) throw new FatalFlowError(`The action has called itself ${MAX_DEPTH.toLocaleString('en')} times without an end`);
         this.states.set(state.index, state);
         if (state.parent && state.isCall) state.parent.activity++;
-        if (this.listener !== undefined) {
-            locals.listener = this.listener;
-            this.listener.onFlowStarted(state);
-        }
+        locals.listener = this.currentTracer;
+        this.observer?.onFlowStarted(state);
         return state;
     }
 
@@ -241,7 +243,7 @@ export class Engine {
         for (const kept of state.componentStates.values()) this.host.releaseComponentState(kept);
         this.asyncCounts.delete(state);
         this.states.delete(state.index);
-        if (this.listener !== undefined) this.listener.onFlowFinished(state);
+        this.observer?.onFlowFinished(state);
     }
 
     // Values on their way
@@ -259,7 +261,8 @@ export class Engine {
     }
 
     sendSequence(state: FlowState, component: FlowComponent): void {
-        if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
+        if (component.next !== undefined) this.push(state, component.next, null);
+        else if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
     }
 
     private receive(state: FlowState, line: Line, value: unknown): void {
@@ -280,12 +283,12 @@ export class Engine {
         if (!this.queue.push(state, line, value))
             throw new FatalFlowError(`${MAX_TASKS.toLocaleString('en')} steps are waiting: the flow starts more than it can end`);
         state.activity++;
-        if (this.listener !== undefined) this.listener.onStepAdded(state, line);
+        if (this.currentTracer !== undefined) this.currentTracer.onStepAdded(state, line);
     }
 
     setInput(state: FlowState, input: number, value: unknown): void {
         state.inputs[input] = value;
-        if (this.listener !== undefined) this.listener.onInputChanged(state, input);
+        if (this.currentTracer !== undefined) this.currentTracer.onInputChanged(state, input);
     }
 
     /** Does something as for one item of a list or grid: `$index` and `$indexes` speak of it. */
@@ -346,7 +349,7 @@ export class Engine {
         const count = counts.get(component) ?? 0;
         counts.set(component, count + 1);
         state.activity++;
-        if (count === 0) this.listener?.onAsyncChanged(state, component, true);
+        if (count === 0) this.observer?.onAsyncChanged(state, component, true);
     }
 
     endAsync(state: FlowState, component: FlowComponent): void {
@@ -354,7 +357,7 @@ export class Engine {
         const count = counts?.get(component);
         if (!count) return;
         counts!.set(component, count - 1);
-        if (count === 1) this.listener?.onAsyncChanged(state, component, false);
+        if (count === 1) this.observer?.onAsyncChanged(state, component, false);
         this.release(state);
     }
 
@@ -364,11 +367,11 @@ export class Engine {
         if (kept === undefined) state.componentStates.delete(component);
         else state.componentStates.set(component, kept);
         if (old !== undefined) this.host.releaseComponentState(old);
-        this.listener?.onComponentStateChanged(state, component);
+        this.observer?.onComponentStateChanged(state, component);
     }
 
     log(type: LogType, state: FlowState, component: FlowComponent, message: string): void {
-        this.listener?.onLog(type, state, component, message);
+        this.observer?.onLog(type, state, component, message);
     }
 
     // Errors
@@ -393,27 +396,32 @@ export class Engine {
         } catch (another) {
             message = messageOf(another);
         }
-        this.listener?.onFlowError(state, component, message);
+        this.observer?.onFlowError(state, component, message);
         this.stop();
     }
 
     /** Gives an error to whoever takes it. */
     private handOver(state: FlowState, component: FlowComponent, message: string): boolean {
+        const failedCalls: FlowState[] = [];
         for (let flow: FlowState | undefined = state, failed: FlowComponent | undefined = component; flow && failed; ) {
             const { errorOutput } = failed.data;
             const { errorCatcher } = this.flows[flow.flowIndex]!;
-            if (errorOutput >= 0) this.send(flow, failed, errorOutput, message);
-            else if (errorCatcher) this.push(flow, errorCatcher.start, message);
-            if (errorOutput >= 0 || errorCatcher) return true;
-            const { parent, caller }: FlowState = flow;
-            if (parent && caller && flow.isCall) {
-                // The call is over before its time.
-                this.finish(flow);
-                this.release(parent);
+            if (errorOutput >= 0 || errorCatcher) {
+                if (errorOutput >= 0) this.send(flow, failed, errorOutput, message);
+                else this.push(flow, errorCatcher!.start, message);
+                for (const call of failedCalls) this.abandon(call);
+                return true;
             }
-            [flow, failed] = [parent, caller];
+            if (flow.isCall) failedCalls.push(flow);
+            [flow, failed] = [flow.parent, flow.caller];
         }
         return false;
+    }
+
+    /** Ends a call before its time. */
+    private abandon(state: FlowState): void {
+        this.finish(state);
+        if (state.parent) this.release(state.parent);
     }
 }
 

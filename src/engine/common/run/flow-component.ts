@@ -25,6 +25,8 @@ export class FlowComponent {
     /** By the numbers of the outputs. */
     readonly lines: Line[][];
     readonly sequenceOutput: number;
+    /** The only line of the sequence output, where nothing has to be looked at before it is taken. */
+    next: Line | undefined;
     /** Inputs at which one arrival is one execution. */
     sequenceInputs: readonly number[] = [];
     /** Whether it looks at its sequence inputs, beside the value that it is given. */

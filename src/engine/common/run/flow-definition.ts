@@ -31,6 +31,10 @@ export class FlowDefinition {
         });
         for (const line of this.components.flatMap(({ lines }) => lines.flat()))
             line.isDirect = line.isSequence && !line.convert && line.target.requiredInputs.length === 0;
+        for (const component of this.components) {
+            const [line, ...others] = component.lines[component.sequenceOutput] ?? [];
+            if (line?.isDirect && others.length === 0) component.next = line;
+        }
     }
 
     /** Makes the lines, and answers the inputs that they lead to. */

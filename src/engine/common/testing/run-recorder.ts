@@ -25,12 +25,7 @@ export class RunRecorder implements EngineObserver {
         this.logs.push(message);
     }
 
-    onStepAdded(): void {}
-    onStepRemoved(): void {}
-    onInputChanged(): void {}
     onAsyncChanged(): void {}
     onComponentStateChanged(): void {}
     onStopped(): void {}
-    onVariableChanged(): void {}
-    onElementChanged(): void {}
 }
