@@ -127,9 +127,9 @@ export class InstrumentConnections {
             acquire: (page, id, traced) => this.#acquire(page, id, traced),
             release: (page, lock) => this.#release(page, lock),
             send: (page, id, lock, command, options) => this.#send(page, id, lock, command, options),
-            giveUp: (page, lock) => {
-                const held = this.#locks.get(lock);
-                if (held?.lock.owner === page) held.connection.giveUp(held.lock);
+            giveUp: (page, id, number) => {
+                const held = number === null ? undefined : this.#locks.get(number)?.lock;
+                this.#find(id).giveUp(lock => lock.owner === page && (number === null ? lock.isBrief === true : lock === held));
             },
             upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
             abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
@@ -199,7 +199,7 @@ export class InstrumentConnections {
         }
         const connection = this.#find(id);
         this.#know(page, connection);
-        const lock = await connection.acquire(page, true);
+        const lock = await connection.acquire(page, true, true);
         try {
             return await talk(connection, lock);
         } finally {

@@ -89,9 +89,9 @@ export class Connection {
     }
 
     /** Fails with "not connected", or with "timeout" when others hold the lock for too long. */
-    async acquire(owner: object, traced: boolean): Promise<Lock> {
+    async acquire(owner: object, traced: boolean, isBrief?: boolean): Promise<Lock> {
         if (!this.isConnected) throw new Error('not connected');
-        return this.#lock.acquire(owner, traced);
+        return this.#lock.acquire(owner, traced, isBrief);
     }
 
     release(lock: Lock): void {
@@ -108,11 +108,12 @@ export class Connection {
         this.#lock.releaseAll(owner);
     }
 
-    /** What is asked under this lock, and waits to be, is given up. A file that comes as the answer is broken off. */
-    giveUp(lock: Lock): void {
-        const isMeant = (send: Send) => send.lock === lock;
-        if (this.#downloadFor && isMeant(this.#downloadFor)) this.#operation?.abort();
-        this.#exchange.cancel(isMeant, 'Given up');
+    /** What was asked under these locks, and what waits to be sent, is given up. A file that comes as the answer is broken off. */
+    giveUp(isMeant: (lock: Lock) => boolean): void {
+        const isMeantSend = ({ lock }: Send) => lock !== undefined && isMeant(lock);
+        if (this.#downloadFor && isMeantSend(this.#downloadFor)) this.#operation?.abort();
+        this.#exchange.cancel(isMeantSend, 'Given up');
+        this.#lock.cancel(isMeant, 'Given up');
     }
 
     /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */

@@ -88,8 +88,9 @@ class FickleInstrument {
             await pause(this.#pick([0, 1, 300]));
             let length = this.#random() < 0.7 ? this.#sent.length : Math.ceil(this.#random() * this.#sent.length);
             // Nobody could tell an answer that comes twice from the next one if it began after the next query.
-            const [line, next] = [this.#sent.slice(0, length), this.#sent.slice(length)].map(text => text.trim().split('\n'));
-            if (this.#sent[length - 1] === '\n' && line!.includes(next![0]!)) length++;
+            const next = this.#sent.slice(length).split('\n', 1)[0]!;
+            const isRepeated = this.#sent.slice(0, length).trim().split('\n').some(line => next.endsWith(line));
+            if (this.#sent[length - 1] === '\n' && isRepeated) length++;
             const piece = this.#sent.slice(0, length);
             this.#sent = this.#sent.slice(length);
             this.#bench.receive(piece);
@@ -137,7 +138,7 @@ it.each<[string, Partial<Character>]>([
     ['one whose answers begin with its name', { namesItself: true }],
     ['one that has all of this', { forgetful: true, identificationTime: 1500, counts: true, answersApart: true, namesItself: true }]
 ])('gives every query its own answer or none: %s', async (_, character) => {
-    for (let seed = 1; seed <= 100; seed++) {
+    for (let seed = 1; seed <= 3000; seed++) {
         const random = createRandom(seed);
         const bench = await new Bench().connect();
         const instrument = new FickleInstrument(bench, random, { ...USUAL, ...character });

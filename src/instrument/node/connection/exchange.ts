@@ -52,6 +52,8 @@ export class Exchange {
      */
     #phase: 'idle' | 'queued' | 'clearing' | 'cleared' | 'waiting' = 'idle';
     #held: Pending[] = [];
+    /** Commands that still have to keep their distance. */
+    #unwritten = new Set<Send>();
     /** The start of a line. */
     #text = '';
     #commandsSent = false;
@@ -105,6 +107,7 @@ export class Exchange {
         const gone = this.#held.filter(isMeant);
         this.#held = this.#held.filter(send => !isMeant(send));
         for (const { reject } of gone) reject(new Error(reason));
+        for (const send of this.#unwritten) if (!send.atOnce && isMeant(send)) this.#unwritten.delete(send);
         if (this.#current && isMeant(this.#current)) this.#giveUp(reason);
     }
 
@@ -119,6 +122,7 @@ export class Exchange {
         this.#late.stop();
         this.#late.settle();
         this.#late.identification = undefined;
+        this.#unwritten.clear();
         this.#echoes.forget();
         this.#talkative.clear();
         this.#answered = undefined;
@@ -207,7 +211,9 @@ export class Exchange {
     }
 
     #sendCommand(send: Pending): void {
+        this.#unwritten.add(send);
         const sendNow = (write: () => void) => {
+            if (!this.#unwritten.delete(send)) return;
             // A query that still waits for its time is written before it.
             this.#commandsSent = true;
             this.#answered = undefined;

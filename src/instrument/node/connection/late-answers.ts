@@ -4,7 +4,7 @@ import { isSameInstrument } from './identification.ts';
 /** An instrument identifies itself within this time unless it is busy, in milliseconds. */
 export const CONF_IDN_EXPECTED_TIMEOUT = 2000;
 /** One that has just done so is asked again after this time, in milliseconds: it may not have heard all questions. */
-const PAUSE_WHEN_AWAKE = 300;
+const PAUSE_WHEN_AWAKE = 1000;
 /** A silent instrument is asked this often at least, so that a query with the usual time-out finds it when it's back. */
 const MAX_PAUSE = 30_000;
 /** An instrument that calls itself a little different each time is believed after so many times. */
@@ -91,7 +91,7 @@ export class LateAnswers {
     takes(line: string): boolean {
         if (!this.mayIdentify) return false;
         const text = line.trim();
-        const known = this.#names.findIndex(name => text.includes(name) || isSameInstrument(name, text));
+        const known = this.#names.findIndex((name, index) => text === name || (index === 0 && (text.includes(name) || isSameInstrument(name, text))));
         if (known >= 0) this.#lookalikes = 0;
         else if (!this.#isLookalike(text)) {
             // What it says each time it is asked may be its name now, unless that's an error or a reading, which may repeat.
