@@ -124,7 +124,6 @@ test('a command obeys at once, whatever else waits', async () => {
     await page.getByLabel('Name', { exact: true }).fill('Endless');
     await page.getByLabel('Action type').selectOption('javascript');
     await page.getByRole('dialog').locator('.cm-content').fill(`await connection.acquire(true); await connection.query('SIM:SIL?');`);
-    await page.getByLabel('Show in toolbar').check();
     await button('OK').click();
     await button('Terminal').click();
     await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Endless').click();

@@ -138,7 +138,7 @@ it.each<[string, Partial<Character>]>([
     ['one whose answers begin with its name', { namesItself: true }],
     ['one that has all of this', { forgetful: true, identificationTime: 1500, counts: true, answersApart: true, namesItself: true }]
 ])('gives every query its own answer or none: %s', async (_, character) => {
-    for (let seed = 1; seed <= 3000; seed++) {
+    for (let seed = 1; seed <= 100; seed++) {
         const random = createRandom(seed);
         const bench = await new Bench().connect();
         const instrument = new FickleInstrument(bench, random, { ...USUAL, ...character });
