@@ -25,6 +25,7 @@ import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
+import { endOnSignals } from './end-on-signals.ts';
 import { startExtensions } from './start-extensions.ts';
 import { startInstruments } from './start-instruments.ts';
 
@@ -88,7 +89,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
         }
         return end();
     });
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void end().then(() => process.exit()));
+    endOnSignals({ quit, end });
 
     serveSystem(pages, () => void quit({ restart: true }));
     serveAbout(pages);
