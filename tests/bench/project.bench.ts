@@ -1,12 +1,16 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { createObject, rewireBegin, rewireEnd } from '../../src/project/common/file/create-object.ts';
+import { objectToJS } from '../../src/project/common/file/object-writer.ts';
+import type { JsonObject } from '../../src/project/common/model/class-info.ts';
 import { getJSON, loadProject } from '../../src/project/common/project/project-text.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
 import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { provideProjectFiles } from '../../src/project/common/store/project-files.ts';
 import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
+import { generateConnectedProject, Line, Node, type NodePage } from './connected-project.ts';
 import { type GeneratedWidget, generateProject } from './generated-project.ts';
 import { median } from './times.ts';
 
@@ -51,12 +55,19 @@ export async function run() {
     const stringifyTime = time(7, () => JSON.stringify(plain, undefined, 2));
     const saveTime = time(7, () => getJSON(store));
 
+    const edits = connectedEdits(100);
+    const editsOfSmall = connectedEdits(10);
+
     return [
         { label: 'Loading, against JSON.parse', value: loadTime / parseTime, limit: 6, unit: 'x' },
         { label: 'Memory, against the parsed JSON', value: loadedMemory / plainMemory, limit: 4, unit: 'x' },
         { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 4, unit: 'x' },
         { label: 'An edit with its undo step', value: editTime(store, project), limit: 0.1, unit: 'ms' },
         { label: 'Its undo', value: undoTime(store), limit: 0.1, unit: 'ms' },
+        ...Object.entries(edits).flatMap(([label, value]) => [
+            { label, value, limit: 100, unit: 'ms' },
+            { label: '… against a project of a tenth', value: value / editsOfSmall[label]!, limit: 2, unit: 'x' }
+        ]),
         { label: 'Longest hold of the page by a full check', value: await longestHold(() => backgroundCheck(store)), limit: 8, unit: 'ms' },
         { label: 'Longest hold of the process while the file is written', value: await longestHold(() => writeAndRead(text)), unit: 'ms' }
     ];
@@ -75,6 +86,39 @@ function undoTime(store: ProjectStore): number {
     const start = performance.now();
     for (let i = 0; i < EDITS; i++) store.undoManager.undo();
     return (performance.now() - start) / EDITS;
+}
+
+/** Edits of many objects in a project of 500 objects on each page. */
+function connectedEdits(pages: number): Record<string, number> {
+    const store = ProjectStore.create({ type: 'project-editor' });
+    store.setProject(loadProject(store, generateConnectedProject(pages)), undefined);
+    const [first, second] = (store.project as unknown as { userPages: NodePage[] }).userPages;
+    const undo = () => store.undoManager.undo();
+    const copied = JSON.stringify([first!.components.slice(0, 50).map(node => objectToJS(node)), first!.lines.slice(0, 49).map(line => objectToJS(line))]);
+    const paste = () =>
+        store.undoManager.inGroup(() => {
+            rewireBegin();
+            const [components, lines] = JSON.parse(copied) as [JsonObject[], JsonObject[]];
+            const nodes = createObject(store, components, Node);
+            const copies = createObject(store, lines, Line);
+            rewireEnd(copies);
+            store.addObjects(second!.components, nodes);
+            store.addObjects(second!.lines, copies);
+        });
+    const steps: [label: string, work: () => void][] = [
+        ['Deleting 100 connected components', () => store.deleteObjects(first!.components.slice(0, 100))],
+        ['Undo of deleting them', undo],
+        ['Pasting 50 connected components', paste],
+        ['Undo of pasting them', undo]
+    ];
+    const times = steps.map((): number[] => []);
+    for (let round = 0; round < 25; round++)
+        for (const [i, [, work]] of steps.entries()) {
+            const start = performance.now();
+            work();
+            times[i]!.push(performance.now() - start);
+        }
+    return Object.fromEntries(steps.map(([label], i) => [label, median(times[i]!)]));
 }
 
 /** The longest time for which nothing else got its turn: the median of several runs, for other programs hold a process too. */

@@ -31,6 +31,8 @@ export interface CompactionResult {
 export const databasesService = defineService('databases', {
     /** Makes a new file with every table, in place of a file of that name; refuses a database that is listed or in use. */
     createDatabase: method()(v.string()),
+    /** Fails when the file is something else: in use it would be told only at the next start. */
+    checkDatabase: method()(v.string()),
     /** Adds a file to the list. Not becoming active leaves a file that is listed already as it is. */
     addDatabase: method()(v.string(), v.boolean()),
     /** The file itself stays. */

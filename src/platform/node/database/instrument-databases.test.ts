@@ -107,6 +107,14 @@ test('the usual database is listed without a word in the settings, so that there
     expect(list()).toEqual(['*storage.db', 'second.db']);
 });
 
+test('what is no database is told when it is chosen', async () => {
+    const { databases } = running;
+    writeFileSync(inFolder('notes.db'), 'Buy new fuses for the bench supply');
+    writeFileSync(inFolder('empty.db'), '');
+    await expect(databases.checkDatabase(inFolder('notes.db'))).rejects.toThrow('is not a database');
+    for (const name of ['first.db', 'empty.db']) await databases.checkDatabase(inFolder(name));
+});
+
 test('a new database has every table, and never takes the place of a known one', async () => {
     writeFileSync(inFolder('new.db'), 'the user agreed to replace this');
     await running.databases.createDatabase(inFolder('new.db'));

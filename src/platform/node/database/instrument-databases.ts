@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs';
 import { open, realpath, rename, rm } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
-import { getFileSizeInBytes } from '../../../base/node/files.ts';
+import { getFileSizeInBytes, readFileStart } from '../../../base/node/files.ts';
 import { randomText } from '../../../base/node/random-text.ts';
 import {
     type CompactionResult,
@@ -19,6 +19,9 @@ import type { DatabaseEntry } from '../settings/settings-file.ts';
 import { type ApplicationDatabase, openConnection } from './application-database.ts';
 import { describeOpenError } from './database-errors.ts';
 import { storeDescription, upgradeTables } from './schema.ts';
+
+/** The first bytes of every database file. */
+const DATABASE_START = 'SQLite format 3\0';
 
 /** Where the list is kept between runs. */
 export interface DatabaseSettings {
@@ -69,6 +72,7 @@ export class InstrumentDatabases {
 
         pages.serve(databasesService, {
             createDatabase: (_, path) => this.createDatabase(path),
+            checkDatabase: (_, path) => this.checkDatabase(path),
             addDatabase: (_, path, becomeActive) => this.addDatabase(path, becomeActive),
             removeDatabase: (_, path) => this.removeDatabase(path),
             setAsActiveDatabase: (_, path) => this.setAsActiveDatabase(path),
@@ -88,6 +92,12 @@ export class InstrumentDatabases {
         if (taken.includes(wished))
             throw new Error(`"${filePath}" is one of your databases. Choose another name, so that nothing in it is lost.`);
         await initInstrumentDatabase(filePath);
+    }
+
+    /** An empty file is a database without tables. */
+    async checkDatabase(filePath: string): Promise<void> {
+        const start = await readFileStart(filePath, DATABASE_START.length).catch(error => Promise.reject(describeDatabaseError(filePath, error)));
+        if (start.length && start.toString('latin1') !== DATABASE_START) throw describeDatabaseError(filePath, { code: 'SQLITE_NOTADB' });
     }
 
     async addDatabase(filePath: string, becomeActive: boolean): Promise<void> {

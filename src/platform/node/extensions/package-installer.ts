@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
-import { open, rename } from 'node:fs/promises';
+import { rename } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { delay } from '../../../base/common/delay.ts';
-import { copyDir, copyFile, getTempDirPath, removeFolder } from '../../../base/node/files.ts';
+import { copyDir, copyFile, getTempDirPath, readFileStart, removeFolder } from '../../../base/node/files.ts';
 import { type ZipLimits, zipExtract } from '../../../base/node/zip-reader.ts';
 import { filesOfFolder, writeZip } from '../../../base/node/zip-writer.ts';
 import { type ExtensionDescriptor, PROJECT_EXTENSION } from '../../common/extensions/extension-descriptor.ts';
@@ -206,14 +206,8 @@ async function loadPackage(folder: string, options?: { needsCode: boolean }): Pr
 }
 
 async function checkPicture(path: string): Promise<void> {
-    const file = await open(path);
-    try {
-        const { buffer, bytesRead } = await file.read(Buffer.alloc(8), 0, 8, 0);
-        const start = buffer.toString('hex', 0, bytesRead);
-        if (!PICTURES.some(picture => start.startsWith(picture))) throw new Error(`"${basename(path)}" is no PNG or JPEG picture`);
-    } finally {
-        await file.close();
-    }
+    const start = (await readFileStart(path, 8)).toString('hex');
+    if (!PICTURES.some(picture => start.startsWith(picture))) throw new Error(`"${basename(path)}" is no PNG or JPEG picture`);
 }
 
 async function readPackageName(folder: string): Promise<string> {
