@@ -96,8 +96,8 @@ export class InstrumentDatabases {
 
     /** An empty file is a database without tables. */
     async checkDatabase(filePath: string): Promise<void> {
-        const start = await readFileStart(filePath, DATABASE_START.length).catch(error => Promise.reject(describeDatabaseError(filePath, error)));
-        if (start.length && start.toString('latin1') !== DATABASE_START) throw describeDatabaseError(filePath, { code: 'SQLITE_NOTADB' });
+        const start = await readFileStart(filePath, DATABASE_START.length).catch(error => Promise.reject(describeOpenError(filePath, error)));
+        if (start.length && start.toString('latin1') !== DATABASE_START) throw describeOpenError(filePath, { code: 'SQLITE_NOTADB' });
     }
 
     async addDatabase(filePath: string, becomeActive: boolean): Promise<void> {
