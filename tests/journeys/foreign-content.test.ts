@@ -1,5 +1,5 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Frame, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Application, until } from './application.ts';
@@ -9,29 +9,14 @@ import { ScreenInput } from './screen-input.ts';
 let application: Application;
 let page: Page;
 let frame: Frame;
-const path = process.env.PATH;
 
 beforeEach(async () => {
     application = new Application();
-    recordOpenedLinks();
     installHelpPage();
     page = await application.start();
     frame = await showHelpPage();
 });
-afterEach(async () => {
-    process.env.PATH = path;
-    await application.dispose();
-});
-
-const openedLinks = () => join(application.userData, 'opened-links');
-
-/** The user's own browser takes links; here they are written down. */
-function recordOpenedLinks() {
-    const folder = join(application.userData, 'programs');
-    mkdirSync(folder);
-    writeFileSync(join(folder, 'xdg-open'), `#!/bin/sh\necho "$1" >> "${openedLinks()}"\n`, { mode: 0o755 });
-    process.env.PATH = folder + delimiter + path;
-}
+afterEach(() => application.dispose());
 
 function installHelpPage() {
     const folder = join(application.userData, 'extensions/foreign');
@@ -86,8 +71,8 @@ test('content of others opens no window, and its links open in the user\'s brows
         open(URL.createObjectURL(new Blob(['Enter your password'], { type: 'text/html' })), '', 'noopener');
     });
     await frame.getByText('Elsewhere').click();
-    await until(() => existsSync(openedLinks()));
-    expect(readFileSync(openedLinks(), 'utf8')).toBe('http://elsewhere.example/\n');
+    await until(() => application.openedLinks);
+    expect(application.openedLinks).toBe('http://elsewhere.example/\n');
     await until(() => application.windows.length === 1);
     expect(await frame.getByText('Help').count()).toBe(1);
 });
@@ -105,9 +90,9 @@ test('content of others has the menu of the application', async () => {
 
 test('a window that is led elsewhere stays', async () => {
     await page.evaluate(() => void (location.href = 'http://elsewhere.example/'));
-    await until(() => existsSync(openedLinks()));
+    await until(() => application.openedLinks);
     await page.getByRole('menubar').waitFor();
-    expect(readFileSync(openedLinks(), 'utf8')).toBe('http://elsewhere.example/\n');
+    expect(application.openedLinks).toBe('http://elsewhere.example/\n');
 });
 
 test.runIf(process.platform === 'linux')('keys that are pressed there belong to the window', async () => {

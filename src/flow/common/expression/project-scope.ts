@@ -5,7 +5,8 @@ import type { Project } from '../../../project/common/project/project.ts';
 import type { ImportDirective } from '../../../project/common/project/settings/directives.ts';
 import { getObjectVariableTypes, getStructureFromType } from '../types/project-value-types.ts';
 import { getSystemEnums } from '../types/system-enums.ts';
-import { type FlowType, TypesStore } from '../types/types-store.ts';
+import type { FlowType } from '../types/flow-value-types.ts';
+import { TypesStore } from '../types/types-store.ts';
 import { isStructType } from '../types/value-type-names.ts';
 import type { Variable } from '../variables/variable.ts';
 import { type BuiltInConstant, makeBuiltInConstants } from './built-in-constants.ts';
@@ -46,6 +47,10 @@ class LoadedProjectScope implements ProjectScope {
     /** The types by their numbers; a new store whenever the project's types change. */
     get typesStore(): TypesStore {
         return this.typesStoreValue.get();
+    }
+
+    convertValue(value: unknown, valueType: string): unknown {
+        return this.typesStore.values.convert(value, valueType);
     }
 
     get globalVariables(): ReadonlyMap<string, Variable> | undefined {
@@ -101,7 +106,7 @@ class LoadedProjectScope implements ProjectScope {
 
     /** Through the imports of imports. */
     private findImportedVariable(fullName: string): Variable | undefined {
-        return findVariableDeep(this.project, fullName) as Variable | undefined;
+        return findVariableDeep(this.project, fullName);
     }
 
     private collectVariables(): ReadonlyMap<string, Variable> {
@@ -133,7 +138,7 @@ class LoadedProjectScope implements ProjectScope {
         const structures = [...(variables?.structsMap.values() ?? [])];
         return new TypesStore({
             structures: new Map(structures.map(({ name, fieldsMap }) => [name, { name, fields: [...fieldsMap.values()] }])),
-            enums: variables?.enums.map(({ name }) => name) ?? [],
+            enums: new Map(variables?.enums.map(({ name, members }) => [name, members[0]?.value ?? 0])),
             systemEnums: getSystemEnums({ project: this.project }).map(({ name }) => name),
             objectTypes: this.traits.hasFlowSupport && !this.traits.isLVGL ? getObjectVariableTypes(_store) : new Map()
         });

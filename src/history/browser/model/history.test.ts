@@ -15,12 +15,12 @@ let model: typeof import('./history.ts') &
     typeof import('./history-owner.ts') &
     typeof import('./history-sessions.ts') &
     typeof import('./activity-log.ts');
-const confirmPromise = vi.fn(async () => true);
+const confirmForGood = vi.fn(async () => true);
 const open: History[] = [];
 
 beforeAll(async () => {
     page = openHistoryPage();
-    vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
+    vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmForGood }));
     vi.doMock('../../../ui/browser/toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), dismiss: vi.fn(), error: console.error }));
     const [history, trash, filters, owner, sessions, log] = await Promise.all([
         import('./history.ts'),
@@ -305,7 +305,7 @@ test('deleted rows go to the trash, from which they return or vanish, in every w
 
     write(['other'], { oid: '2' }).forEach(id => page.database.transaction('Delete', writer => writer.delete(activityLogStore, { id })));
     await vi.waitFor(() => expect(counts()).toEqual([7, 8]));
-    confirmPromise.mockResolvedValueOnce(false);
+    confirmForGood.mockResolvedValueOnce(false);
     await trash.emptyTrash();
     expect(page.database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get()).toBe(31);
     await trash.emptyTrash();

@@ -205,8 +205,9 @@ export class Desktop {
     #changed(target: Target) {
         const { targetId, url, openerId, openerFrameId } = target;
         const session = this.#sessions.get(targetId);
-        const isOpenedByFrame = openerFrameId !== openerId;
         const window = this.#windows.get(targetId);
+        // Only when it's new: later its opener may have gone, and the browser then names the frame alone.
+        const isOpenedByFrame = !window && openerFrameId !== openerId;
         // A crashed page, one that is still loading and the inspector leave the browser its keys, such as that for a new tab.
         if (!window && BROWSER_PAGE.test(url)) this.#pipe.send('Target.closeTarget', { targetId }).catch(ignore);
         if (session === undefined || !url || !(isLink(url) || isOpenedByFrame)) return;
