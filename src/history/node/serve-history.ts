@@ -2,7 +2,6 @@ import * as v from 'valibot';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
-import { describeDatabaseError } from '../../platform/node/database/database-errors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log.ts';
@@ -39,17 +38,11 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
     const activityLog = new ActivityLogWriter(database);
     database.notifications.registerSource(purges);
 
-    const fail = (error: unknown): never => {
-        throw describeDatabaseError(database.path, error);
-    };
-    const change = async <Result>(work: () => Result) => database.whenWritable(work);
     const log = async ({ storeName, entry, options }: NewRow, data?: HistoryBytes) => {
-        const { oid, message = '', ...rest } = entry;
-        const row = { ...rest, oid, message, date: entry.date === undefined ? undefined : new Date(entry.date) };
+        const row = { ...entry, message: entry.message ?? '', date: entry.date === undefined ? undefined : new Date(entry.date) };
         const store = historyStore(storeName);
-        const isLarge = data && ('filePath' in data || data.length >= MANY_BYTES);
-        const write = isLarge ? activityLog.logLarge({ ...row, data }, options, store) : change(() => activityLog.log({ ...row, data }, options, store));
-        return write.catch(fail);
+        if (data && ('filePath' in data || data.length >= MANY_BYTES)) return activityLog.logLarge({ ...row, data }, options, store);
+        return database.whenWritable(() => activityLog.log({ ...row, data }, options, store));
     };
 
     pages.serve(historyService, {
@@ -77,9 +70,9 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         return { type: 'text/plain', body: await log(row, data) };
     });
     routes.post(MESSAGE_FIELDS, async ({ rest, query, body }) => {
-        const fields = readAs(messageFieldsSchema, (await readBody(body, MAX_DATA_LENGTH)).toString());
+        const change = readAs(messageFieldsSchema, (await readBody(body, MAX_DATA_LENGTH)).toString());
         await activityLog.whenStored(rest);
-        await change(() => changeMessage(database, historyStore(query.get('store') ?? activityLogStore.storeName), rest, fields)).catch(fail);
+        await database.whenWritable(() => changeMessage(database, historyStore(query.get('store') ?? activityLogStore.storeName), rest, change));
         return { type: 'text/plain', body: '' };
     });
     routes.get(HISTORY_DATA, async ({ rest, query }) => {

@@ -12,6 +12,7 @@ import { getAssetFullName, getName, NamingConvention } from '../common/project/a
 import type { Project } from '../common/project/project.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
+import { watchLoadHooks } from '../common/testing/watch-load-hooks.ts';
 import { nodeProjectFiles } from './project-files.ts';
 
 const SAMPLES = join(import.meta.dirname, '../../../tests/data/projects');
@@ -38,6 +39,8 @@ function expectKept(copy: any, original: unknown, path: string): void {
     for (const key of keys) expectKept(copy[key], (original as JsonObject)[key], `${path}/${key}`);
 }
 
+const keysLeft = watchLoadHooks();
+
 const samples = (await readdir(SAMPLES)).filter(name => name.endsWith('.qel-project'));
 
 test.each(samples)('%s comes back as it was', async name => {
@@ -51,6 +54,7 @@ test.each(samples)('%s comes back as it was', async name => {
     await store.save();
     await again.openFile(pathOf(name));
     expect(getJSON(again)).toBe(saved);
+    expect(keysLeft).toEqual([]);
 });
 
 describe('saving', () => {

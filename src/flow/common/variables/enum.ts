@@ -1,5 +1,6 @@
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
+import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
@@ -46,10 +47,8 @@ export class EnumMember extends QelObject {
                 objectClass: EnumMember
             }),
         beforeLoadHook: (_member, json) => {
-            if (json.value !== undefined) {
-                json.specificValue = json.value;
-                delete json.value;
-            }
+            const value = takeKey(json, 'value');
+            if (value !== undefined) json.specificValue = value;
             json.automaticValue ??= false;
         },
         updateObjectValueHook: (member, values) => {

@@ -3,6 +3,7 @@ import { type KeyboardEvent, useEffect, useMemo } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { TextAction } from '../../../ui/browser/action/actions.tsx';
 import { rowForKey } from '../../../ui/browser/list/row-keys.ts';
+import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import type { History } from '../model/history.ts';
@@ -32,9 +33,9 @@ export const SearchResults = observer(function SearchResults({ history }: { hist
         <div className="vertical-layout">
             <SearchStatus history={history} />
             <div role="listbox" aria-label="Search results" tabIndex={0} className="search-results" onKeyDown={onKeyDown}>
-                <div ref={holder} role="presentation" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
-                    {searchResults.slice(rows.first, rows.end).map((result, offset) => (
-                        <SearchResultComponent key={result.id} history={history} searchResult={result} index={rows.first + offset} />
+                <div ref={holder} role="presentation">
+                    {drawRows(rows, index => (
+                        <SearchResultComponent key={searchResults[index]!.id} history={history} searchResult={searchResults[index]!} index={index} />
                     ))}
                 </div>
             </div>

@@ -1,5 +1,6 @@
-import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, type EnumItem, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getClassInfo, getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 
@@ -13,7 +14,7 @@ export class EventHandler extends QelObject {
     static override classInfo: ClassInfo<EventHandler> = makeClassInfo({
         defaultValue: { handlerType: 'flow' },
         properties: [
-            { name: 'eventName', type: PropertyType.Enum, displayName: 'Event', enumDisallowUndefined: true },
+            { name: 'eventName', type: PropertyType.Enum, displayName: 'Event', enumItems: eventsOfWidget, enumDisallowUndefined: true },
             {
                 name: 'handlerType',
                 type: PropertyType.Enum,
@@ -29,3 +30,9 @@ export class EventHandler extends QelObject {
     });
 }
 registerClass('EventHandler', EventHandler);
+
+function eventsOfWidget(handler: EventHandler): EnumItem[] {
+    const widget = getParent(getParent(handler)!)!;
+    const { widgetEvents = {} } = getClassInfo(widget);
+    return Object.keys(typeof widgetEvents === 'function' ? widgetEvents(widget) : widgetEvents).map(id => ({ id }));
+}

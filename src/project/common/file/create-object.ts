@@ -1,11 +1,11 @@
 import type { JsonObject } from '../model/class-info.ts';
 import { construct } from '../model/class-registry.ts';
+import { allowChanges, indexAround } from '../model/guarded-changes.ts';
 import { getDefaultValue } from '../model/default-value.ts';
 import type { NewValues } from '../model/new-values.ts';
 import type { QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../model/qel-object.ts';
-import { reportStructureChange } from '../model/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { ObjectLoader } from './object-loader.ts';
 import { toPlainCopy } from './object-writer.ts';
@@ -86,11 +86,13 @@ export function newObject<T extends QelObject>(store: ProjectStore, objectClass:
 
 function make<T extends QelNode>(store: ProjectStore, freshIds: boolean, load: (loader: ObjectLoader) => T): T {
     const outer = rewiring;
-    rewiring ??= new Rewiring();
+    const current = (rewiring ??= new Rewiring());
     try {
-        const made = load(new ObjectLoader({ store, freshIds, rewiring }));
-        if (!outer) rewiring.apply(made);
-        return made;
+        return allowChanges(() => {
+            const made = load(new ObjectLoader({ store, freshIds, rewiring: current }));
+            if (!outer) current.apply(made);
+            return made;
+        });
     } finally {
         rewiring = outer;
     }
@@ -103,33 +105,53 @@ interface LoadSteps<T> {
     afterLoad(project: T): void;
 }
 
-/** Loads a whole project's JSON, which it takes over. */
+/** Elements of lists by their places in the file, with what their load hooks threw. */
+export type Unreadable = Map<string, unknown>;
+
+/**
+ * Loads a whole project's JSON, which it takes over. Elements that are known as unreadable stay as they are. When there are more of
+ * them, it adds these and answers nothing: the JSON has to be read again, for their hooks may have changed it.
+ */
 export function loadRoot<T extends QelObject>(
     store: ProjectStore,
     json: JsonObject,
     projectClass: QelObjectClass<T>,
+    unreadable: Unreadable,
     { afterSettings, afterLoad }: LoadSteps<T>
-): T {
-    rewiring = new Rewiring();
-    try {
-        const loader = new ObjectLoader({
+): T | undefined {
+    const current = (rewiring = new Rewiring());
+    const failures: Unreadable = new Map();
+    const load = () => {
+        const project = new ObjectLoader({
             store,
             freshIds: false,
-            rewiring,
+            rewiring: current,
             wholeProject: {
+                unreadable,
                 begin: project => (loadingProject = project),
                 propertyLoaded: (object, { name }) => {
                     if (object === loadingProject && name === 'settings') afterSettings(object as T);
-                }
+                },
+                hookFailed: (place, error) => failures.set(place, error)
             }
-        });
-        const project = loader.load(json, projectClass) as T;
-        reportStructureChange(project);
+        }).load(json, projectClass) as T;
+        if (failures.size) return undefined;
+        // Load hooks may have looked for objects before all were there.
+        indexAround(project)?.clear();
         afterLoad(project);
         rewireEnd(project);
         return project;
+    };
+    try {
+        return allowChanges(load);
     } finally {
         loadingProject = undefined;
         rewiring = undefined;
+        for (const [place, error] of failures) if (!holdsAnother(place, failures)) unreadable.set(place, error);
     }
+}
+
+/** The hook of an object may fail only because something inside it could not be read. */
+function holdsAnother(place: string, failures: Unreadable): boolean {
+    return [...failures.keys()].some(other => other.startsWith(`${place}/`));
 }

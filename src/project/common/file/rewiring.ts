@@ -1,7 +1,9 @@
-import type { IdChanges } from '../model/class-info.ts';
+import { guid } from '../../../base/common/guid.ts';
+import type { IdChanges, JsonObject } from '../model/class-info.ts';
 import { getClassInfo, getParentNotObservable, type QelNode } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { visitObjects } from '../model/visit-objects.ts';
+import { guidOfText } from './derived-id.ts';
 
 type Ids = Map<string, string>;
 
@@ -13,6 +15,9 @@ export class Rewiring {
     private readonly wireIdsOfFlows = new Map<QelObject | undefined, Ids>([[undefined, new Map()]]);
     private readonly renamedOutputs: { component: QelObject; from: string; to: string }[] = [];
     private flow: QelObject | undefined;
+    /** The ids that a file has used so far, and in which flow. */
+    private readonly usedIds = new Map<string, QelObject | undefined>();
+    private hasRepeatedIds = false;
 
     beginFlow(flow: QelObject): void {
         this.flow = flow;
@@ -31,6 +36,35 @@ export class Rewiring {
         return id;
     }
 
+    /**
+     * The id itself for the first object that has it in a file. Others, such as those of a page that was copied in a text editor, get
+     * one that is the same at every load; lines in another flow than the first one's follow.
+     */
+    claimId(id: string): string {
+        if (!this.usedIds.has(id)) {
+            this.usedIds.set(id, this.flow);
+            return id;
+        }
+        let own = id;
+        for (let i = 2; this.usedIds.has(own); i++) own = guidOfText(`${id}/${i}`);
+        this.usedIds.set(own, this.flow);
+        if (this.usedIds.get(id) !== this.flow) this.wireIdsOfFlows.get(this.flow)!.set(id, own);
+        this.hasRepeatedIds = true;
+        return own;
+    }
+
+    /** A copy of JSON in which every `objID` is new, and what names the old ones names the new. */
+    withFreshIds(json: JsonObject): JsonObject {
+        const ids: Ids = new Map();
+        JSON.stringify(json, (key, value: unknown) => {
+            if (key === 'objID' && value !== json.objID && typeof value === 'string') ids.set(value, guid());
+            return value;
+        });
+        const text = JSON.stringify(json, (_, value: unknown) => (typeof value === 'string' ? (ids.get(value) ?? value) : value));
+        for (const [from, to] of ids) this.idChanged(from, to);
+        return JSON.parse(text) as JsonObject;
+    }
+
     idChanged(from: string, to: string): void {
         this.changedIds.set(from, to);
     }
@@ -40,7 +74,7 @@ export class Rewiring {
     }
 
     apply(root: QelNode): void {
-        if (!this.changedIds.size && !this.wireIds.size && !this.renamedOutputs.length) return;
+        if (!this.changedIds.size && !this.wireIds.size && !this.renamedOutputs.length && !this.hasRepeatedIds) return;
         for (const object of visitObjects(root)) {
             const { rewire } = getClassInfo(object);
             rewire?.(object, this.changesSeenBy(flowOf(object)));

@@ -1,8 +1,8 @@
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
-import { isObjectList } from './object-list.ts';
+import { indexAround, refuseDirectChange } from './guarded-changes.ts';
 import { QelObject, type QelObjectClass } from './qel-object.ts';
-import { reportChange, reportRead, reportStructureChange } from './tracked-values.ts';
+import { reportChange, reportRead } from './tracked-values.ts';
 
 const classes = new Map<string, QelObjectClass>();
 
@@ -114,13 +114,14 @@ function defineProperty(prototype: QelObject, name: string): void {
         set(this: QelObject, value: unknown) {
             const old: unknown = this._qel_values[name];
             if (old === value) return;
+            refuseDirectChange(this, name);
             this._qel_values[name] = value;
             reportChange(this, name);
-            if (isStructure(old) || isStructure(value)) reportStructureChange(this);
+            const index = indexAround(this);
+            if (typeof old === 'object' || typeof value === 'object') index?.changed(this, [old], [value]);
+            else index?.valueChanged(this, name, old, value);
         }
     });
 }
-
-const isStructure = (value: unknown) => value instanceof QelObject || isObjectList(value);
 
 defineProperty(QelObject.prototype, 'objID');

@@ -1,4 +1,4 @@
-import { observable, type ObservableMap, untracked } from 'mobx';
+import { observable, type ObservableMap } from 'mobx';
 import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { to16bitsColor } from '../../../base/common/device-colors.ts';
 import { getFeatureHooks } from '../features/feature-hooks.ts';
@@ -9,10 +9,9 @@ import { type ClassInfo, makeClassInfo, type PropertyOf } from '../model/class-i
 import type { FieldOf } from '../model/new-values.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getProjectStore } from '../model/object-tree.ts';
+import { ObjectIndex } from '../model/object-index.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
-import { reportStructureRead } from '../model/tracked-values.ts';
-import { visitObjects } from '../model/visit-objects.ts';
 import { Assets } from './assets.ts';
 import { buildColors } from './build-colors.ts';
 import { convertOldProject } from './project-conversions.ts';
@@ -66,6 +65,7 @@ export class Project extends QelObject {
     /** The project was read from a dashboard package. */
     _isDashboardBuild = false;
     readonly _assets = new Assets(this);
+    readonly _objectsMap = new ObjectIndex(this);
     readonly _themeColors: ObservableMap<string, string> = observable.map();
 
     /** Pages, then user widgets. */
@@ -160,12 +160,6 @@ export class Project extends QelObject {
         return withChildStyles(partsOf(this).lvglStyles?.styles);
     }
 
-    /** Every object of the project by its `objID`. */
-    get _objectsMap(): ReadonlyMap<string, QelObject> {
-        reportStructureRead(this);
-        return untracked(() => new Map(Array.from(visitObjects(this), object => [object.objID, object])));
-    }
-
     static override classInfo: ClassInfo<Project> = makeClassInfo({
         label: () => 'Project',
         fileKeys: FILE_KEYS,
@@ -183,7 +177,7 @@ registerClass('Project', Project);
 cacheGetters(Project, ['pages', 'importDirective', 'colorToIndexMap', 'missingExtensions', 'allStyles', 'allLvglStyles']);
 cacheGetters(
     Project,
-    ['projectTypeTraits', '_objectsMap', 'masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'buildColors'],
+    ['projectTypeTraits', 'masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'buildColors'],
     { isKept: true }
 );
 

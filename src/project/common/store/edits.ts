@@ -5,6 +5,7 @@ import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { getTypeClass } from '../model/class-registry.ts';
 import type { NewValues } from '../model/new-values.ts';
 import { createObjectList } from '../model/object-list.ts';
+import { allowChanges } from '../model/guarded-changes.ts';
 import { getClassInfo, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
@@ -38,7 +39,7 @@ export function updateInProject<T extends QelObject>(object: T, values: Changes<
 export function updateWithoutUndo<T extends QelObject>(object: T, values: Changes<NoInfer<T>>): void {
     const store = getProjectStore(object);
     runInAction(() => {
-        setValues(object, toChanges(object, values));
+        allowChanges(() => setValues(object, toChanges(object, values)));
         store.changedWithoutUndo();
     });
 }

@@ -32,7 +32,7 @@ test('keys move the selection, beyond what is drawn too', async () => {
     const selected = () => list.locator('[aria-selected=true]').textContent();
     await page.locator('#many-list').evaluate(element => (element.scrollTop = 0));
     await list.focus();
-    for (const [key, row] of [['ArrowDown', 4], ['PageDown', 13], ['End', 100_000], ['ArrowUp', 99_999], ['Home', 1]] as const) {
+    for (const [key, row] of [['ArrowDown', 4], ['PageDown', 14], ['End', 100_000], ['ArrowUp', 99_999], ['Home', 1]] as const) {
         await page.keyboard.press(key);
         expect(await selected()).toBe(`Row ${row}`);
         expect(await list.locator('[aria-selected=true]').isVisible()).toBe(true);

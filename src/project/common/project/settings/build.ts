@@ -1,3 +1,4 @@
+import { takeKey } from '../../file/take-key.ts';
 import type { Message } from '../../messages/message.ts';
 import { propertyInvalidValueMessage } from '../../messages/property-messages.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo } from '../../model/class-info.ts';
@@ -159,10 +160,10 @@ function setBuildDefaults(json: JsonObject): void {
     json.executionQueueSize ??= 1000;
     json.expressionEvaluatorStackSize ??= 20;
     json.useDockerDesktop ??= true;
-    if (json.fontsAreStoredInFilesystem === true) json.fontExportMode = 'binary';
-    if (json.fontsFilesystemPath !== undefined) json.fileSystemPath = json.fontsFilesystemPath;
+    if (takeKey(json, 'fontsAreStoredInFilesystem') === true) json.fontExportMode = 'binary';
+    const fileSystemPath = takeKey(json, 'fontsFilesystemPath');
+    if (fileSystemPath !== undefined) json.fileSystemPath = fileSystemPath;
     json.imageExportMode ??= 'source';
     json.fontExportMode ??= 'source';
     json.fileSystemPath ??= '';
-    for (const key of ['fontsAreStoredInFilesystem', 'fontsFilesystemPath']) delete json[key];
 }

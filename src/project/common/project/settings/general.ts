@@ -4,6 +4,7 @@ import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
 import { type Message, MessageType } from '../../messages/message.ts';
 import { propertyMessage } from '../../messages/property-messages.ts';
+import { takeKey } from '../../file/take-key.ts';
 import { getProject } from '../project-helpers.ts';
 import { partsOf } from '../project-parts.ts';
 import {
@@ -236,12 +237,13 @@ function presentationProperties(): PropertyOf<General>[] {
 
 /** Brings the settings of older files up to date, and names what a file leaves open. */
 function setGeneralDefaults(json: JsonObject): void {
+    const namespace = takeKey(json, 'namespace');
     if (json.projectType === 'master') json.projectType = 'firmware';
     if (!json.projectType) {
         if (json.projectVersion === 'v1') json.projectType = 'firmware';
         else {
             json.projectVersion ??= 'v3';
-            json.projectType = json.masterProject ? 'resource' : json.namespace ? 'firmware-module' : 'firmware';
+            json.projectType = json.masterProject ? 'resource' : namespace ? 'firmware-module' : 'firmware';
         }
     }
     json.projectVersion ??= 'v3';
@@ -251,8 +253,9 @@ function setGeneralDefaults(json: JsonObject): void {
     }
     if (json.projectType === 'lvgl') json.lvglVersion = lvglVersionOf(json.lvglVersion);
     json.colorBpp ??= '16';
-    json.bitmapColorFormat = json.colorFormat ?? json.bitmapColorFormat ?? usualBitmapColorFormat(json);
-    json.commandsDocFolder ??= json.scpiDocFolder;
+    json.bitmapColorFormat = takeKey(json, 'colorFormat') ?? json.bitmapColorFormat ?? usualBitmapColorFormat(json);
+    const scpiDocFolder = takeKey(json, 'scpiDocFolder');
+    json.commandsDocFolder ??= scpiDocFolder;
     if (json.projectType === 'zidi' || json.projectType === 'firmware') json.commandsProtocol ??= 'SCPI';
     json.displayBorderRadius ??= 0;
     json.hiddenWidgetLines ??= 'dimmed';
@@ -260,7 +263,6 @@ function setGeneralDefaults(json: JsonObject): void {
     json.embedBitmaps ??= true;
     json.embedFonts ??= true;
     json.cacheFonts ??= false;
-    for (const key of ['namespace', 'colorFormat', 'scpiDocFolder']) delete json[key];
 }
 
 function lvglVersionOf(stored: string | undefined): string {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { addToGallery } from '../gallery.ts';
+import { ProjectTree } from './project-tree.tsx';
 import { PropertyGrid } from './property-grid.tsx';
 
 /** Panels have to serve at each of these widths. */
@@ -21,6 +22,11 @@ addToGallery({
         'Property grid': () => (
             <AtEachWidth height={900}>
                 <PropertyGrid />
+            </AtEachWidth>
+        ),
+        'Tree of 20,000 nodes': () => (
+            <AtEachWidth height={400}>
+                <ProjectTree />
             </AtEachWidth>
         )
     }
