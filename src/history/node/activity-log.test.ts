@@ -3,7 +3,8 @@ import type { IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import Database from 'better-sqlite3';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { delay } from '../../base/common/delay.ts';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
@@ -147,6 +148,17 @@ test('a note that is added while bytes are on their way stays', async () => {
     work();
     await Promise.all([stored, noted]);
     expect(activityLog.logGet(file)!.message).toBe('{"state":"success","note":"A"}');
+});
+
+test('what another program keeps from being written is written when that lets go of the file', async () => {
+    const other = new Database(database.path);
+    other.exec('BEGIN IMMEDIATE');
+    const entry = (message: string) => ({ oid: recorded, type: 'instrument/request', message });
+    await expect(log.logAll([entry('A?')])).rejects.toThrow('another program is using the file');
+    log.log(entry('B?'));
+    other.exec('ROLLBACK');
+    other.close();
+    await vi.waitFor(() => expect(count()).toBe(2));
 });
 
 test('a row can be opened, changed and read while a worker is writing', async () => {

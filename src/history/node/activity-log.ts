@@ -21,6 +21,9 @@ interface WaitingRow {
 /** How many rows stay of instruments whose history isn't recorded, of all of them together. */
 const MAX_TEMPORARY_ROWS = 50;
 
+/** How often it is tried to write what another program keeps from being written, in milliseconds. */
+const RETRY_INTERVAL = 1000;
+
 const TRAFFIC: LogOptions = Object.freeze({ isTraffic: true });
 
 /**
@@ -33,9 +36,10 @@ export class ActivityLogWriter implements ActivityLog {
     #recordHistory;
     #surplus;
     #state;
-    /** What came while a worker was writing: rows, and by their id those that may still change. */
+    /** What came while a worker or another program was writing: rows, and by their id those that may still change. */
     #waiting: HistoryEntry[] = [];
     #waitingRows = new Map<string, WaitingRow>();
+    #retry: NodeJS.Timeout | undefined;
     #blocks: IncomingBlocks;
 
     constructor(database: ApplicationDatabase) {
@@ -74,7 +78,7 @@ export class ActivityLogWriter implements ActivityLog {
     /** For connections: all in one go, and later when a worker is writing. */
     logAll(entries: HistoryEntry[]): void | Promise<void> {
         for (const entry of entries) this.#waiting.push(complete(entry));
-        return this.#database.whenWritable(() => this.#writeWaiting());
+        return this.#writeSoon();
     }
 
     /** For connections: false when the row can't take more, because it is gone or an answer that the user has deleted. */
@@ -101,6 +105,7 @@ export class ActivityLogWriter implements ActivityLog {
         const keepAlive = setInterval(() => {}, 1000);
         await this.#blocks.whenStored();
         clearInterval(keepAlive);
+        await this.#writeSoon();
     }
 
     /** The bytes of a row, also those that have just come. */
@@ -165,10 +170,21 @@ export class ActivityLogWriter implements ActivityLog {
     async #whenWritten(id: string): Promise<void> {
         if (!this.#waitingRows.has(id)) return;
         try {
-            await this.#database.whenWritable(() => this.#writeWaiting());
+            await this.#writeSoon();
         } catch (error) {
             console.error('The history can\'t be written:', error);
         }
+    }
+
+    /** When another program has the file locked for long, this fails, and what waits is written later. */
+    #writeSoon(): void | Promise<void> {
+        const written = this.#database.whenWritable(() => this.#writeWaiting());
+        if (!(written instanceof Promise)) return;
+        return written.catch(error => {
+            clearTimeout(this.#retry);
+            this.#retry = setTimeout(() => void this.#writeSoon()?.catch(() => {}), RETRY_INTERVAL).unref();
+            throw error;
+        });
     }
 
     #writeWaiting(): void {

@@ -2,7 +2,6 @@ import * as v from 'valibot';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
-import { describeDatabaseError } from '../../platform/node/database/database-errors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log.ts';
@@ -36,16 +35,8 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
     const activityLog = new ActivityLogWriter(database);
     database.notifications.registerSource(purges);
 
-    const write = <Result>(change: () => Result) =>
-        database.whenWritable(() => {
-            try {
-                return change();
-            } catch (error) {
-                throw describeDatabaseError(database.path, error);
-            }
-        });
     const log = ({ storeName, entry, options }: NewRow, data?: Uint8Array) =>
-        write(() => {
+        database.whenWritable(() => {
             const date = entry.date === undefined ? undefined : new Date(entry.date);
             return activityLog.log({ ...entry, date, data }, options, historyStore(storeName));
         });
@@ -77,7 +68,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
     routes.post(MESSAGE_FIELDS, async ({ rest, query, body }) => {
         const change = readAs(messageFieldsSchema, (await readBody(body, MAX_DATA_LENGTH)).toString());
         await activityLog.whenStored(rest);
-        await write(() => changeMessage(database, historyStore(query.get('store') ?? activityLogStore.storeName), rest, change));
+        await database.whenWritable(() => changeMessage(database, historyStore(query.get('store') ?? activityLogStore.storeName), rest, change));
         return { type: 'text/plain', body: '' };
     });
     routes.get(HISTORY_DATA, async ({ rest, query }) => {
