@@ -139,21 +139,19 @@ test('live rows take their place, and never leave a gap', async () => {
 
 test('a reader at the end follows a long stream, and one who reads its beginning keeps his place', async () => {
     const { history, view } = await openHistory();
-    const stream = async (from: number, to: number) => {
-        await page.activityLog.logAll(numbers(from, to).map(number => ({ oid: '1', type: 'instrument/answer', message: `${number}` })));
-        await settled();
-    };
+    const stream = (from: number, to: number) =>
+        page.activityLog.logAll(numbers(from, to).map(number => ({ oid: '1', type: 'instrument/answer', message: `${number}` })));
     for (let from = 1; from < 12_000; from += 2000) {
         await stream(from, from + 1999);
-        expect(history.items.at(-1)!.message).toBe(`${from + 1999}`);
+        await vi.waitFor(() => expect(history.items.at(-1)!.message).toBe(`${from + 1999}`));
     }
     expect(history.navigator).toMatchObject({ hasOlder: true, hasNewer: false });
 
     const first = history.items[0];
     view.isNearEnd = false;
     await stream(12_001, 18_000);
+    await vi.waitFor(() => expect(history.navigator.hasNewer).toBe(true));
     expect(history.items[0]).toBe(first);
-    expect(history.navigator.hasNewer).toBe(true);
 });
 
 test('a new row is shown to whoever has made it, wherever he reads, and whether or not its notice has come first', async () => {
