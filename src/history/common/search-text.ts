@@ -10,9 +10,19 @@ export function getSearchText(type: string, message: string): string {
     return `${typeof note === 'string' ? getNoteText(note) : ''}\n${JSON.stringify(rest)}`;
 }
 
-/** Where a text stands that a search has found; "%" in it stands for any text and "_" for any character. */
-export function findText(text: string, searched: string): { start: number; end: number }[] {
+export interface FoundText {
+    start: number;
+    end: number;
+}
+
+/** Where a text stands that a search has found, the first places; "%" in it stands for any text and "_" for any character. */
+export function findText(text: string, searched: string, limit = 1000): FoundText[] {
+    const found: FoundText[] = [];
+    if (!searched.replaceAll('%', '')) return found;
     const pattern = searched.replace(/[.*+?^${}()|[\]\\]/g, '\\$&').replace(/%+/g, '[^]*?').replace(/_/g, '[^]');
-    const found = searched.replaceAll('%', '') ? text.matchAll(new RegExp(pattern, 'gui')) : [];
-    return [...found].map(({ index, 0: { length } }) => ({ start: index, end: index + length }));
+    for (const { index, 0: { length } } of text.matchAll(new RegExp(pattern, 'gui'))) {
+        found.push({ start: index, end: index + length });
+        if (found.length >= limit) break;
+    }
+    return found;
 }
