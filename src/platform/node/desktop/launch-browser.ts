@@ -84,7 +84,9 @@ export function launchBrowser(path: string, args: string[]): RunningBrowser {
 function spawnPrivately(path: string, args: string[]): ChildProcess {
     const umask = process.umask(0o077);
     try {
-        return spawn(path, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+        // In a group of its own, so that Ctrl+C in the terminal doesn't end it before its windows were asked.
+        const detached = process.platform !== 'win32';
+        return spawn(path, args, { detached, stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
     } finally {
         process.umask(umask);
     }
