@@ -60,6 +60,8 @@ export interface MountedHistoryView {
         moveToTop(): void;
         moveToBottom(): void;
         showHistoryItem(item: HistoryItem): void;
+        /** The reader is nearer to the newest of the loaded items than to the oldest, or follows what comes. */
+        readonly isNearEnd: boolean;
     } | null;
     /** The panel beside the list, if it has one. */
     readonly sideDock?: SideDockComponent2 | null;

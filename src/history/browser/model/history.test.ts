@@ -53,7 +53,7 @@ const write = (texts: (string | number)[], { oid = '1', type = 'instrument/reque
 const numbers = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 function createOwner({ oid = '1', oids }: { oid?: string; oids?: string[] } = {}) {
-    const view = { history: { moveToTop: vi.fn(), moveToBottom: vi.fn(), showHistoryItem: vi.fn() } };
+    const view = { history: { moveToTop: vi.fn(), moveToBottom: vi.fn(), showHistoryItem: vi.fn(), isNearEnd: true } };
     const navigationStore = { mainHistoryView: view, navigateToHistory() {}, navigateToDeletedHistoryItems() {}, navigateToSessionsList() {} };
     const owner = Object.assign(new model.HistoryItemPicker(), {
         oids,
@@ -135,6 +135,25 @@ test('live rows take their place, and never leave a gap', async () => {
     expect(texts(history)).toBe(shown);
     for (let i = 0; i < 3; i++) await history.navigator.loadNewer();
     expect(texts(history)).toMatch(/ 120 now$/);
+});
+
+test('a reader at the end follows a long stream, and one who reads its beginning keeps his place', async () => {
+    const { history, view } = await openHistory();
+    const stream = async (from: number, to: number) => {
+        await page.activityLog.logAll(numbers(from, to).map(number => ({ oid: '1', type: 'instrument/answer', message: `${number}` })));
+        await settled();
+    };
+    for (let from = 1; from < 12_000; from += 2000) {
+        await stream(from, from + 1999);
+        expect(history.items.at(-1)!.message).toBe(`${from + 1999}`);
+    }
+    expect(history.navigator).toMatchObject({ hasOlder: true, hasNewer: false });
+
+    const first = history.items[0];
+    view.isNearEnd = false;
+    await stream(12_001, 18_000);
+    expect(history.items[0]).toBe(first);
+    expect(history.navigator.hasNewer).toBe(true);
 });
 
 test('a new row is shown to whoever has made it, wherever he reads, and whether or not its notice has come first', async () => {
