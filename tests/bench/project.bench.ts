@@ -12,7 +12,7 @@ import { provideProjectFiles } from '../../src/project/common/store/project-file
 import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
 import { generateConnectedProject, Line, Node, type NodePage } from './connected-project.ts';
 import { type GeneratedWidget, generateProject } from './generated-project.ts';
-import { median } from './times.ts';
+import { measureByTurns, median, timeOf } from './times.ts';
 
 export const name = 'Project documents (50,000 objects with 15 properties)';
 
@@ -55,18 +55,15 @@ export async function run() {
     const stringifyTime = time(7, () => JSON.stringify(plain, undefined, 2));
     const saveTime = time(7, () => getJSON(store));
 
-    const edits = connectedEdits(100);
-    const editsOfSmall = connectedEdits(10);
-
     return [
         { label: 'Loading, against JSON.parse', value: loadTime / parseTime, limit: 6, unit: 'x' },
         { label: 'Memory, against the parsed JSON', value: loadedMemory / plainMemory, limit: 4, unit: 'x' },
         { label: 'Saving, against JSON.stringify', value: saveTime / stringifyTime, limit: 4, unit: 'x' },
         { label: 'An edit with its undo step', value: editTime(store, project), limit: 0.1, unit: 'ms' },
         { label: 'Its undo', value: undoTime(store), limit: 0.1, unit: 'ms' },
-        ...Object.entries(edits).flatMap(([label, value]) => [
+        ...(await connectedEdits()).flatMap(({ label, value, factor }) => [
             { label, value, limit: 100, unit: 'ms' },
-            { label: '… against a project of a tenth', value: value / editsOfSmall[label]!, limit: 2, unit: 'x' }
+            { label: '… against a project of a tenth', value: factor, limit: 2, unit: 'x' }
         ]),
         { label: 'Longest hold of the page by a full check', value: await longestHold(() => backgroundCheck(store)), limit: 8, unit: 'ms' },
         { label: 'Longest hold of the process while the file is written', value: await longestHold(() => writeAndRead(text)), unit: 'ms' }
@@ -88,13 +85,20 @@ function undoTime(store: ProjectStore): number {
     return (performance.now() - start) / EDITS;
 }
 
-/** Edits of many objects in a project of 500 objects on each page. */
-function connectedEdits(pages: number): Record<string, number> {
+/** The times of edits of many objects, in a project of 100 pages and against those in one of 10. They take turns. */
+async function connectedEdits(): Promise<{ label: string; value: number; factor: number }[]> {
+    const [edits, sameInSmallOne] = [100, 10].map(editsOf);
+    const measurements = edits!.flatMap(([, work], i) => [work, sameInSmallOne![i]![1]]).map(work => () => timeOf(work));
+    const times = await measureByTurns(measurements, { warmUp: 5, rounds: 25 });
+    return edits!.map(([label], i) => ({ label, value: times[2 * i]!, factor: times[2 * i]! / times[2 * i + 1]! }));
+}
+
+function editsOf(pages: number): [label: string, work: () => void][] {
     const store = ProjectStore.create({ type: 'project-editor' });
     store.setProject(loadProject(store, generateConnectedProject(pages)), undefined);
     const [first, second] = (store.project as unknown as { userPages: NodePage[] }).userPages;
     const undo = () => store.undoManager.undo();
-    const copied = JSON.stringify([first!.components.slice(0, 50).map(node => objectToJS(node)), first!.lines.slice(0, 49).map(line => objectToJS(line))]);
+    const copied = JSON.stringify([objectToJS(first!.components).slice(0, 50), objectToJS(first!.lines).slice(0, 49)]);
     const paste = () =>
         store.undoManager.inGroup(() => {
             rewireBegin();
@@ -105,20 +109,12 @@ function connectedEdits(pages: number): Record<string, number> {
             store.addObjects(second!.components, nodes);
             store.addObjects(second!.lines, copies);
         });
-    const steps: [label: string, work: () => void][] = [
+    return [
         ['Deleting 100 connected components', () => store.deleteObjects(first!.components.slice(0, 100))],
         ['Undo of deleting them', undo],
         ['Pasting 50 connected components', paste],
         ['Undo of pasting them', undo]
     ];
-    const times = steps.map((): number[] => []);
-    for (let round = 0; round < 25; round++)
-        for (const [i, [, work]] of steps.entries()) {
-            const start = performance.now();
-            work();
-            times[i]!.push(performance.now() - start);
-        }
-    return Object.fromEntries(steps.map(([label], i) => [label, median(times[i]!)]));
 }
 
 /** The longest time for which nothing else got its turn: the median of several runs, for other programs hold a process too. */

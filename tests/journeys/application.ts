@@ -93,6 +93,11 @@ export class Application {
         await until(() => !this.#isBrowserRunning, () => 'the browser ended with the application');
     }
 
+    /** As a terminal does at Ctrl+C, or when it is closed. */
+    signal(signal: 'SIGINT' | 'SIGHUP'): void {
+        this.#process!.kill(signal);
+    }
+
     crashBrowser(): void {
         process.kill(this.#browserId, 'SIGKILL');
     }

@@ -18,11 +18,9 @@ export interface DatabasesState {
     databases: DatabaseInfo[];
     /** The file that is open; it is decided once, at the start. */
     activeDatabasePath: string;
-    /** Why the chosen database isn't the one in use, or is a new one, for the user; empty when all is as before. */
-    problem: string;
 }
 
-export const databasesMirror = defineMirror<DatabasesState>('databases', { databases: [], activeDatabasePath: '', problem: '' });
+export const databasesMirror = defineMirror<DatabasesState>('databases', { databases: [], activeDatabasePath: '' });
 
 export interface CompactionResult {
     sizeBefore: number;

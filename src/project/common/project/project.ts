@@ -65,7 +65,7 @@ export class Project extends QelObject {
     /** The project was read from a dashboard package. */
     _isDashboardBuild = false;
     readonly _assets = new Assets(this);
-    readonly _objectsMap = new ObjectIndex(this);
+    readonly _objectsMap = new ObjectIndex();
     readonly _themeColors: ObservableMap<string, string> = observable.map();
 
     /** Pages, then user widgets. */

@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, type ReactNode, useState } from 'react';
+import { readNumber } from '../../../base/common/number-filters.ts';
 import { classNames } from '../class-names.ts';
 import { MIXED, type PropertyProps } from './property-list.tsx';
 import './property.css';
@@ -73,8 +74,6 @@ export interface NumberFieldProps extends Omit<InputFieldProps, 'type'> {
     step?: number | undefined;
 }
 
-const NUMBER = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
-
 /**
  * A number. Its text is reported while the whole of it is one, and an empty text otherwise; what was typed stays in the
  * field and is marked. Up and Down change it by one step.
@@ -83,7 +82,7 @@ export function NumberField({ min = -Infinity, max = Infinity, step = 1, ...prop
     const { value = '', onChange, readOnly, disabled, mixed, placeholder, className } = props;
     const [typed, setTyped] = useState({ text: '', reported: '' });
     const text = mixed ? '' : typed.reported === value ? typed.text : value;
-    const isNumber = (text: string) => NUMBER.test(text.trim());
+    const isNumber = (text: string) => !Number.isNaN(readNumber(text));
     const change = (text: string) => {
         const reported = isNumber(text) ? text.trim() : '';
         setTyped({ text, reported });
@@ -95,7 +94,7 @@ export function NumberField({ min = -Infinity, max = Infinity, step = 1, ...prop
         event.preventDefault();
         const steps = direction * (event.shiftKey ? 10 : 1);
         // Rounded, since 0.1 and 0.2 make 0.30000000000000004.
-        const next = Number(((isNumber(text) ? Number(text) : 0) + steps * step).toPrecision(12));
+        const next = Number(((isNumber(text) ? readNumber(text) : 0) + steps * step).toPrecision(12));
         change(String(Math.min(max, Math.max(min, next))));
     };
     return (
@@ -104,7 +103,7 @@ export function NumberField({ min = -Infinity, max = Infinity, step = 1, ...prop
             type="text"
             role="spinbutton"
             inputMode="decimal"
-            aria-valuenow={isNumber(text) ? Number(text) : undefined}
+            aria-valuenow={isNumber(text) ? readNumber(text) : undefined}
             className={classNames('property-field', className)}
             value={text}
             placeholder={mixed ? MIXED : placeholder}
