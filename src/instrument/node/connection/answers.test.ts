@@ -66,7 +66,7 @@ describe('answers', () => {
         bench.receive('42\n');
         await settle();
         expect(next.result).toBe(42);
-        expect(bench.answers).toEqual(['late\n', '42\n']);
+        expect(bench.answers).toEqual(['**ERROR: Timeout while executing query: SLOW?\n', 'late\n', '42\n']);
 
         bench.query('Y?');
         expect(bench.written.at(-1)).toBe('Y?\n');
@@ -140,7 +140,8 @@ describe('answers', () => {
         bench.receive(`${IDENTIFICATION}\n`, '42\n');
         await settle();
         expect(next.result).toBe(42);
-        expect(bench.answers).toEqual(['a\n', '42\n']);
+        const notSent = '**ERROR: not sent, the instrument is busy\n';
+        expect(bench.answers).toEqual(['**ERROR: Timeout while executing query: A?\n', notSent, notSent, 'a\n', '42\n']);
     });
 
     it('never go to another query when the instrument has caught up with half a line', async () => {

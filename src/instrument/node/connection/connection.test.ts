@@ -30,7 +30,7 @@ describe('connecting', () => {
         bench.connection.connect();
         bench.host.connected();
         if (answer) bench.receive(answer);
-        else await pass(2000);
+        await pass(2000);
         await settle();
         expect(last(bench)).toMatchObject({ state: ConnectionState.IDLE, errorCode: ConnectionErrorCode.NONE, error });
         expect(JSON.parse(bench.log.rows.at(-1)!.message)).toMatchObject({ duration: expect.any(Number), error });
@@ -57,7 +57,7 @@ describe('connecting', () => {
         await expect(bench.connection.send('X')).rejects.toThrow('not connected');
         bench.receive('ghost\n');
         await settle();
-        expect(bench.answers).toEqual(['12', '**ERROR: not connected\n']);
+        expect(bench.answers).toEqual(['12', '**ERROR: the connection ended before the whole answer had come\n', '**ERROR: not connected\n']);
     });
 
     it('talks to instruments without a common protocol as they want it', async () => {

@@ -84,10 +84,11 @@ describe('a simulated instrument', () => {
         for (let round = 0; round < 150; round++) {
             const [command, expected] = answers[Math.floor(Math.random() * answers.length)];
             const before = secondAnswers();
-            const answer = await query(command, 10).catch(({ message }: Error) => {
+            // A second answer that came after the next query was sent could not be told from that one's. So both are waited for.
+            const timeout = command === 'SIM:TWIC?' ? 60_000 : 10;
+            const answer = await query(command, timeout).catch(({ message }: Error) => {
                 expect(message).toBe(`Timeout while executing query: ${command}`);
             });
-            // A second answer that came after the next query was sent could not be told from that one's.
             if (answer === 'first') await vi.waitFor(() => expect(secondAnswers()).toBeGreaterThan(before), { interval: 1, timeout: 10_000 });
             if (answer === undefined) continue;
             expect((answer as BlockAnswer).data?.length ?? answer, command).toEqual(expected);

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { ApplicationDatabase } from './application-database.ts';
-import { describeDatabaseError } from './database-errors.ts';
+import { describeOpenError } from './database-errors.ts';
 
 export interface OpenedDatabase {
     database: ApplicationDatabase;
@@ -26,7 +26,7 @@ export function openApplicationDatabase(
         try {
             return new ApplicationDatabase(path, options);
         } catch (error) {
-            const described = describeDatabaseError(path, error) as Error;
+            const described = describeOpenError(path, error) as Error;
             console.error(`The database "${path}" can't be used:`, error);
             problems.push(described === error ? `The database "${path}" can't be used: ${described.message}` : described.message);
             return undefined;

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { defaultSortOrder, firstSorting, sortBy, sortRows, type SortOrderEntry } from './sort-order.ts';
+import { defaultSortOrder, firstSorting, RowSorter, sortBy, type SortOrderEntry } from './sort-order.ts';
 
 const column = (name: string, sortEnabled = true) => ({ name, sortEnabled });
 const order = (text: string): SortOrderEntry[] =>
@@ -30,11 +30,19 @@ describe('sort order of a table', () => {
         ['a text equals every number', 'name', ['10', 5], ['10', 5]]
     ])('%s', (_, by, values, expected) => {
         const rows = values.map((name, id) => ({ id, name }));
-        expect(sortRows(rows, order(by), columns).map(row => row.name)).toEqual(expected);
+        expect(new RowSorter().sort(rows, order(by), columns).map(row => row.name)).toEqual(expected);
     });
 
     test('the next column decides between equal rows', () => {
         const rows = [{ name: 'x', color: 2 }, { name: 'X', color: 1 }, { name: 'a', color: 3 }];
-        expect(sortRows(rows, order('missing name color'), columns).map(row => row.color)).toEqual([3, 1, 2]);
+        expect(new RowSorter().sort(rows, order('missing name color'), columns).map(row => row.color)).toEqual([3, 1, 2]);
+    });
+
+    test('a changed value sorts anew, others do not count', () => {
+        const sorter = new RowSorter();
+        const names = (rows: object[]) => sorter.sort(rows, order('name'), [column('name')]).map(row => (row as { id: number }).id);
+        expect(names([{ id: 1, name: 'b' }, { id: 2, name: 'a' }])).toEqual([2, 1]);
+        expect(names([{ id: 3, name: 'b' }, { id: 4, name: 'a' }])).toEqual([4, 3]);
+        expect(names([{ id: 1, name: 'b' }, { id: 2, name: 'c' }])).toEqual([1, 2]);
     });
 });

@@ -36,21 +36,38 @@ const sortValue = (value: unknown): Value => (typeof value === 'string' ? value.
 /** Values that cannot be ordered against each other, such as a missing one, count as equal. */
 const compare = (a: Value, b: Value): number => (typeof a !== typeof b ? 0 : a! < b! ? -1 : a! > b! ? 1 : 0);
 
-/** The rows in this order; those equal under every entry keep their places. */
-export function sortRows<Row extends object>(
-    rows: readonly Row[],
-    order: readonly SortOrderEntry[],
-    columns: readonly SortableColumn[]
-): Row[] {
-    const entries = order.filter(entry => columns.some(column => column.name === entry.columnName));
-    const values = entries.map(entry => rows.map(row => sortValue((row as Record<string, unknown>)[entry.columnName])));
-    const places = rows.map((_, index) => index);
-    places.sort((a, b) => {
+/** Sorts the rows of one table. While neither the values that count nor the order have changed, it doesn't sort again. */
+export class RowSorter {
+    private by = '';
+    /** Per entry of the order the values of all rows, as they were given. */
+    private values: unknown[][] = [];
+    private places: number[] = [];
+
+    /** The rows in this order; those equal under every entry keep their places. */
+    sort<Row extends object>(rows: readonly Row[], order: readonly SortOrderEntry[], columns: readonly SortableColumn[]): Row[] {
+        const entries = order.filter(entry => columns.some(column => column.name === entry.columnName));
+        const by = JSON.stringify(entries);
+        if (by !== this.by || rows.length !== this.places.length || !this.holds(entries, rows)) {
+            this.by = by;
+            this.values = entries.map(({ columnName }) => rows.map(row => (row as Record<string, unknown>)[columnName]));
+            this.places = sortPlaces(this.values, entries, rows.length);
+        }
+        return this.places.map(index => rows[index]);
+    }
+
+    private holds(entries: readonly SortOrderEntry[], rows: readonly object[]): boolean {
+        return entries.every(({ columnName }, at) => rows.every((row, index) => (row as Record<string, unknown>)[columnName] === this.values[at][index]));
+    }
+}
+
+function sortPlaces(given: readonly unknown[][], entries: readonly SortOrderEntry[], count: number): number[] {
+    const values = given.map(column => column.map(sortValue));
+    const places = Array.from({ length: count }, (_, index) => index);
+    return places.sort((a, b) => {
         for (let at = 0; at < entries.length; at++) {
             const difference = compare(values[at][a], values[at][b]);
             if (difference !== 0) return entries[at].asc ? difference : -difference;
         }
         return a - b;
     });
-    return places.map(index => rows[index]);
 }

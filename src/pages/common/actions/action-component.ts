@@ -1,0 +1,28 @@
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { type AutoSize, Component } from '../components/component.ts';
+import type { FlowContext } from '../drawing/flow-context.ts';
+
+/** A step of a flow. */
+export abstract class ActionComponent extends Component {
+    declare description?: string;
+
+    override get autoSize(): AutoSize {
+        return 'both';
+    }
+
+    /** Text between the inputs and the outputs of the node; a class that shows more registers a view of its body. */
+    getBody(_flowContext: FlowContext): string | undefined {
+        return undefined;
+    }
+
+    override getClassName(_flowContext: FlowContext): string {
+        return 'qel-action';
+    }
+
+    static override classInfo: ClassInfo<ActionComponent> = makeDerivedClassInfo(Component.classInfo, {
+        properties: [{ name: 'description', type: PropertyType.String, propertyGridGroup: 'general' }]
+    });
+}
+registerClass('ActionComponent', ActionComponent);

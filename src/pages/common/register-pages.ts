@@ -1,0 +1,7 @@
+/* Loading this module makes pages, user actions, their components and styles known to project documents. */
+import './pages/action.ts';
+import './pages/page.ts';
+import './styles/style.ts';
+import './timeline/timeline-keyframe.ts';
+import './widgets/widget.ts';
+import './actions/action-component.ts';
