@@ -71,8 +71,8 @@ const checks: { kind: 'input' | 'assignable' | 'template-literal'; what: string;
             else checkExpression(component, text);
         }
     },
-    { kind: 'assignable', what: 'assignable expression', check: checkAssignableExpression },
-    { kind: 'template-literal', what: 'template literal', check: checkTemplateLiteralExpression }
+    { kind: 'assignable', what: 'assignable expression', check: (component, text) => checkAssignableExpression(component, text) },
+    { kind: 'template-literal', what: 'template literal', check: (component, text) => checkTemplateLiteralExpression(component, text) }
 ];
 
 /** Checks the expression in one property of the component, or of an object inside it. */

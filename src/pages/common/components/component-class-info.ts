@@ -1,5 +1,6 @@
 import type { Hook } from '../../../project/common/model/class-info.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { Flow } from '../flows/flow.ts';
 import type { WidgetEvents } from '../widgets/widget-events.ts';
 
 /** An entry of the palette, as the records of component classes see it. */
@@ -29,6 +30,8 @@ declare module '../../../project/common/model/class-info.ts' {
         componentHeaderColor?: string | Hook<[object: T | undefined, entry?: PaletteEntryLike, store?: ProjectStore], string | undefined>;
         /** False: takes no part in running, such as a comment. */
         isFlowExecutableComponent?: boolean;
+        /** The page that a user widget shows, or the action that a component calls: its user properties are this one's parameters. */
+        getReferencedFlow?(object: T): Flow | undefined;
         /** The list of a widget that takes others which are pasted onto it, and that is resized with it. */
         childWidgets?: 'widgets' | 'children';
         widgetEvents?: WidgetEvents | Hook<[widget: T], WidgetEvents>;

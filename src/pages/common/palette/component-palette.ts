@@ -88,10 +88,15 @@ export function getGroups(entries: readonly PaletteEntry[], store?: ProjectStore
     const isEnabled = ({ objectClass }: PaletteEntry) =>
         !store || objectClass.classInfo.enabledInComponentPalette?.(store.project!.settings.general.projectType, store) !== false;
     const isFound = ({ displayName, name }: PaletteEntry) => (displayName ?? name).toLowerCase().includes(searched);
-    return Map.groupBy(
-        entries.filter(entry => isFound(entry) && isEnabled(entry)),
-        getComponentGroupName
-    );
+    const groups = new Map<string, PaletteEntry[]>();
+    for (const entry of entries) {
+        if (!isFound(entry) || !isEnabled(entry)) continue;
+        const key = getComponentGroupName(entry);
+        const group = groups.get(key);
+        if (group) group.push(entry);
+        else groups.set(key, [entry]);
+    }
+    return groups;
 }
 
 export interface ComponentVisualData {

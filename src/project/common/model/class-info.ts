@@ -171,7 +171,7 @@ export interface ClassInfo<T = any> {
     getPropertyDisplayName?(object: T, key: string): string;
     getInheritedValue?(object: T, propertyName: string): InheritedValue | undefined;
     isPropertyMenuSupported?: boolean;
-    extendContextMenu?(object: T, context: unknown, objects: QelObject[], menuItems: MenuEntry[], isEditable: boolean): void;
+    extendContextMenu?(object: T, context: EditingContext, objects: QelObject[], menuItems: MenuEntry[], isEditable: boolean): void;
     showTreeCollapseIcon?: 'always' | 'never' | 'has-children';
 
     isSelectable?(object: T): boolean;
@@ -196,6 +196,11 @@ export interface ClassInfo<T = any> {
 }
 
 export type JsonObject = Record<string, any>;
+
+/** The view in which an object's menu is opened. */
+export interface EditingContext {
+    selectObject(object: QelObject): void;
+}
 
 /** What the property grid hands to the dialog in which a value is chosen. */
 export interface SelectParams {
