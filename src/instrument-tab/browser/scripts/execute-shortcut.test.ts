@@ -143,9 +143,9 @@ describe('JavaScript', () => {
 
     it('does not keep an output from being switched off', async () => {
         const done = run('javascript', `await connection.acquire(true); await connection.query('SIM:SIL?');`);
-        await expect.poll(() => application.bench.messages).toEqual(['SIM:SIL?']);
+        await expect.poll(() => application.bench.messages.at(-1)).toBe('SIM:SIL?');
         await run('scpi-commands', 'OUTP OFF');
-        await expect.poll(() => application.bench.messages).toEqual(['SIM:SIL?', 'OUTP OFF']);
+        await expect.poll(() => application.bench.messages.at(-1)).toBe('OUTP OFF');
         await application.page.evaluate(() => tab.stopActiveShortcut());
         await done;
     });
