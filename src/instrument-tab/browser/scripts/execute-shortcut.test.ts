@@ -101,7 +101,6 @@ describe('JavaScript', () => {
         const code = page.getByRole('dialog').getByRole('textbox', { name: 'Action code' });
         await code.click();
         await page.keyboard.type('let ');
-        await page.keyboard.press('Escape');
         for (const leave of [() => page.keyboard.press('Escape'), () => page.mouse.click(5, 5)]) {
             await leave();
             await page.getByRole('button', { name: 'No', exact: true }).click();
