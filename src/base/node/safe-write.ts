@@ -1,6 +1,6 @@
 import type { Stats } from 'node:fs';
 import { accessSync, constants, existsSync, fchmodSync, fchownSync, readlinkSync, realpathSync, statSync } from 'node:fs';
-import { open, readdir, rename, rm, stat } from 'node:fs/promises';
+import { open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { randomText } from './random-text.ts';
@@ -17,7 +17,8 @@ const lastWrites = new Map<string, Promise<void>>();
 
 /**
  * Replaces the whole content of a file, or creates it. Whatever happens meanwhile, the path holds either the old
- * content or the new one, never a part. Once this completes, the new content survives a power cut.
+ * content or the new one, never a part. Once this completes, the new content survives a power cut. Only in a folder where
+ * the user may change files but add none, a power cut in the middle can spoil the file.
  * Writes to one path are carried out in the order in which they were asked for.
  */
 export function writeFileSafely(path: string, data: string | Uint8Array, options: SafeWriteOptions = {}): Promise<void> {
@@ -33,21 +34,45 @@ export function writeFileSafely(path: string, data: string | Uint8Array, options
 async function replaceFile(path: string, data: string | Uint8Array, options: SafeWriteOptions): Promise<void> {
     const { target, old, temporary } = plan(path);
     try {
-        const file = await open(temporary, 'wx', old?.mode ?? options.mode);
-        try {
-            await writeAll(file, data);
-            if (old) takeOver(file.fd, old);
-            await file.sync();
-        } finally {
-            await file.close();
-        }
-        await rename(temporary, target);
+        await replaceByNew(target, old, temporary, data, options);
     } catch (error) {
         if (existsSync(temporary)) await rm(temporary);
-        throw aboutFile(error, temporary, path);
+        if (!old || !isRefused(error)) throw aboutFile(error, temporary, path);
+        return await overwrite(target, data);
     }
     await syncFolder(dirname(target));
     await removeLeftovers(dirname(target));
+}
+
+async function replaceByNew(target: string, old: Stats | undefined, temporary: string, data: string | Uint8Array, options: SafeWriteOptions): Promise<void> {
+    const file = await open(temporary, 'wx', old?.mode ?? options.mode);
+    try {
+        await writeAll(file, data);
+        if (old) takeOver(file.fd, old);
+        await file.sync();
+    } finally {
+        await file.close();
+    }
+    await rename(temporary, target);
+}
+
+const isRefused = (error: unknown): boolean => ['EACCES', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '');
+
+/** Writes into the file as it stands. If that fails, as with a full disk, it gets its old content back. */
+async function overwrite(path: string, data: string | Uint8Array): Promise<void> {
+    const old = await readFile(path);
+    const file = await open(path, 'r+');
+    try {
+        await file.truncate();
+        await writeAll(file, data);
+        await file.sync();
+    } catch (error) {
+        await file.truncate();
+        await file.write(old, 0, old.length, 0);
+        throw error;
+    } finally {
+        await file.close();
+    }
 }
 
 /** The user knows nothing of the temporary file, so the message names the real one. */
@@ -97,9 +122,16 @@ function followLinks(path: string): string {
     }
 }
 
-/** Gives the new file the owner and the permissions of the one that it replaces. */
+/** Gives the new file the owner, the group and the permissions of the one that it replaces, as far as the system allows it. */
 function takeOver(file: number, old: Stats): void {
-    if (process.getuid?.() === 0 && (old.uid || old.gid)) fchownSync(file, old.uid, old.gid);
+    const user = process.geteuid?.();
+    if (user !== undefined) {
+        try {
+            fchownSync(file, user === 0 ? old.uid : user, old.gid);
+        } catch {
+            // The user doesn't belong to the group.
+        }
+    }
     fchmodSync(file, old.mode & 0o7777);
 }
 

@@ -2,7 +2,7 @@ import { readFileSync, statSync } from 'node:fs';
 import { formatBytes } from '../../base/common/sizes.ts';
 import { extractCsvSamples } from '../../instrument/common/files/csv-column.ts';
 import { detectFileType, MIME_QEL_RAW } from '../../instrument/common/files/file-type.ts';
-import type { Attachment } from '../common/history-queries.ts';
+import type { Attachment, HistoryBytes } from '../common/history-queries.ts';
 
 /** The database holds no larger value. */
 export const MAX_DATA_LENGTH = 999_000_000;
@@ -40,10 +40,11 @@ export function readAttachedFile(sourceFilePath: string): Attachment {
     }
     const { comment, ...fileType } = detectFileType(bytes, sourceFilePath);
     const note = comment === undefined ? undefined : JSON.stringify([{ insert: comment }]);
-    return write({ sourceFilePath, fileType, ...(isCsv && { waveformDefinition: ANY_CSV, viewOptions: VIEW_OPTIONS }), note }, bytes);
+    const file = { filePath: sourceFilePath, position: 0, length: size };
+    return write({ sourceFilePath, fileType, ...(isCsv && { waveformDefinition: ANY_CSV, viewOptions: VIEW_OPTIONS }), note }, file);
 }
 
-const write = (record: object, data: Uint8Array): Attachment => ({
+const write = (record: object, data: HistoryBytes): Attachment => ({
     message: JSON.stringify({ ...record, state: 'success', dataLength: data.length }),
     data
 });

@@ -5,7 +5,7 @@ import type { ApplicationDatabase } from '../../platform/node/database/applicati
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log.ts';
-import { listHistoryIds, readAttachment } from '../common/history-queries.ts';
+import { type HistoryBytes, listHistoryIds, readAttachment } from '../common/history-queries.ts';
 import {
     HISTORY_DATA,
     historyService,
@@ -30,16 +30,20 @@ interface Surroundings {
     database: ApplicationDatabase;
 }
 
+/** So many that to write them at once would hold up everybody. */
+const MANY_BYTES = 1 << 20;
+
 /** Lets pages write the history, read the bytes of its rows and remove many rows at once. */
 export function serveHistory({ pages, routes, database }: Surroundings): { activityLog: ActivityLogWriter; close(): void } {
     const activityLog = new ActivityLogWriter(database);
     database.notifications.registerSource(purges);
 
-    const log = ({ storeName, entry, options }: NewRow, data?: Uint8Array) =>
-        database.whenWritable(() => {
-            const date = entry.date === undefined ? undefined : new Date(entry.date);
-            return activityLog.log({ ...entry, date, data }, options, historyStore(storeName));
-        });
+    const log = async ({ storeName, entry, options }: NewRow, data?: HistoryBytes) => {
+        const row = { ...entry, message: entry.message ?? '', date: entry.date === undefined ? undefined : new Date(entry.date) };
+        const store = historyStore(storeName);
+        if (data && ('filePath' in data || data.length >= MANY_BYTES)) return activityLog.logLarge({ ...row, data }, options, store);
+        return database.whenWritable(() => activityLog.log({ ...row, data }, options, store));
+    };
 
     pages.serve(historyService, {
         log: (_page, row) => log(row),

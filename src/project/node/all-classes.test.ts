@@ -1,8 +1,9 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { beforeAll, expect, test } from 'vitest';
-import { newObject } from '../common/file/create-object.ts';
+import { createObject, newObject } from '../common/file/create-object.ts';
 import { isJsonObject } from '../common/file/object-loader.ts';
+import { objectToJS } from '../common/file/object-writer.ts';
 import type { ClassInfo, PropertyInfo } from '../common/model/class-info.ts';
 import { getAllClasses, getTypeClass, qelClassToClassNameMap } from '../common/model/class-registry.ts';
 import { PropertyType } from '../common/model/property-type.ts';
@@ -55,8 +56,11 @@ test('the records of all classes fit together', () => {
     expect(faults).toEqual([]);
 });
 
-test('each class can make a new object', () => {
+test('each class can make a new object, which comes back from its JSON', () => {
     const store = ProjectStore.create({ type: 'project-editor' });
     store.newProject();
-    for (const objectClass of getAllClasses()) expect(() => newObject(store, objectClass), objectClass.name).not.toThrow();
+    for (const objectClass of getAllClasses()) {
+        const copy = createObject(store, objectToJS(newObject(store, objectClass)), objectClass);
+        expect(copy.constructor.name).toBe(objectClass.name);
+    }
 });

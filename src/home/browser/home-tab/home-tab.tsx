@@ -28,7 +28,7 @@ const Home = observer(function Home() {
                         aria-description={page.needsAttention?.() ? 'Needs your attention' : undefined}
                         onClick={() => homeTabStore.select(page.id)}
                     >
-                        <Icon icon={page.icon} size={28} attention={page.needsAttention?.()} />
+                        <Icon icon={page.icon} size={18} attention={page.needsAttention?.()} />
                         <span>{page.label}</span>
                     </button>
                 ))}

@@ -1,6 +1,6 @@
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
-import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getClassByName, registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
@@ -120,6 +120,8 @@ export abstract class Component extends QelObject {
             { name: 'customOutputs', type: PropertyType.Array, typeClass: CustomOutput, propertyGridGroup: 'flow' },
             { name: 'catchError', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'flow' }
         ],
+        // The type of widgets is often stored without the end of the class's name.
+        getClass: (store, { type }) => getClassByName(store, `${type}Widget`) ?? getClassByName(store, String(type)),
         getRect: component => component.rect,
         isMoveable: () => true,
         isSelectable: () => true

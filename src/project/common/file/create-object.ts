@@ -128,7 +128,10 @@ export function loadRoot<T extends QelObject>(
             rewiring: current,
             wholeProject: {
                 unreadable,
-                begin: project => (loadingProject = project),
+                begin: project => {
+                    loadingProject = project;
+                    indexAround(project)?.beginLoading(current.objects);
+                },
                 propertyLoaded: (object, { name }) => {
                     if (object === loadingProject && name === 'settings') afterSettings(object as T);
                 },
@@ -136,8 +139,7 @@ export function loadRoot<T extends QelObject>(
             }
         }).load(json, projectClass) as T;
         if (failures.size) return undefined;
-        // Load hooks may have looked for objects before all were there.
-        indexAround(project)?.clear();
+        indexAround(project)?.endLoading();
         afterLoad(project);
         rewireEnd(project);
         return project;

@@ -91,7 +91,8 @@ export class ObjectLoader {
         const { objID, wireID } = json;
         const fromFile: string | undefined =
             objID || (wireID === undefined ? undefined : rewiring.idOfWire(wireID, () => derivedId(object, json)));
-        json.objID = freshIds ? guid() : rewiring.claimId(fromFile ?? derivedId(object, json));
+        const id = freshIds ? guid() : (fromFile ?? derivedId(object, json));
+        json.objID = this.options.wholeProject ? rewiring.claimId(object, id) : id;
         delete json.wireID;
         if (freshIds && fromFile) rewiring.idChanged(fromFile, json.objID);
     }
@@ -101,6 +102,7 @@ export class ObjectLoader {
         const { rewiring, freshIds } = this.options;
         if (freshIds) object._qel_values = rewiring.withFreshIds(json);
         if (freshIds || json.wireID !== undefined) this.settleId(object, object._qel_values);
+        else if (json.objID && !rewiring.objects.has(json.objID)) rewiring.objects.set(json.objID, object);
     }
 
     private loadProperties(object: QelObject, json: JsonObject): void {

@@ -15,9 +15,10 @@ export class Rewiring {
     private readonly wireIdsOfFlows = new Map<QelObject | undefined, Ids>([[undefined, new Map()]]);
     private readonly renamedOutputs: { component: QelObject; from: string; to: string }[] = [];
     private flow: QelObject | undefined;
-    /** The ids that a file has used so far, and in which flow. */
-    private readonly usedIds = new Map<string, QelObject | undefined>();
     private hasRepeatedIds = false;
+
+    /** The objects that were read, by their ids. */
+    constructor(readonly objects: Map<string, QelObject> = new Map()) {}
 
     beginFlow(flow: QelObject): void {
         this.flow = flow;
@@ -40,16 +41,18 @@ export class Rewiring {
      * The id itself for the first object that has it in a file. Others, such as those of a page that was copied in a text editor, get
      * one that is the same at every load; lines in another flow than the first one's follow.
      */
-    claimId(id: string): string {
-        if (!this.usedIds.has(id)) {
-            this.usedIds.set(id, this.flow);
+    claimId(object: QelObject, id: string): string {
+        const first = this.objects.get(id);
+        if (!first) {
+            this.objects.set(id, object);
             return id;
         }
-        let own = id;
-        for (let i = 2; this.usedIds.has(own); i++) own = guidOfText(`${id}/${i}`);
-        this.usedIds.set(own, this.flow);
-        if (this.usedIds.get(id) !== this.flow) this.wireIdsOfFlows.get(this.flow)!.set(id, own);
+        let number = 2;
+        while (this.objects.has(guidOfText(`${id}/${number}`))) number++;
+        const own = guidOfText(`${id}/${number}`);
+        this.objects.set(own, object);
         this.hasRepeatedIds = true;
+        if (flowOf(first) !== this.flow) this.wireIdsOfFlows.get(this.flow)!.set(id, own);
         return own;
     }
 

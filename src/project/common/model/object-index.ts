@@ -1,4 +1,4 @@
-import { type IAtom, untracked } from 'mobx';
+import type { IAtom } from 'mobx';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
 import { getClassInfo, getParentNotObservable, type QelNode } from './object-tree.ts';
 import type { QelObject } from './qel-object.ts';
@@ -12,15 +12,28 @@ import { isNode, valueOf, visitObjects } from './visit-objects.ts';
  */
 export class ObjectIndex implements Tracked {
     _qel_atoms?: Map<string, IAtom> = undefined;
-    private objects: Map<string, QelObject> | undefined;
+    private objects: Map<string, QelObject> = new Map();
     private readonly takenValues = new Map<PropertyInfo, TakenValues>();
 
-    constructor(private readonly project: QelObject) {}
+    /** The loader adds each object that it reads. */
+    beginLoading(objects: Map<string, QelObject>): void {
+        this.objects = objects;
+    }
+
+    /** Load hooks may have looked for objects before all were there. */
+    endLoading(): void {
+        this.takenValues.clear();
+        for (const id of this._qel_atoms?.keys() ?? []) reportChange(this, id);
+    }
 
     /** Readers hear when this one object comes or goes. */
     get(id: string): QelObject | undefined {
         reportRead(this, id);
-        return this.all.get(id);
+        return this.objects.get(id);
+    }
+
+    get size(): number {
+        return this.objects.size;
     }
 
     has(id: string): boolean {
@@ -29,34 +42,26 @@ export class ObjectIndex implements Tracked {
 
     /** Whether the object stands in the project; what was removed keeps its links, but not its place here. */
     holds(object: QelObject): boolean {
-        return this.all.get(object.objID) === object;
+        return this.objects.get(object.objID) === object;
     }
 
     /** What the objects of the project hold under a property that is unique among them. */
     getTakenValues(propertyInfo: PropertyInfo): TakenValues {
         let taken = this.takenValues.get(propertyInfo);
         if (!taken) {
-            const holders = [...this.all.values()].filter(object => getClassInfo(object).properties.includes(propertyInfo));
+            const holders = [...this.objects.values()].filter(object => getClassInfo(object).properties.includes(propertyInfo));
             taken = new TakenValues(holders.map(object => valueOf(object, propertyInfo)));
             this.takenValues.set(propertyInfo, taken);
         }
         return taken;
     }
 
-    /** For a project whose parts have been loaded meanwhile. */
-    clear(): void {
-        this.objects = undefined;
-        this.takenValues.clear();
-        for (const id of this._qel_atoms?.keys() ?? []) reportChange(this, id);
-    }
-
     /** A list or a property has taken out and put in these values. */
     changed(place: QelNode, removed: readonly unknown[], added: readonly unknown[]): void {
-        if (!this.objects) return;
         const owner = (Array.isArray(place) ? getParentNotObservable(place) : place) as QelObject;
         if (!this.holds(owner)) return;
-        for (const node of removed) if (isNode(node)) for (const object of visitObjects(node)) this.remove(object);
-        for (const node of added) if (isNode(node)) for (const object of visitObjects(node)) this.add(object);
+        for (const node of removed) if (isNode(node)) for (const object of visitObjects(node, true)) this.remove(object);
+        for (const node of added) if (isNode(node)) for (const object of visitObjects(node, true)) this.add(object);
     }
 
     valueChanged(object: QelObject, name: string, oldValue: unknown, value: unknown): void {
@@ -68,21 +73,16 @@ export class ObjectIndex implements Tracked {
         }
     }
 
-    private get all(): Map<string, QelObject> {
-        this.objects ??= untracked(() => new Map(Array.from(visitObjects(this.project), object => [object.objID, object])));
-        return this.objects;
-    }
-
     private add(object: QelObject): void {
         if (this.holds(object)) return;
-        this.objects!.set(object.objID, object);
+        this.objects.set(object.objID, object);
         for (const propertyInfo of uniquePropertiesOf(object)) this.takenValues.get(propertyInfo)?.add(valueOf(object, propertyInfo));
         reportChange(this, object.objID);
     }
 
     private remove(object: QelObject): void {
         if (!this.holds(object)) return;
-        this.objects!.delete(object.objID);
+        this.objects.delete(object.objID);
         for (const propertyInfo of uniquePropertiesOf(object)) this.takenValues.get(propertyInfo)?.remove(valueOf(object, propertyInfo));
         reportChange(this, object.objID);
     }

@@ -65,7 +65,7 @@ export class Project extends QelObject {
     /** The project was read from a dashboard package. */
     _isDashboardBuild = false;
     readonly _assets = new Assets(this);
-    readonly _objectsMap = new ObjectIndex(this);
+    readonly _objectsMap = new ObjectIndex();
     readonly _themeColors: ObservableMap<string, string> = observable.map();
 
     /** Pages, then user widgets. */
@@ -141,7 +141,8 @@ export class Project extends QelObject {
         return this.projectTypeTraits.isFirmware && this.settings.general.colorBpp === '16' ? to16bitsColor(color) : color;
     }
 
-    private get projectWithThemes(): Project {
+    /** Whose themes apply. */
+    get projectWithThemes(): Project {
         if (this.masterProject) return this.masterProject;
         if (this.themes?.length) return this;
         return this.settings.general.imports.find(({ project }) => project?.themes?.length)?.project ?? this;

@@ -143,12 +143,18 @@ export class RowWindow {
         this.redraw();
     }
 
-    /** How many whole rows fit into the view. */
+    /** How many rows such as those in the view fit into it whole. */
     get page(): number {
         const view = this.look();
         if (!view) return 1;
-        const row = this.heights.total / Math.max(1, this.options.count);
-        return Math.max(1, Math.floor((view.height - this.covered) / row));
+        const [first, last] = [this.heights.indexAt(view.top + this.covered), this.heights.indexAt(view.top + view.height - 1)];
+        const height = this.heights.offsetOf(last + 1) - this.heights.offsetOf(first);
+        return Math.max(1, Math.floor(((view.height - this.covered) * (last + 1 - first)) / height));
+    }
+
+    /** The row at the top of the view or, for a view that follows what is added at the end, the last one. */
+    get position(): number {
+        return this.atEnd ? Math.max(0, this.options.count - 1) : (this.place?.index ?? 0);
     }
 
     /** Called after every drawing: takes note of real heights, then draws again or moves the view where needed. */

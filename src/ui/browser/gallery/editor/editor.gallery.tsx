@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { addToGallery } from '../gallery.ts';
+import { DockedPanels } from './docked-panels.tsx';
 import { ProjectTree } from './project-tree.tsx';
 import { PropertyGrid } from './property-grid.tsx';
 
@@ -24,6 +25,7 @@ addToGallery({
                 <PropertyGrid />
             </AtEachWidth>
         ),
+        'Docked panels': () => <DockedPanels />,
         'Tree of 20,000 nodes': () => (
             <AtEachWidth height={400}>
                 <ProjectTree />

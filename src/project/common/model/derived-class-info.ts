@@ -1,1 +1,0 @@
-export { makeDerivedClassInfo } from './class-info.ts';
