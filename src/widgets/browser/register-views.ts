@@ -1,0 +1,2 @@
+/* Loading this module lets the page draw the widgets. A new one is a file and a line here. */
+import './dashboard/text.tsx';
