@@ -22,6 +22,7 @@ export class Style extends QelObject {
     }
 
     static override classInfo: ClassInfo<Style> = makeClassInfo({
+        defaultValue: {},
         properties: [
             { name: 'name', type: PropertyType.String },
             { name: 'useStyle', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allStyles' }
