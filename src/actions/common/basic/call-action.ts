@@ -84,9 +84,7 @@ export class CallActionActionComponent extends ActionComponent {
             { name: 'action', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'actions', propertyGridGroup: 'specific' },
             {
                 name: 'userPropertyValues',
-                type: PropertyType.Object,
-                typeClass: 'UserPropertyValues',
-                isOptional: true,
+                type: PropertyType.Any,
                 enumerable: false,
                 propertyGridGroup: 'specific',
                 disabled: object => hasNotFlowSupport(object)

@@ -121,7 +121,8 @@ export abstract class Component extends QelObject {
             { name: 'catchError', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'flow' }
         ],
         // The type of widgets is often stored without the end of the class's name.
-        getClass: (store, { type }) => getClassByName(store, `${type}Widget`) ?? getClassByName(store, String(type)),
+        getClass: (store, { type }, declaredClass) =>
+            type ? (getClassByName(store, `${type}Widget`) ?? getClassByName(store, String(type))) : declaredClass,
         getRect: component => component.rect,
         isMoveable: () => true,
         isSelectable: () => true
