@@ -81,9 +81,9 @@ registerClass('OutputActionComponent', OutputActionComponent);
 
 /** The parameters of a flow from top to bottom: in this order its callers have them. */
 export function findInputComponents(flow: Flow): InputActionComponent[] {
-    return flow.components.filter(component => component instanceof InputActionComponent).sort((a, b) => a.top - b.top);
+    return flow.inputComponents as InputActionComponent[];
 }
 
 export function findOutputComponents(flow: Flow): OutputActionComponent[] {
-    return flow.components.filter(component => component instanceof OutputActionComponent).sort((a, b) => a.top - b.top);
+    return flow.outputComponents as OutputActionComponent[];
 }
