@@ -10,7 +10,7 @@ const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const PAGES = {
     home: 'src/home/browser/main.tsx',
     'home-frame': 'src/home/browser/frame.tsx',
-    gallery: 'src/ui/browser/gallery/main.tsx',
+    gallery: 'src/home/browser/gallery.ts',
     'pdf-worker': 'node_modules/pdfjs-dist/build/pdf.worker.min.mjs'
 };
 

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
+import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { startDatabase } from '../../platform/node/database/start-database.ts';
@@ -65,6 +66,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     if (desktop) followDesktopSettings(desktop, settingsMirror, start);
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
     publishInfo(pages, userDataFolder);
+    serveCharts(pages, server.routes);
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
     keepShortcuts(pages, database.database, extensions);
     const instruments = startInstruments({ pages, server, database: database.database });

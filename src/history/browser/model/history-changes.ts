@@ -141,6 +141,7 @@ export class HistoryChanges {
         history.selection.drop(isGone);
         history.loadedItems.removeAll(isGone);
         history.recount();
+        history.search.update();
         this.refill(last);
     }
 

@@ -51,6 +51,8 @@ export const windowArguments = (port: number, profileFolder: string): string[] =
     // and what the browser would ask its maker fails at once.
     `--host-resolver-rules=${[APPLICATION_HOST, CONTENT_HOST].map(host => `MAP ${host} 127.0.0.1:${port}`)},MAP * ~NOTFOUND`,
     '--no-proxy-server',
+    // Else the sandboxed frames could send packets past the rules above.
+    '--webrtc-ip-handling-policy=disable_non_proxied_udp',
     // Keeps the browser from warning about the rules above.
     '--test-type',
     '--class=Brivon',
