@@ -1,0 +1,142 @@
+import { type Area, areaAt, intersect, isEmpty, moved } from './area.ts';
+import type { Point } from './line.ts';
+import { Surface } from './surface.ts';
+
+/** A picture in memory. */
+export class ImageSource {
+    constructor(readonly surface: Surface) {}
+
+    get width() {
+        return this.surface.width;
+    }
+
+    get height() {
+        return this.surface.height;
+    }
+
+    /** Takes bytes in the order red, green, blue, opacity. */
+    static fromPixels(width: number, height: number, pixels: ArrayLike<number>): ImageSource {
+        const surface = Surface.sized(width, height);
+        for (let at = 0; at < width * height * 4; at += 4) {
+            const opa = pixels[at + 3]!;
+            for (let i = 0; i < 3; i++) surface.pixels[at + i] = (pixels[at + i]! * opa) / 255;
+            surface.pixels[at + 3] = opa;
+        }
+        return new ImageSource(surface);
+    }
+
+    colorAt(x: number, y: number): number {
+        const { pixels } = this.surface;
+        const at = (Math.max(0, Math.min(this.height - 1, y)) * this.width + Math.max(0, Math.min(this.width - 1, x))) * 4;
+        return (pixels[at]! << 16) | (pixels[at + 1]! << 8) | pixels[at + 2]!;
+    }
+}
+
+export interface ImageLook {
+    opa: number;
+    recolor: number;
+    recolorOpa: number;
+    /** In tenths of a degree. */
+    rotation: number;
+    /** 256 is the size of the source. */
+    scaleX: number;
+    scaleY: number;
+    /** The point of the source that stays where it is. */
+    pivot: Point;
+    isSmooth: boolean;
+    blendMode: number;
+}
+
+export const plainImage: ImageLook = { opa: 255, recolor: 0, recolorOpa: 0, rotation: 0, scaleX: 256, scaleY: 256, pivot: { x: 0, y: 0 }, isSmooth: true, blendMode: 0 };
+
+const isTransformed = (look: ImageLook) => look.rotation % 3600 !== 0 || look.scaleX !== 256 || look.scaleY !== 256;
+
+/** Where a rotated and scaled rectangle comes to lie; `pivot` counts from its upper left corner. */
+export function transformedArea(area: Area, look: Pick<ImageLook, 'rotation' | 'scaleX' | 'scaleY' | 'pivot'>): Area {
+    const { pivot } = look;
+    const angle = (look.rotation * Math.PI) / 1800;
+    const cos = Math.cos(angle);
+    const sin = Math.sin(angle);
+    const corners = [
+        [area.x1, area.y1],
+        [area.x2 + 1, area.y1],
+        [area.x1, area.y2 + 1],
+        [area.x2 + 1, area.y2 + 1]
+    ].map(([x, y]) => {
+        const dx = ((x! - area.x1 - pivot.x) * look.scaleX) / 256;
+        const dy = ((y! - area.y1 - pivot.y) * look.scaleY) / 256;
+        return { x: area.x1 + pivot.x + dx * cos - dy * sin, y: area.y1 + pivot.y + dx * sin + dy * cos };
+    });
+    const xs = corners.map(({ x }) => x);
+    const ys = corners.map(({ y }) => y);
+    return { x1: Math.floor(Math.min(...xs) + 0.001), y1: Math.floor(Math.min(...ys) + 0.001), x2: Math.ceil(Math.max(...xs) - 0.001) - 1, y2: Math.ceil(Math.max(...ys) - 0.001) - 1 };
+}
+
+/** Draws a picture with its upper left corner at a point, before it is rotated and scaled. */
+export function drawImage(surface: Surface, x: number, y: number, image: Surface, look: ImageLook): void {
+    if (look.opa <= 2) return;
+    if (isTransformed(look)) return drawTransformed(surface, x, y, image, look);
+    const visible = intersect(areaAt(x, y, image.width, image.height), surface.clip);
+    if (isEmpty(visible)) return;
+    const { pixels } = image;
+    for (let row = visible.y1; row <= visible.y2; row++) {
+        let source = ((row - y) * image.width + visible.x1 - x) * 4;
+        let at = surface.at(visible.x1, row);
+        for (let column = visible.x1; column <= visible.x2; column++, source += 4, at += 4) {
+            mixRecolored(surface, at, pixels[source]!, pixels[source + 1]!, pixels[source + 2]!, pixels[source + 3]!, look);
+        }
+    }
+}
+
+function mixRecolored(surface: Surface, at: number, red: number, green: number, blue: number, alpha: number, { opa, recolor, recolorOpa, blendMode }: ImageLook): void {
+    if (recolorOpa > 0) {
+        const rest = 1 - recolorOpa / 255;
+        const part = (alpha * recolorOpa) / 65025;
+        red = red * rest + (recolor >> 16) * part;
+        green = green * rest + ((recolor >> 8) & 255) * part;
+        blue = blue * rest + (recolor & 255) * part;
+    }
+    surface.mixMultiplied(at, red, green, blue, alpha, opa, blendMode);
+}
+
+function drawTransformed(surface: Surface, x: number, y: number, image: Surface, look: ImageLook): void {
+    const { pivot, scaleX, scaleY, isSmooth } = look;
+    const visible = intersect(moved(transformedArea(areaAt(0, 0, image.width, image.height), look), x, y), surface.clip);
+    if (isEmpty(visible) || scaleX <= 0 || scaleY <= 0) return;
+    const angle = (look.rotation * Math.PI) / 1800;
+    const cos = Math.cos(angle);
+    const sin = Math.sin(angle);
+    const sample = isSmooth ? sampleSmooth : sampleNearest;
+    const pixel = [0, 0, 0, 0];
+    for (let row = visible.y1; row <= visible.y2; row++) {
+        for (let column = visible.x1; column <= visible.x2; column++) {
+            const dx = column + 0.5 - x - pivot.x;
+            const dy = row + 0.5 - y - pivot.y;
+            sample(image, ((dx * cos + dy * sin) * 256) / scaleX + pivot.x, ((dy * cos - dx * sin) * 256) / scaleY + pivot.y, pixel);
+            if (pixel[3]! > 0) mixRecolored(surface, surface.at(column, row), pixel[0]!, pixel[1]!, pixel[2]!, pixel[3]!, look);
+        }
+    }
+}
+
+function sampleNearest({ width, height, pixels }: Surface, x: number, y: number, pixel: number[]): void {
+    const isOutside = x < 0 || y < 0 || x >= width || y >= height;
+    const at = (Math.floor(y) * width + Math.floor(x)) * 4;
+    for (let i = 0; i < 4; i++) pixel[i] = isOutside ? 0 : pixels[at + i]!;
+}
+
+/** The mean of the four nearest pixels by their distance; what lies outside is transparent. */
+function sampleSmooth({ width, height, pixels }: Surface, x: number, y: number, pixel: number[]): void {
+    const left = Math.floor(x - 0.5);
+    const top = Math.floor(y - 0.5);
+    const right = x - 0.5 - left;
+    const bottom = y - 0.5 - top;
+    pixel[0] = pixel[1] = pixel[2] = pixel[3] = 0;
+    for (let i = 0; i < 4; i++) {
+        const column = left + (i & 1);
+        const row = top + (i >> 1);
+        if (column < 0 || row < 0 || column >= width || row >= height) continue;
+        const weight = (i & 1 ? right : 1 - right) * (i >> 1 ? bottom : 1 - bottom);
+        const at = (row * width + column) * 4;
+        for (let channel = 0; channel < 4; channel++) pixel[channel]! += pixels[at + channel]! * weight;
+    }
+}

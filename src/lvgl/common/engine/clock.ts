@@ -1,0 +1,88 @@
+/** Something that changes a value over time. Times are in milliseconds. */
+export interface Animation {
+    from: number;
+    to: number;
+    duration: number;
+    delay?: number;
+    /** Goes back to the beginning in this time; 0 jumps. */
+    playbackDuration?: number;
+    playbackDelay?: number;
+    repeatDelay?: number;
+    /** How often it runs; Infinity for ever. */
+    repeatCount?: number;
+    path?: (progress: number) => number;
+    apply(value: number): void;
+    done?(): void;
+}
+
+interface Running {
+    owner: object;
+    name: string;
+    animation: Animation;
+    start: number;
+}
+
+interface Timer {
+    owner: object;
+    period: number;
+    next: number;
+    run(): void;
+}
+
+const easeOutCurve = (progress: number) => 1 - (1 - progress) ** 3;
+export const paths = { linear: (progress: number) => progress, easeOut: easeOutCurve };
+
+/** The engine's time, and all that happens by itself as it goes on. */
+export class Clock {
+    now = 0;
+    private running: Running[] = [];
+    private timers: Timer[] = [];
+
+    /** Starts an animation of an owner in place of the one of the same name. */
+    animate(owner: object, name: string, animation: Animation): void {
+        this.stop(owner, name);
+        const running = { owner, name, animation, start: this.now + (animation.delay ?? 0) };
+        this.running.push(running);
+        if (!animation.delay) this.step(running);
+    }
+
+    isAnimated(owner: object, name: string): boolean {
+        return this.running.some(each => each.owner === owner && each.name === name);
+    }
+
+    /** Without a name, all that belongs to the owner ends. */
+    stop(owner: object, name?: string): void {
+        this.running = this.running.filter(each => each.owner !== owner || (name !== undefined && each.name !== name));
+        if (name === undefined) this.timers = this.timers.filter(timer => timer.owner !== owner);
+    }
+
+    every(owner: object, period: number, run: () => void): void {
+        this.timers.push({ owner, period, next: this.now + period, run });
+    }
+
+    advance(time: number): void {
+        this.now += time;
+        for (const timer of this.timers) {
+            if (timer.next > this.now) continue;
+            timer.next = this.now + timer.period;
+            timer.run();
+        }
+        for (const each of [...this.running]) if (this.running.includes(each)) this.step(each);
+    }
+
+    private step(running: Running): void {
+        const { animation, start } = running;
+        const elapsed = this.now - start;
+        if (elapsed < 0) return;
+        const { from, to, duration, playbackDuration = 0, playbackDelay = 0, repeatDelay = 0, repeatCount = 1, path = paths.linear } = animation;
+        const round = duration + (playbackDuration ? playbackDelay + playbackDuration : 0) + repeatDelay;
+        const isOver = elapsed >= round * repeatCount - repeatDelay;
+        const time = isOver ? (playbackDuration ? round : duration) : round > 0 ? elapsed % round : 0;
+        const back = time - duration - playbackDelay;
+        const progress = playbackDuration && back > 0 ? 1 - path(Math.min(1, back / playbackDuration)) : path(duration > 0 ? Math.min(1, time / duration) : 1);
+        animation.apply(from + Math.trunc((to - from) * progress));
+        if (!isOver) return;
+        this.running = this.running.filter(each => each !== running);
+        animation.done?.();
+    }
+}
