@@ -9,6 +9,12 @@ export interface Traits {
     scalesByAxis: boolean;
     /** Children outside of their parent show as far as the grandparent lets them. */
     overflowReachesFar: boolean;
+    /** A picture repeats itself in a larger widget. */
+    tilesImages: boolean;
+    /** A switch that is higher than wide stands up. */
+    hasVerticalSwitches: boolean;
+    /** What the numbers of chart types mean: 0 nothing, 1 lines, 2 bars, 3 points anywhere. */
+    chartTypes: number[];
 }
 
 export function traitsOf(version: LvglVersion): Traits {
@@ -17,6 +23,9 @@ export function traitsOf(version: LvglVersion): Traits {
         isVersion8: !isFrom('9.2.2'),
         recolorsAddUp: isFrom('9.3.0'),
         scalesByAxis: isFrom('9.2.2'),
-        overflowReachesFar: !isFrom('9.2.2')
+        overflowReachesFar: !isFrom('9.2.2'),
+        tilesImages: !isFrom('9.2.2'),
+        hasVerticalSwitches: isFrom('9.3.0'),
+        chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3]
     };
 }

@@ -29,8 +29,9 @@ interface Timer {
     run(): void;
 }
 
-const easeOutCurve = (progress: number) => 1 - (1 - progress) ** 3;
-export const paths = { linear: (progress: number) => progress, easeOut: easeOutCurve };
+/** The height of a curve through 0 and 1 with two points that pull at it. */
+const bezier = (first: number, second: number) => (t: number) => 3 * (1 - t) ** 2 * t * first + 3 * (1 - t) * t * t * second + t ** 3;
+export const paths = { linear: (progress: number) => progress, easeOut: bezier(0.88, 0.93), easeInOut: bezier(0.05, 0.93), step: (progress: number) => Math.floor(progress) };
 
 /** The engine's time, and all that happens by itself as it goes on. */
 export class Clock {

@@ -1,5 +1,6 @@
 import { LvObject } from '../objects/object.ts';
 import type { ImageSource } from '../draw/image.ts';
+import type { Point } from '../draw/line.ts';
 import type { Font } from '../text/font.ts';
 import type { Host } from './host.ts';
 
@@ -72,3 +73,36 @@ export const maybe =
 
 export const object = a(LvObject);
 export const parent = maybe(LvObject);
+
+/** A list of points in memory, whose length another argument tells. */
+export const points: Reader<(count: number) => Point[]> = (value, host) => count => {
+    const { memory, codes } = host;
+    const at = (index: number) => codes.length(codes.coordinateSize === 2 ? memory.shorts[(value >> 1) + index]! : memory.words[(value >> 2) + index]!);
+    return Array.from({ length: Math.max(0, count) }, (_, index) => ({ x: at(index * 2), y: at(index * 2 + 1) }));
+};
+
+/** Addresses of texts in memory; an empty text or no address ends the list. */
+export const texts: Reader<() => string[]> = (value, host) => () => {
+    const result: string[] = [];
+    for (let i = 0; value; i++) {
+        const item = host.memory.readText(host.memory.words[(value >> 2) + i]!);
+        if (!item) break;
+        result.push(item);
+    }
+    return result;
+};
+
+/** As many texts as are asked for. */
+export const textList: Reader<(count: number) => string[]> = (value, host) => count =>
+    value ? Array.from({ length: count }, (_, index) => host.memory.readText(host.memory.words[(value >> 2) + index]!)) : [];
+
+/** The control words of a button matrix: two bytes each in version 8, later four. */
+export const controls: Reader<(count: number) => number[]> = (value, host) => count =>
+    value ? Array.from({ length: count }, (_, index) => (host.codes.coordinateSize === 2 ? host.memory.shorts[(value >> 1) + index]! & 0xffff : host.memory.words[(value >> 2) + index]!)) : [];
+
+/** Dates of four bytes: the year in two, month and day in one each. */
+export const dates: Reader<(count: number) => { year: number; month: number; day: number }[]> = (value, host) => count =>
+    Array.from({ length: value ? count : 0 }, (_, index) => {
+        const word = host.memory.unsignedWords[(value >> 2) + index]!;
+        return { year: word & 0xffff, month: (word >>> 16) & 0xff, day: word >>> 24 };
+    });

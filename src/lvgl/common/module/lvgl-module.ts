@@ -1,3 +1,4 @@
+import { earlierFunctionNames } from '../constants/function-names.ts';
 import type { LvglVersion } from '../constants/versions.ts';
 import { Engine } from '../engine/engine.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
@@ -55,6 +56,10 @@ export function createModule(version: LvglVersion, { fonts, now = Date.now }: Mo
         }
     };
     for (const [name, call] of allCalls) functions[`_${name}`] = (...values) => call(host, values);
+    for (const [earlier, name] of Object.entries(earlierFunctionNames)) {
+        const known = functions[`_${name}`];
+        if (known) functions[`_${earlier}`] ??= known;
+    }
     const module = {
         ...functions,
         HEAP8: memory.signedBytes,

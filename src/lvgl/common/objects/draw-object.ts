@@ -1,8 +1,8 @@
 import { Flag, Part } from '../constants/codes.ts';
 import { type Area, intersect, isEmpty } from '../draw/area.ts';
 import { drawImage, type ImageLook, transformedArea } from '../draw/image.ts';
-import { RoundedArea } from '../draw/rounded.ts';
 import { Surface } from '../draw/surface.ts';
+import { drawWithinRounded } from '../draw/within-rounded.ts';
 import { drawBorder, readBox, transformed } from './box.ts';
 import type { LvObject } from './object.ts';
 import { drawScrollbars } from './scrolling.ts';
@@ -71,14 +71,7 @@ function drawChildren(surface: Surface, object: LvObject): void {
         for (const child of object.children) drawObject(surface, child);
         return;
     }
-    const layer = new Surface(surface.clip);
-    for (const child of object.children) drawObject(layer, child);
-    const shape = new RoundedArea(object.area, radius);
-    const { pixels, area } = layer;
-    for (let y = area.y1, source = 0; y <= area.y2; y++) {
-        for (let x = area.x1, at = surface.at(x, y); x <= area.x2; x++, source += 4, at += 4) {
-            if (pixels[source + 3]! > 0) surface.mixMultiplied(at, pixels[source]!, pixels[source + 1]!, pixels[source + 2]!, pixels[source + 3]!, shape.coverage(x, y));
-        }
-    }
+    drawWithinRounded(surface, object.area, radius, layer => {
+        for (const child of object.children) drawObject(layer, child);
+    });
 }
-

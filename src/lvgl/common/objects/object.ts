@@ -232,6 +232,9 @@ export class LvObject {
     /** What a widget does itself when something happens to it. */
     handle(_event: LvEvent): void {}
 
+    /** Called while the layout is made, when the object has its size: widgets place their own children here. */
+    arrange(): void {}
+
     /** Called after the area has got another size. */
     resized(): void {}
 

@@ -3,8 +3,8 @@ import { type Area, heightOf, widthOf } from '../draw/area.ts';
 import type { Surface } from '../draw/surface.ts';
 import { drawText, TextAlign } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
-import { colorOf, opacityOf } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
+import { alignOf, textLookOf, textStyleOf } from '../objects/write.ts';
 import { breakLines, type Characters, endOfLine, measureText, readRecolored, type TextStyle, toCharacters, widthOfText } from '../text/lines.ts';
 
 export const LongMode = { wrap: 0, dot: 1, scroll: 2, scrollCircular: 3, clip: 4 } as const;
@@ -16,17 +16,6 @@ const ROUND_GAP_CHARACTERS = 3;
 const SCROLL_SPEED = 25;
 const SCROLL_DELAY = 300;
 const NOWHERE = 0xffff;
-
-/** How a part of an object writes. */
-export function textStyleOf(object: LvObject, part: number = Part.main): TextStyle {
-    return { font: object.style('text_font', part), letterSpace: object.style('text_letter_space', part), lineSpace: object.style('text_line_space', part) };
-}
-
-export function alignOf(object: LvObject, part: number = Part.main): number {
-    const align = object.style('text_align', part);
-    if (align !== TextAlign.auto) return align;
-    return object.style('base_dir', part) === 1 ? TextAlign.right : TextAlign.left;
-}
 
 export class Label extends LvObject {
     private value = 'Text';
@@ -155,11 +144,8 @@ export class Label extends LvObject {
         const characters = this.longMode === LongMode.dot ? this.withDots(style, area) : this.characters;
         const { from, to } = this.selection;
         const look = {
-            ...style,
-            color: colorOf(this, 'text_color', Part.main),
-            opa: (this.style('text_opa') * opacityOf(this, Part.main)) / 255,
+            ...textLookOf(this),
             align: this.alignFor(style, area),
-            decoration: this.style('text_decor'),
             offsetX: this.offset.x,
             offsetY: this.offset.y,
             ...(isClipped && { maxWidth: Infinity }),

@@ -19,6 +19,7 @@ function update(object: LvObject): boolean {
     for (const child of [...object.children]) if (update(child)) hasChanged = true;
     if (updateSize(object)) hasChanged = true;
     if (updatePosition(object)) hasChanged = true;
+    object.arrange();
     if (object.children.length > 0) {
         const layout = object.style('layout');
         if (layout === Layout.flex && updateFlex(object)) hasChanged = true;
