@@ -13,8 +13,16 @@ export interface Traits {
     tilesImages: boolean;
     /** A switch that is higher than wide stands up. */
     hasVerticalSwitches: boolean;
+    /** A text that is cropped in a table doesn't wrap. */
+    cropsToOneLine: boolean;
+    /** Growing items round their shares one after the other. */
+    growRoundsEach: boolean;
     /** What the numbers of chart types mean: 0 nothing, 1 lines, 2 bars, 3 points anywhere. */
     chartTypes: number[];
+    /** What stands for a missing point in a chart. */
+    noPoint: number;
+    /** Pixels a second by which long texts move. */
+    scrollSpeed: number;
 }
 
 export function traitsOf(version: LvglVersion): Traits {
@@ -26,6 +34,10 @@ export function traitsOf(version: LvglVersion): Traits {
         overflowReachesFar: !isFrom('9.2.2'),
         tilesImages: !isFrom('9.2.2'),
         hasVerticalSwitches: isFrom('9.3.0'),
-        chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3]
+        cropsToOneLine: isFrom('9.3.0'),
+        growRoundsEach: isFrom('9.5.0'),
+        chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3],
+        noPoint: isFrom('9.2.2') ? 0x7fffffff : 0x7fff,
+        scrollSpeed: isFrom('9.2.2') ? 40 : 43
     };
 }

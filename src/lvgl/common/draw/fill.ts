@@ -26,22 +26,22 @@ export function fill(surface: Surface, area: Area, radius: number, color: number
     }
 }
 
-/** Fills a rectangle with colours that change from stop to stop. */
-export function fillGradient(surface: Surface, area: Area, radius: number, stops: GradientStop[], direction: number, opa: number): void {
+/** Fills a rectangle with colours that change from stop to stop, perhaps as a part of a larger rectangle. */
+export function fillGradient(surface: Surface, area: Area, radius: number, stops: GradientStop[], direction: number, opa: number, whole = area): void {
     const visible = intersect(area, surface.clip);
     if (isEmpty(visible) || opa <= 2) return;
     const shape = new RoundedArea(area, radius);
     const isVertical = direction === GradientDirection.vertical;
-    const steps = gradientSteps(stops, isVertical ? heightOf(area) : widthOf(area));
+    const steps = gradientSteps(stops, isVertical ? heightOf(whole) : widthOf(whole));
     for (let y = visible.y1; y <= visible.y2; y++) {
         const hasCorner = shape.cornerRow(y) >= 0;
         if (isVertical && !hasCorner) {
-            const step = steps[y - area.y1]!;
+            const step = steps[y - whole.y1]!;
             surface.span(visible.x1, y, widthOf(visible), step.color, (step.opa * opa) / 255);
             continue;
         }
         for (let x = visible.x1; x <= visible.x2; x++) {
-            const step = steps[isVertical ? y - area.y1 : x - area.x1]!;
+            const step = steps[isVertical ? y - whole.y1 : x - whole.x1]!;
             const coverage = hasCorner ? shape.coverage(x, y) : 255;
             surface.mix(surface.at(x, y), step.color, (coverage * step.opa * opa) / 65025);
         }

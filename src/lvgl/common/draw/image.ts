@@ -69,7 +69,7 @@ export function transformedArea(area: Area, look: Pick<ImageLook, 'rotation' | '
     });
     const xs = corners.map(({ x }) => x);
     const ys = corners.map(({ y }) => y);
-    return { x1: Math.floor(Math.min(...xs) + 0.001), y1: Math.floor(Math.min(...ys) + 0.001), x2: Math.ceil(Math.max(...xs) - 0.001) - 1, y2: Math.ceil(Math.max(...ys) - 0.001) - 1 };
+    return { x1: Math.floor(Math.min(...xs) + 0.001), y1: Math.floor(Math.min(...ys) + 0.001), x2: Math.floor(Math.max(...xs) + 0.001) - 1, y2: Math.floor(Math.max(...ys) + 0.001) - 1 };
 }
 
 /** Draws a picture with its upper left corner at a point, before it is rotated and scaled. */
@@ -110,9 +110,9 @@ function drawTransformed(surface: Surface, x: number, y: number, image: Surface,
     const pixel = [0, 0, 0, 0];
     for (let row = visible.y1; row <= visible.y2; row++) {
         for (let column = visible.x1; column <= visible.x2; column++) {
-            const dx = column + 0.5 - x - pivot.x;
-            const dy = row + 0.5 - y - pivot.y;
-            sample(image, ((dx * cos + dy * sin) * 256) / scaleX + pivot.x, ((dy * cos - dx * sin) * 256) / scaleY + pivot.y, pixel);
+            const dx = column - x - pivot.x;
+            const dy = row - y - pivot.y;
+            sample(image, ((dx * cos + dy * sin) * 256) / scaleX + pivot.x + 0.5, ((dy * cos - dx * sin) * 256) / scaleY + pivot.y + 0.5, pixel);
             if (pixel[3]! > 0) mixRecolored(surface, surface.at(column, row), pixel[0]!, pixel[1]!, pixel[2]!, pixel[3]!, look);
         }
     }
@@ -124,19 +124,26 @@ function sampleNearest({ width, height, pixels }: Surface, x: number, y: number,
     for (let i = 0; i < 4; i++) pixel[i] = isOutside ? 0 : pixels[at + i]!;
 }
 
-/** The mean of the four nearest pixels by their distance; what lies outside is transparent. */
+/** A pixel mixes with its nearer neighbours; at the edge of the picture it fades instead. */
 function sampleSmooth({ width, height, pixels }: Surface, x: number, y: number, pixel: number[]): void {
-    const left = Math.floor(x - 0.5);
-    const top = Math.floor(y - 0.5);
-    const right = x - 0.5 - left;
-    const bottom = y - 0.5 - top;
-    pixel[0] = pixel[1] = pixel[2] = pixel[3] = 0;
-    for (let i = 0; i < 4; i++) {
-        const column = left + (i & 1);
-        const row = top + (i >> 1);
-        if (column < 0 || row < 0 || column >= width || row >= height) continue;
-        const weight = (i & 1 ? right : 1 - right) * (i >> 1 ? bottom : 1 - bottom);
-        const at = (row * width + column) * 4;
-        for (let channel = 0; channel < 4; channel++) pixel[channel]! += pixels[at + channel]! * weight;
+    const column = Math.floor(x);
+    const row = Math.floor(y);
+    pixel[3] = 0;
+    if (column < 0 || row < 0 || column >= width || row >= height) return;
+    const across = x - column - 0.5;
+    const down = y - row - 0.5;
+    const besideX = column + (across < 0 ? -1 : 1);
+    const besideY = row + (down < 0 ? -1 : 1);
+    const isAtSide = besideX < 0 || besideX >= width;
+    const isAtEnd = besideY < 0 || besideY >= height;
+    const right = isAtSide ? 0 : Math.abs(across);
+    const bottom = isAtEnd ? 0 : Math.abs(down);
+    const fading = (isAtSide ? 1 - 2 * Math.abs(across) : 1) * (isAtEnd ? 1 - 2 * Math.abs(down) : 1);
+    const at = (row * width + column) * 4;
+    const atSide = isAtSide ? at : (row * width + besideX) * 4;
+    const atEnd = isAtEnd ? at : (besideY * width + column) * 4;
+    for (let channel = 0; channel < 4; channel++) {
+        const own = pixels[at + channel]!;
+        pixel[channel] = (own + (pixels[atSide + channel]! - own) * right + (pixels[atEnd + channel]! - own) * bottom) * fading;
     }
 }

@@ -1,5 +1,6 @@
-import { areaAt, type Area, intersect, isEmpty } from './area.ts';
+import { areaAt, type Area } from './area.ts';
 import { fill } from './fill.ts';
+import { fillConvex } from './polygon.ts';
 import type { Surface } from './surface.ts';
 
 export interface Point {
@@ -15,6 +16,7 @@ export interface LineLook {
     dashGap: number;
     roundStart: boolean;
     roundEnd: boolean;
+    hasLooseEnds?: boolean;
 }
 
 /** Draws a straight line; its points are the middle of its width. */
@@ -42,29 +44,24 @@ function drawStraight(surface: Surface, area: Area, { color, opa, dashWidth, das
     }
 }
 
-/** Measures each pixel's distance to the line and to its two ends. */
-function drawSkewed(surface: Surface, from: Point, to: Point, { width, color, opa }: LineLook): void {
-    const length = Math.hypot(to.x - from.x, to.y - from.y);
-    const dx = (to.x - from.x) / length;
-    const dy = (to.y - from.y) / length;
-    const reach = Math.ceil(width / 2) + 1;
-    const visible = intersect(surface.clip, {
-        x1: Math.floor(Math.min(from.x, to.x)) - reach,
-        y1: Math.floor(Math.min(from.y, to.y)) - reach,
-        x2: Math.ceil(Math.max(from.x, to.x)) + reach,
-        y2: Math.ceil(Math.max(from.y, to.y)) + reach
-    });
-    if (isEmpty(visible)) return;
-    // How far a pixel reaches across the line: a slanted line covers its edge pixels more gradually.
-    const spread = Math.max(Math.abs(dx), Math.abs(dy));
-    const covered = (distance: number) => Math.max(0, Math.min(1, distance / spread + 0.5));
-    for (let y = visible.y1; y <= visible.y2; y++) {
-        for (let x = visible.x1; x <= visible.x2; x++) {
-            const along = (x - from.x) * dx + (y - from.y) * dy;
-            const across = Math.abs((x - from.x) * dy - (y - from.y) * dx);
-            if (across > width / 2 + 1) continue;
-            const coverage = Math.max(0, covered(width / 2 - across) + covered(width / 2 + across) - 1) * covered(along) * covered(length - along);
-            if (coverage > 0) surface.mix(surface.at(x, y), color, coverage * opa);
-        }
-    }
+/**
+ * The width of a slanted line is measured along the nearer axis, in whole pixels. Its ends stand upright on it; loose ends
+ * reach further, for lines whose points are covered by something else.
+ */
+function drawSkewed(surface: Surface, from: Point, to: Point, { width, color, opa, hasLooseEnds }: LineLook): void {
+    const x = to.x - from.x;
+    const y = to.y - from.y;
+    const isFlat = Math.abs(x) > Math.abs(y);
+    const length = Math.hypot(x, y);
+    const thickness = Math.trunc((width * length) / Math.max(Math.abs(x), Math.abs(y)) + 0.5);
+    const before = thickness >> 1;
+    const along = { x: x / length, y: y / length };
+    const reach = hasLooseEnds ? thickness / 2 : 0;
+    const corner = ({ x, y }: Point, offset: number, extra: number): Point => {
+        const aside = isFlat ? { x: 0, y: offset } : { x: offset, y: 0 };
+        const back = aside.x * along.x + aside.y * along.y - extra;
+        return { x: x + aside.x - back * along.x, y: y + aside.y - back * along.y };
+    };
+    const sides = [-before, thickness - before];
+    fillConvex(surface, [corner(from, sides[0]!, -reach), corner(to, sides[0]!, reach), corner(to, sides[1]!, reach), corner(from, sides[1]!, -reach)], color, opa);
 }

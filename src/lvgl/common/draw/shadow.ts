@@ -23,11 +23,11 @@ export function drawShadow(surface: Surface, box: Area, boxRadius: number, shado
 
     // The box hides its shadow; a ring of one pixel under its edge keeps the smoothed corners dark.
     const hole = new RoundedArea(grow(box, -1), boxRadius);
-    const radius = fittingRadius(core, boxRadius + shadow.spread);
+    const radius = fittingRadius(core, boxRadius);
     const size = width + radius;
     const corner = cornerOf(core, width, radius);
     for (let y = visible.y1; y <= visible.y2; y++) {
-        const row = Math.min(y - area.y1, area.y2 - y, size - 1);
+        const row = Math.min(y - area.y1, area.y2 - y, size);
         const middleOfHole = hole.cornerRow(y) < 0 && y >= hole.area.y1 && y <= hole.area.y2;
         for (let x = visible.x1; x <= visible.x2; x++) {
             if (middleOfHole && x === Math.max(hole.area.x1, visible.x1)) {
@@ -36,8 +36,10 @@ export function drawShadow(surface: Surface, box: Area, boxRadius: number, shado
             }
             const rest = 255 - hole.coverage(x, y);
             if (rest === 0) continue;
-            const column = Math.min(x - area.x1, area.x2 - x, size - 1);
-            surface.mix(surface.at(x, y), color, (corner[row * size + size - 1 - column]! * rest * opa) / 65025);
+            const column = Math.min(x - area.x1, area.x2 - x, size);
+            // Beyond the corners the shadow is whole.
+            const strength = row === size && column === size ? 255 : corner[Math.min(row, size - 1) * size + Math.max(0, size - 1 - column)]!;
+            surface.mix(surface.at(x, y), color, (strength * rest * opa) / 65025);
         }
     }
 }

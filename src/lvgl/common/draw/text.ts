@@ -12,6 +12,8 @@ export interface TextLook extends TextStyle {
     opa: number;
     align: number;
     decoration: number;
+    /** Version 8 strikes a text through the middle of its line. */
+    strikesMiddle?: boolean;
     /** Marked characters, from the first up to the one before `to`. */
     selection?: { from: number; to: number; color: number; background: number } | undefined;
     /** Lines break at this width; without it, at the area's. */
@@ -47,12 +49,13 @@ export function drawText(surface: Surface, area: Area, { codes, colors }: Charac
     }
 }
 
-function decorate(surface: Surface, { font, color, opa, decoration }: TextLook, x: number, y: number, width: number): void {
+function decorate(surface: Surface, look: TextLook, x: number, y: number, width: number): void {
+    const { font, color, opa, decoration } = look;
     if (!decoration || width <= 0) return;
     const thickness = Math.max(1, font.underlineThickness);
     const line = (top: number) => fill(surface, areaAt(x, top - (thickness >> 1), width, thickness), 0, color, opa);
     if (decoration & TextDecoration.underline) line(y + font.lineHeight - font.baseLine - font.underlinePosition);
-    if (decoration & TextDecoration.strikethrough) line(y + Math.trunc(((font.lineHeight - font.baseLine) * 2) / 3) + (thickness >> 1));
+    if (decoration & TextDecoration.strikethrough) line(y + (look.strikesMiddle ? font.lineHeight >> 1 : Math.trunc(((font.lineHeight - font.baseLine) * 2) / 3)) + (thickness >> 1));
 }
 
 /** Draws a character into the line whose upper left corner is given. */

@@ -29,9 +29,31 @@ interface Timer {
     run(): void;
 }
 
-/** The height of a curve through 0 and 1 with two points that pull at it. */
-const bezier = (first: number, second: number) => (t: number) => 3 * (1 - t) ** 2 * t * first + 3 * (1 - t) * t * t * second + t ** 3;
-export const paths = { linear: (progress: number) => progress, easeOut: bezier(0.88, 0.93), easeInOut: bezier(0.05, 0.93), step: (progress: number) => Math.floor(progress) };
+/** The height of a curve from 0 to 1 that two more points pull at. */
+const bend = (first: number, second: number, t: number) => 3 * (1 - t) ** 2 * t * first + 3 * (1 - t) * t * t * second + t ** 3;
+
+/** A curve through 0, 0 and 1, 1, given like the timing functions of style sheets. */
+const cubicBezier = (x1: number, y1: number, x2: number, y2: number) => (progress: number) => {
+    if (progress >= 1) return 1;
+    let low = 0;
+    let high = 1;
+    for (let i = 0; i < 20; i++) {
+        const middle = (low + high) / 2;
+        if (bend(x1, x2, middle) < progress) low = middle;
+        else high = middle;
+    }
+    return bend(y1, y2, low);
+};
+
+export interface Paths {
+    easeOut(progress: number): number;
+    easeInOut(progress: number): number;
+    spinner(progress: number): number;
+}
+
+/** Version 8 takes the height of a curve at once; later the curve is followed as style sheets do. */
+export const paths8: Paths = { easeOut: t => bend(900 / 1024, 950 / 1024, t), easeInOut: t => bend(50 / 1024, 952 / 1024, t), spinner: t => bend(50 / 1024, 952 / 1024, t) };
+export const paths9: Paths = { easeOut: cubicBezier(0, 0, 0.58, 1), easeInOut: cubicBezier(0.42, 0, 0.58, 1), spinner: cubicBezier(0.42, 0.58, 0, 1) };
 
 /** The engine's time, and all that happens by itself as it goes on. */
 export class Clock {
@@ -75,13 +97,13 @@ export class Clock {
         const { animation, start } = running;
         const elapsed = this.now - start;
         if (elapsed < 0) return;
-        const { from, to, duration, playbackDuration = 0, playbackDelay = 0, repeatDelay = 0, repeatCount = 1, path = paths.linear } = animation;
+        const { from, to, duration, playbackDuration = 0, playbackDelay = 0, repeatDelay = 0, repeatCount = 1, path = (progress: number) => progress } = animation;
         const round = duration + (playbackDuration ? playbackDelay + playbackDuration : 0) + repeatDelay;
         const isOver = elapsed >= round * repeatCount - repeatDelay;
         const time = isOver ? (playbackDuration ? round : duration) : round > 0 ? elapsed % round : 0;
         const back = time - duration - playbackDelay;
         const progress = playbackDuration && back > 0 ? 1 - path(Math.min(1, back / playbackDuration)) : path(duration > 0 ? Math.min(1, time / duration) : 1);
-        animation.apply(from + Math.trunc((to - from) * progress));
+        animation.apply(from + Math.floor((to - from) * progress));
         if (!isOver) return;
         this.running = this.running.filter(each => each !== running);
         animation.done?.();

@@ -9,7 +9,7 @@ import { updateLayout } from '../objects/layout/update-layout.ts';
 import { LvObject } from '../objects/object.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { Theme } from '../theme/theme.ts';
-import { Clock } from './clock.ts';
+import { Clock, type Paths, paths8, paths9 } from './clock.ts';
 import type { EventName, LvEvent } from './events.ts';
 
 export interface EngineSettings {
@@ -31,6 +31,8 @@ export class Engine {
     readonly fonts: BuiltInFonts;
     readonly theme: Theme;
     readonly clock = new Clock();
+    /** How animations of this version speed up and slow down. */
+    readonly paths: Paths;
     readonly frame: Surface;
     /** Set when an object may need another size or place. */
     needsLayout = false;
@@ -47,6 +49,7 @@ export class Engine {
     constructor({ version, width, height, isDark = false, fonts }: EngineSettings) {
         this.version = version;
         this.traits = traitsOf(version);
+        this.paths = this.traits.isVersion8 ? paths8 : paths9;
         this.width = width;
         this.height = height;
         this.fonts = fonts;

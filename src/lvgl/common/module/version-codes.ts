@@ -44,10 +44,15 @@ const OVERFLOW_VISIBLE_8 = 0x80000;
 const CURSOR_8 = Part.ticks;
 const TICKS_8 = Part.cursor;
 
+const NEW_TRACK_9_2 = 0x200000;
+/** 9.2.2 and 9.3.0 begin a track of a flex layout with another flag. */
+const flags9 = (version: LvglVersion) => (code: number) =>
+    (version === '9.2.2' || version === '9.3.0') && code & NEW_TRACK_9_2 ? (code & ~NEW_TRACK_9_2) | Flag.flexInNewTrack : code;
+
 export function codesOf(version: LvglVersion): VersionCodes {
     if (version !== '8.4.0') {
         const same = (value: number) => value;
-        return { part: same, ...states(version), flag: same, length: same, lengthOut: same, coordinateSize: 4 };
+        return { part: same, ...states(version), flag: flags9(version), length: same, lengthOut: same, coordinateSize: 4 };
     }
     return {
         part: code => (code === CURSOR_8 ? Part.cursor : code === TICKS_8 ? Part.ticks : code),

@@ -14,10 +14,10 @@ import type { LvObject } from './object.ts';
 /** How a rectangle looks. Widgets read it from a part's styles and may change it before they draw. */
 export interface BoxLook {
     radius: number;
-    background: { opa: number; color: number; gradient: { stops: GradientStop[]; direction: number } | undefined };
+    background: { opa: number; color: number; gradient: { stops: GradientStop[]; direction: number; whole?: Area } | undefined };
     image: { source: ImageSource | string; opa: number; recolor: number; recolorOpa: number; isTiled: boolean; font: Font } | undefined;
     border: { width: number; color: number; opa: number; side: number };
-    outline: { width: number; pad: number; color: number; opa: number };
+    outline: { width: number; pad: number; color: number; opa: number; isTight: boolean };
     shadow: Shadow;
 }
 
@@ -88,7 +88,7 @@ export function readBox(object: LvObject, part: number): BoxLook {
               }
             : undefined,
         border: { width: value('border_width'), color: value('border_width') ? color('border_color') : 0, opa: share('border_opa'), side: value('border_side') },
-        outline: { width: value('outline_width'), pad: value('outline_pad'), color: value('outline_width') ? color('outline_color') : 0, opa: share('outline_opa') },
+        outline: { width: value('outline_width'), pad: value('outline_pad'), color: value('outline_width') ? color('outline_color') : 0, opa: share('outline_opa'), isTight: object.engine.traits.isVersion8 },
         shadow: {
             width: value('shadow_width'),
             offsetX: value('shadow_offset_x'),
@@ -129,7 +129,7 @@ function drawBackground(surface: Surface, area: Area, { radius, background, bord
         x2: area.x2 - side(BorderSide.right),
         y2: area.y2 - side(BorderSide.bottom)
     };
-    if (background.gradient) fillGradient(surface, inner, radius, background.gradient.stops, background.gradient.direction, background.opa);
+    if (background.gradient) fillGradient(surface, inner, radius, background.gradient.stops, background.gradient.direction, background.opa, background.gradient.whole);
     else fill(surface, inner, radius, background.color, background.opa);
 }
 
@@ -167,10 +167,12 @@ export function drawBorder(surface: Surface, area: Area, { radius, border }: Box
 }
 
 function drawOutline(surface: Surface, area: Area, { radius, outline }: BoxLook): void {
-    const { width, pad, color, opa } = outline;
+    const { width, color, opa } = outline;
     if (width <= 0 || opa <= 2) return;
+    // In version 8 the ring lies a pixel nearer.
+    const pad = outline.pad - (outline.isTight ? 1 : 0);
     const inner = grow(area, pad);
-    const innerRadius = radius === 0 ? 0 : fittingRadius(area, radius) + pad;
+    const innerRadius = radius === 0 ? 0 : fittingRadius(area, radius) + (outline.isTight ? 0 : pad);
     fillBetween(surface, grow(inner, width), radius === 0 ? 0 : innerRadius + width, inner, innerRadius, color, opa);
 }
 

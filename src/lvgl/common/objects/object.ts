@@ -1,4 +1,4 @@
-import { Align, CONTENT, DPI, Flag, isPercent, Part, resolveLength, ScrollbarMode, State } from '../constants/codes.ts';
+import { Align, BorderSide, CONTENT, DPI, Flag, isPercent, Part, resolveLength, ScrollbarMode, State } from '../constants/codes.ts';
 import { layoutStyles, type StyleName, type StyleValue } from '../constants/style-properties.ts';
 import { type Area, grow, heightOf, widthOf } from '../draw/area.ts';
 import type { Surface } from '../draw/surface.ts';
@@ -158,7 +158,8 @@ export class LvObject {
 
     /** Border and padding on a side. */
     space(side: 'left' | 'right' | 'top' | 'bottom'): number {
-        return this.style(`pad_${side}`) + this.borderWidth;
+        const hasBorder = this.engine.traits.isVersion8 || (this.style('border_side') & BorderSide[side]) !== 0;
+        return this.style(`pad_${side}`) + (hasBorder ? this.borderWidth : 0);
     }
 
     get contentWidth() {

@@ -1,5 +1,4 @@
 import { Flag } from '../constants/codes.ts';
-import { paths } from '../engine/clock.ts';
 import { setScroll } from './geometry.ts';
 import type { LvObject } from './object.ts';
 import { scrollRoom } from './scrolling.ts';
@@ -34,7 +33,7 @@ export function scrollBy(object: LvObject, x: number, y: number, isAnimated: boo
             from,
             to: from + distance,
             duration: Math.max(SHORTEST, Math.min(LONGEST, Math.abs(distance))),
-            path: paths.easeOut,
+            path: engine.paths.easeOut,
             apply: value => {
                 setScroll(object, axis === 'x' ? value : scroll.x, axis === 'y' ? value : scroll.y);
                 object.send('SCROLL');

@@ -18,12 +18,15 @@ export function alignOf(object: LvObject, part: number = Part.main): number {
 }
 
 export function textLookOf(object: LvObject, part: number = Part.main): TextLook {
+    const opa = (object.style('text_opa', part) * opacityOf(object, part)) / 255;
     return {
         ...textStyleOf(object, part),
         color: colorOf(object, 'text_color', part),
-        opa: (object.style('text_opa', part) * opacityOf(object, part)) / 255,
+        // Version 8 applies it twice.
+        opa: object.engine.traits.isVersion8 ? (opa * opa) / 255 : opa,
         align: alignOf(object, part),
-        decoration: object.style('text_decor', part)
+        decoration: object.style('text_decor', part),
+        strikesMiddle: object.engine.traits.isVersion8
     };
 }
 

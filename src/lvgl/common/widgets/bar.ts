@@ -3,7 +3,6 @@ import { type Area, heightOf, widthOf } from '../draw/area.ts';
 import { fittingRadius } from '../draw/rounded.ts';
 import type { Surface } from '../draw/surface.ts';
 import { drawWithinRounded } from '../draw/within-rounded.ts';
-import { paths } from '../engine/clock.ts';
 import type { Engine } from '../engine/engine.ts';
 import { drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
@@ -77,7 +76,7 @@ export class Bar extends LvObject {
         };
         clock.stop(this, end);
         if (!isAnimated) return apply(value);
-        clock.animate(this, end, { from: this.shown[end], to: value, duration: this.style('anim_duration') || ANIMATION_TIME, path: paths.linear, apply });
+        clock.animate(this, end, { from: this.shown[end], to: value, duration: this.style('anim_duration') || ANIMATION_TIME, apply });
     }
 
     get isHorizontal() {
@@ -92,15 +91,21 @@ export class Bar extends LvObject {
         return Math.max(super.extraSize, extraSizeOf(this, Part.indicator));
     }
 
-    /** The filled part. */
-    get indicatorArea(): Area {
+    /** What can be filled. */
+    private get track(): Area {
         const pad = (side: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${side}`);
         const { x1, y1, x2, y2 } = this.area;
         const area = { x1: x1 + pad('left'), y1: y1 + pad('top'), x2: x2 - pad('right'), y2: y2 - pad('bottom') };
-        const { isHorizontal, min, max, shown } = this;
+        const { isHorizontal } = this;
         if (isHorizontal && heightOf(area) < THINNEST) Object.assign(area, { y1: y1 + Math.trunc(this.height / 2) - 2, y2: y1 + Math.trunc(this.height / 2) + 2 });
         if (!isHorizontal && widthOf(area) < THINNEST) Object.assign(area, { x1: x1 + Math.trunc(this.width / 2) - 2, x2: x1 + Math.trunc(this.width / 2) + 2 });
+        return area;
+    }
 
+    /** The filled part. */
+    get indicatorArea(): Area {
+        const area = this.track;
+        const { isHorizontal, min, max, shown } = this;
         const length = isHorizontal ? widthOf(area) : heightOf(area);
         const place = (value: number) => Math.trunc((length * (value - min)) / Math.max(1, max - min));
         let from = place(this.mode === BarMode.range ? shown.from : min);
@@ -120,6 +125,8 @@ export class Bar extends LvObject {
         const length = this.isHorizontal ? widthOf(area) : heightOf(area);
         if (!this.isSymmetrical && length <= 1) return;
         const look = readBox(this, Part.indicator);
+        // A gradient belongs to the whole bar, of which only a part shows.
+        if (look.background.gradient) look.background.gradient.whole = this.track;
         // The indicator never shows beyond the round ends of the bar.
         const radius = fittingRadius(this.area, this.style('radius'));
         if (radius === 0) return drawBox(surface, area, look);

@@ -88,8 +88,10 @@ export class ButtonMatrix extends LvObject {
     private place(): void {
         this.invalidate();
         const rows = (this.buttons.at(-1)?.row ?? -1) + 1;
-        const left = this.space('left');
-        const top = this.space('top');
+        // Version 8 forgets the border here.
+        const { isVersion8 } = this.engine.traits;
+        const left = isVersion8 ? this.style('pad_left') : this.space('left');
+        const top = isVersion8 ? this.style('pad_top') : this.space('top');
         const rowGap = this.style('pad_row');
         const gap = this.style('pad_column');
         const height = this.contentHeight - rowGap * (rows - 1);

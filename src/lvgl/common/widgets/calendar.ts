@@ -1,4 +1,4 @@
-import { DPI } from '../constants/codes.ts';
+import { CONTENT, DPI, percent } from '../constants/codes.ts';
 import type { TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { BoxLook } from '../objects/box.ts';
@@ -18,17 +18,20 @@ const DAYS = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
 const WEEKS = 6;
 const MONTHS = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'];
 const PRIMARY = 0x2196f3;
-const GREY = 0x9e9e9e;
+/** Days of other months, in version 8 and later. */
+const OTHER = { before9: 0x9e9e9e, from9: 0x808080 };
 const isToday = Control.custom1;
 const isHighlighted = Control.custom2;
 
 class Days extends ButtonMatrix {
     protected override adjust(index: number, box: BoxLook, text: TextLook): void {
         const { control } = this.buttons[index]!;
+        const { isVersion8 } = this.engine.traits;
         const isOtherMonth = (control & Control.disabled) !== 0;
         if (index < DAYS.length || isOtherMonth) box.background.opa = box.border.opa = 0;
-        if (index >= DAYS.length && isOtherMonth) text.color = GREY;
+        if (index >= DAYS.length && isOtherMonth) text.color = isVersion8 ? OTHER.before9 : OTHER.from9;
         if (control & isHighlighted) Object.assign(box.background, { opa: index === this.selected ? 178 : 102, color: PRIMARY });
+        if (control & isHighlighted && !isVersion8) box.border.color = PRIMARY;
         if (control & isToday) Object.assign(box.border, { opa: 255, color: PRIMARY, width: box.border.width + 1 });
     }
 }
@@ -99,6 +102,7 @@ export class Calendar extends LvObject {
     /** Puts the month between two arrows over the days. */
     addArrowHeader(): LvObject {
         const header = new LvObject(this.engine, this, 'calendar.headerArrow');
+        header.setSize(percent(100), Math.trunc(DPI / 3));
         header.moveInto(this, 0);
         const arrow = (symbol: string, months: number) => {
             const button = new Button(this.engine, header, 'calendar.headerArrow.button');
@@ -122,6 +126,7 @@ export class Calendar extends LvObject {
     addDropdownHeader(): LvObject {
         const FIRST_YEAR = 2025;
         const header = new LvObject(this.engine, this, 'calendar.headerDropdown');
+        header.setSize(percent(100), CONTENT);
         header.moveInto(this, 0);
         const years = Array.from({ length: 25 }, (_, index) => FIRST_YEAR - index);
         const list = (options: string[]) => {

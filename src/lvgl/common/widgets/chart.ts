@@ -9,7 +9,6 @@ import { lineLookOf } from './line.ts';
 
 export const ChartType = { none: 0, line: 1, bar: 2, scatter: 3 } as const;
 export const ChartAxis = { primaryY: 0, secondaryY: 1, primaryX: 2, secondaryX: 4 } as const;
-export const NO_POINT = 0x7fffffff;
 
 export class ChartSeries {
     isHidden = false;
@@ -56,12 +55,16 @@ export class Chart extends LvObject {
         return DPI * 2;
     }
 
+    private get noPoint() {
+        return this.engine.traits.noPoint;
+    }
+
     get points() {
         return this.pointCount;
     }
     set points(count: number) {
         this.pointCount = Math.max(1, count);
-        const fit = (values: number[]) => Array.from({ length: this.pointCount }, (_, index) => values[index] ?? NO_POINT);
+        const fit = (values: number[]) => Array.from({ length: this.pointCount }, (_, index) => values[index] ?? this.noPoint);
         for (const series of this.series) {
             series.values = fit(series.values);
             series.places = fit(series.places);
@@ -80,7 +83,7 @@ export class Chart extends LvObject {
     }
 
     addSeries(color: number, axis: number): ChartSeries {
-        const empty = () => Array<number>(this.pointCount).fill(NO_POINT);
+        const empty = () => Array<number>(this.pointCount).fill(this.noPoint);
         const series = new ChartSeries(color, axis, empty(), empty());
         this.series.push(series);
         this.invalidate();
@@ -112,7 +115,7 @@ export class Chart extends LvObject {
         const index = ((this.isCircular ? 0 : series.start) + order) % this.pointCount;
         const value = series.values[index]!;
         const place = series.places[index]!;
-        if (value === NO_POINT || (this.type === ChartType.scatter && place === NO_POINT)) return undefined;
+        if (value === this.noPoint || (this.type === ChartType.scatter && place === this.noPoint)) return undefined;
         const x = this.type === ChartType.scatter ? this.scaleValue(place, ChartAxis.primaryX, width) : Math.trunc((width * order) / Math.max(1, this.pointCount - 1));
         return { x: area.x1 + x, y: area.y1 + height - this.scaleValue(value, series.axis, height), value };
     }
@@ -176,7 +179,7 @@ export class Chart extends LvObject {
                 // The bars reach beyond the lower edge, where their round corners are cut off.
                 const column: Area = { x1: x, x2: x + bar - 1, y1: area.y1 + height - this.scaleValue(value, series.axis, height), y2: this.area.y2 + look.radius };
                 x += bar + gap;
-                if (value === NO_POINT) continue;
+                if (value === this.noPoint) continue;
                 look.background.color = series.color;
                 drawBox(surface, column, look);
             }

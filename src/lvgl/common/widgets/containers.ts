@@ -2,6 +2,7 @@ import { CONTENT, DPI, Flag, percent } from '../constants/codes.ts';
 import type { ImageSource } from '../draw/image.ts';
 import type { Engine } from '../engine/engine.ts';
 import { LvObject } from '../objects/object.ts';
+import { scrollTo } from '../objects/scroll-to.ts';
 import { Button } from './button.ts';
 import { Image } from './image.ts';
 import { Label, LongMode } from './label.ts';
@@ -83,6 +84,8 @@ export class List extends LvObject {
 
 /** Pages side by side and one above the other, of which one fills the view. */
 export class TileView extends LvObject {
+    private readonly directions = new Map<LvObject, number>();
+
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'tileview');
         this.flags |= Flag.scrollOne;
@@ -100,7 +103,19 @@ export class TileView extends LvObject {
         const tile = new LvObject(this.engine, this, 'tileview.tile');
         tile.setPosition(percent(column * 100), percent(row * 100));
         tile.setSize(percent(100), percent(100));
-        tile.scrollDirection = direction;
+        this.directions.set(tile, direction);
+        if (column === 0 && row === 0) this.scrollDirection = direction;
         return tile;
+    }
+
+    /** From each tile one can go on only where its directions lead. */
+    show(tile: LvObject, isAnimated: boolean): void {
+        this.engine.updateLayout();
+        this.scrollDirection = this.directions.get(tile) ?? this.scrollDirection;
+        scrollTo(this, tile.area.x1 - this.area.x1 + this.scroll.x, tile.area.y1 - this.area.y1 + this.scroll.y, isAnimated);
+    }
+
+    tileAt(column: number, row: number): LvObject | undefined {
+        return this.children.find(tile => tile.style('x') === percent(column * 100) && tile.style('y') === percent(row * 100));
     }
 }

@@ -184,7 +184,7 @@ export class Dropdown extends LvObject {
 
     private drawSymbol(surface: Surface, symbol: ImageSource | string, x1: number, x2: number, y1: number, isLeft: boolean): void {
         const size = typeof symbol === 'string' ? sizeOfText(this, Part.indicator, symbol) : symbol;
-        const left = isLeft ? x1 : x2 - size.width + 1;
+        const left = isLeft ? x1 : x2 - size.width + (this.engine.traits.isVersion8 ? 0 : 1);
         if (typeof symbol === 'string') write(surface, this, Part.indicator, areaAt(left, y1, size.width, size.height), symbol);
         else drawImage(surface, left, this.area.y1 + Math.trunc((this.height - size.height) / 2), symbol.surface, imageLookOf(this, Part.indicator));
     }

@@ -12,9 +12,7 @@ export const LongMode = { wrap: 0, dot: 1, scroll: 2, scrollCircular: 3, clip: 4
 const DOTS = toCharacters('...').codes;
 /** Between the end of a text that runs round and its next beginning. */
 const ROUND_GAP_CHARACTERS = 3;
-/** Pixels a second. */
-const SCROLL_SPEED = 25;
-const SCROLL_DELAY = 300;
+const PAUSE = 300;
 const NOWHERE = 0xffff;
 
 export class Label extends LvObject {
@@ -120,15 +118,13 @@ export class Label extends LvObject {
             return;
         }
         const distance = gap > 0 ? length + gap : length - room;
-        const duration = Math.max(1, Math.trunc((distance * 1000) / SCROLL_SPEED));
+        const duration = Math.max(1, Math.trunc((distance * 1000) / this.engine.traits.scrollSpeed));
         clock.animate(this, axis, {
             from: 0,
             to: -distance,
             duration,
-            delay: SCROLL_DELAY,
             repeatCount: Infinity,
-            repeatDelay: SCROLL_DELAY,
-            ...(gap === 0 && { playbackDuration: duration, playbackDelay: SCROLL_DELAY }),
+            ...(gap === 0 && { playbackDuration: duration, playbackDelay: PAUSE, repeatDelay: PAUSE }),
             apply: value => {
                 this.offset[axis] = value;
                 this.invalidate();

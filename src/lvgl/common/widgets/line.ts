@@ -46,11 +46,16 @@ export class Line extends LvObject {
         this.invalidate();
     }
 
+    /** Only version 8 leaves room for the width of the line. */
+    private reachOf(values: number[]): number {
+        return Math.max(0, ...values.filter(value => !isPercent(value))) + (this.engine.traits.isVersion8 ? this.style('line_width') : 0);
+    }
+
     override get selfWidth(): number {
-        return Math.max(0, ...this.points.filter(({ x }) => !isPercent(x)).map(({ x }) => x)) + this.style('line_width');
+        return this.reachOf(this.points.map(({ x }) => x));
     }
     override get selfHeight(): number {
-        return Math.max(0, ...this.points.filter(({ y }) => !isPercent(y)).map(({ y }) => y)) + this.style('line_width');
+        return this.reachOf(this.points.map(({ y }) => y));
     }
 
     override get extraSize(): number {

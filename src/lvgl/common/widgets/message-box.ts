@@ -26,6 +26,7 @@ export class MessageBox extends LvObject {
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parentOf(engine, parent), 'msgbox');
         this.content = new LvObject(engine, this, 'msgbox.content');
+        this.content.setSize(percent(100), CONTENT);
         if (!parent) this.center();
     }
 
@@ -96,7 +97,7 @@ export class MessageBox extends LvObject {
 export class MessageBox8 extends LvObject {
     readonly buttons: ButtonMatrix | undefined;
 
-    constructor(engine: Engine, parent: LvObject | undefined, title: string, text: string, buttons: string[], hasCloseButton: boolean) {
+    constructor(engine: Engine, parent: LvObject | undefined, title: string, text: string, buttons: string[] | undefined, hasCloseButton: boolean) {
         super(engine, parentOf(engine, parent), 'msgbox');
         if (!parent) this.center();
         const isTitled = title !== '' || hasCloseButton;
@@ -122,11 +123,11 @@ export class MessageBox8 extends LvObject {
             label.text = text;
             label.setStyle('width', percent(100));
         }
-        if (buttons.length === 0) return;
+        if (!buttons) return;
         this.buttons = new ButtonMatrix(engine, this, 'msgbox.buttons');
         this.buttons.setMap(buttons);
         this.buttons.setControls(buttons.map(() => 1 | Control.clickTrigger | Control.noRepeat));
-        this.buttons.setSize((Math.trunc(DPI / 2) + Math.trunc((2 * DPI) / 100)) * buttons.length, Math.trunc((2 * DPI) / 9));
+        this.buttons.setSize(Math.trunc((2 * DPI) / 3) * buttons.length, this.style('text_font').lineHeight + Math.trunc(DPI / 10));
     }
 
     override get defaultWidth() {

@@ -3,7 +3,6 @@ import { type Area, intersect } from '../draw/area.ts';
 import type { Surface } from '../draw/surface.ts';
 import { TextAlign } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
-import { paths } from '../engine/clock.ts';
 import { drawPart } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { alignOf, sizeOfText, textStyleOf, write } from '../objects/write.ts';
@@ -72,7 +71,7 @@ export class Roller extends LvObject {
             this.invalidate();
         };
         clock.stop(this, 'select');
-        if (isAnimated) clock.animate(this, 'select', { from: this.shown, to: this.index * 1000, duration: this.style('anim_duration'), path: paths.easeOut, apply });
+        if (isAnimated) clock.animate(this, 'select', { from: this.shown, to: this.index * 1000, duration: this.style('anim_duration'), path: this.engine.paths.easeOut, apply });
         else apply(this.index * 1000);
     }
 

@@ -4,7 +4,6 @@ import { drawArc } from '../draw/arc.ts';
 import { areaAt } from '../draw/area.ts';
 import { drawLine, type LineLook, type Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
-import type { TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import { LvObject } from '../objects/object.ts';
 import type { Style } from '../objects/style.ts';
@@ -27,7 +26,11 @@ export class ScaleSection {
     }
 }
 
-const at = (center: Point, radius: number, angle: number): Point => ({ x: center.x + radius * Math.cos((angle * Math.PI) / 180), y: center.y + radius * Math.sin((angle * Math.PI) / 180) });
+/** The whole pixel at a distance and angle. */
+const at = (center: Point, radius: number, angle: number): Point => ({
+    x: Math.floor(center.x + radius * Math.cos((angle * Math.PI) / 180) + 1e-6),
+    y: Math.floor(center.y + radius * Math.sin((angle * Math.PI) / 180) + 1e-6)
+});
 
 /** Ticks with numbers along a line or a circle. */
 export class Scale extends LvObject {
@@ -114,54 +117,60 @@ export class Scale extends LvObject {
         const part = isMajor ? Part.indicator : Part.items;
         const value = this.valueAt(tick);
         const length = this.style('length', part);
-        const { from, to, label } = this.isRound ? this.roundTick(tick, length) : this.straightTick(tick, length);
+        const { from, to } = this.isRound ? this.roundTick(tick, length) : this.straightTick(tick, length);
         drawLine(surface, from, to, this.lineOf(part, value));
-        if (isMajor && this.showsLabels) this.drawLabel(surface, this.texts ? (this.texts[tick / this.majorEvery] ?? '') : String(value), label, value);
+        if (isMajor && this.showsLabels) this.drawLabel(surface, this.texts ? (this.texts[tick / this.majorEvery] ?? '') : String(value), tick, to, length, value);
     }
 
-    private straightTick(tick: number, length: number): { from: Point; to: Point; label: Point } {
+    /** Where the line of a straight scale lies, and to which side its ticks go. */
+    private get straightLine() {
         const { contentArea: area, mode } = this;
-        const width = lineLookOf(this).width;
-        const isVertical = mode === ScaleMode.verticalLeft || mode === ScaleMode.verticalRight;
-        const whole = isVertical ? this.contentHeight : this.contentWidth;
-        const along = Math.trunc((tick * whole) / Math.max(1, this.tickCount - 1));
-        if (isVertical) {
-            const y = area.y2 - along;
-            const x = mode === ScaleMode.verticalLeft ? area.x2 : area.x1;
-            const side = mode === ScaleMode.verticalLeft ? -1 : 1;
-            return { from: { x: x + side * (width >> 1), y }, to: { x: x + side * length, y }, label: { x: x + side * (length + LABEL_GAP), y } };
-        }
-        const x = area.x1 + along;
-        const y = mode === ScaleMode.horizontalTop ? area.y2 : area.y1;
-        const side = mode === ScaleMode.horizontalTop ? -1 : 1;
-        return { from: { x, y }, to: { x, y: y + side * length }, label: { x, y: y + side * (length + LABEL_GAP) } };
+        const half = lineLookOf(this).width >> 1;
+        if (mode === ScaleMode.verticalLeft) return { isVertical: true, at: area.x2, side: -1 };
+        if (mode === ScaleMode.verticalRight) return { isVertical: true, at: area.x1, side: 1 };
+        return mode === ScaleMode.horizontalTop ? { isVertical: false, at: area.y2 + half, side: -1 } : { isVertical: false, at: area.y1 + half, side: 1 };
     }
 
-    private roundTick(tick: number, length: number): { from: Point; to: Point; label: Point } {
+    private straightTick(tick: number, length: number): { from: Point; to: Point } {
+        const { contentArea: area, tickCount } = this;
+        const { isVertical, at, side } = this.straightLine;
+        const whole = isVertical ? this.contentHeight : this.contentWidth;
+        const along = Math.trunc((tick * whole) / Math.max(1, tickCount - 1)) - (tick === tickCount - 1 ? 1 : 0);
+        if (isVertical) return { from: { x: at, y: area.y2 - along }, to: { x: at + side * length, y: area.y2 - along } };
+        return { from: { x: area.x1 + along, y: at }, to: { x: area.x1 + along, y: at + side * length } };
+    }
+
+    private roundTick(tick: number, length: number): { from: Point; to: Point } {
         const { center, radius } = this.circle;
         const angle = this.rotation + (tick * this.angleRange) / Math.max(1, this.tickCount - 1);
         const side = this.mode === ScaleMode.roundInner ? -1 : 1;
-        return { from: at(center, radius, angle), to: at(center, radius + side * length, angle), label: at(center, radius + side * (length + LABEL_GAP), angle) };
+        const edge = radius - lineLookOf(this).width;
+        return { from: at(center, edge, angle), to: at(center, edge + side * length, angle) };
     }
 
-    private drawLabel(surface: Surface, text: string, place: Point, value: number): void {
+    /** A text stands at the end of its tick; round scales leave a gap for it. */
+    private drawLabel(surface: Surface, text: string, tick: number, end: Point, length: number, value: number): void {
         const { width, height } = sizeOfText(this, Part.indicator, text);
         const section = this.sectionAt(value);
-        const look: TextLook = textLookOf(this, Part.indicator);
-        const color = section?.value('text_color', Part.indicator) ?? look.color;
-        write(surface, this, Part.indicator, areaAt(Math.trunc(place.x) - (width >> 1), Math.trunc(place.y) - (height >> 1), width + 1, height), text, { color });
+        const color = section?.value('text_color', Part.indicator) ?? textLookOf(this, Part.indicator).color;
+        const { mode } = this;
+        const place = this.isRound ? this.roundTick(tick, length + LABEL_GAP).to : end;
+        let x = Math.trunc(place.x) - (width >> 1);
+        let y = Math.trunc(place.y) - (height >> 1);
+        if (mode === ScaleMode.verticalLeft) x = end.x - width;
+        if (mode === ScaleMode.verticalRight) x = end.x;
+        if (mode === ScaleMode.horizontalTop) y = end.y - height;
+        if (mode === ScaleMode.horizontalBottom) y = end.y;
+        write(surface, this, Part.indicator, areaAt(x, y, width + 1, height), text, { color });
     }
 
     private drawStraightMain(surface: Surface): void {
-        const { contentArea: area, mode } = this;
+        const { contentArea: area } = this;
+        const { isVertical, at } = this.straightLine;
         const look = lineLookOf(this);
-        if (mode === ScaleMode.verticalLeft || mode === ScaleMode.verticalRight) {
-            const x = mode === ScaleMode.verticalLeft ? area.x2 : area.x1;
-            drawLine(surface, { x, y: area.y1 }, { x, y: area.y2 }, look);
-        } else {
-            const y = mode === ScaleMode.horizontalTop ? area.y2 : area.y1;
-            drawLine(surface, { x: area.x1, y }, { x: area.x2, y }, look);
-        }
+        const overhang = this.style('line_width', Part.indicator) >> 1;
+        if (isVertical) drawLine(surface, { x: at, y: area.y1 }, { x: at, y: area.y2 + 1 }, look);
+        else drawLine(surface, { x: area.x1 - overhang, y: at }, { x: area.x2, y: at }, look);
     }
 
     private drawRoundMain(surface: Surface): void {

@@ -1,5 +1,4 @@
 import { Flag } from '../constants/codes.ts';
-import { paths } from '../engine/clock.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvObject } from '../objects/object.ts';
 import { Arc } from './arc.ts';
@@ -18,6 +17,6 @@ export class Spinner extends Arc {
         const { clock } = this.engine;
         const round = { duration, repeatCount: Infinity };
         clock.animate(this, 'end', { ...round, from: length, to: 360 + length, apply: end => this.setIndicator({ end }) });
-        clock.animate(this, 'start', { ...round, from: 0, to: 360, path: paths.easeInOut, apply: start => this.setIndicator({ start }) });
+        clock.animate(this, 'start', { ...round, from: 0, to: 360, path: this.engine.paths.spinner, apply: start => this.setIndicator({ start }) });
     }
 }

@@ -144,11 +144,12 @@ export class Table extends LvObject {
         const pad = (name: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${name}`, Part.items);
         const inner = { x1: area.x1 + pad('left'), x2: area.x2 - pad('right'), y1: area.y1 + pad('top'), y2: area.y2 - pad('bottom') };
         const isCropped = (control & CellControl.cropText) !== 0;
+        const hasOneLine = isCropped && this.engine.traits.cropsToOneLine;
         if (!isCropped) {
             const { height } = sizeOfText(this, Part.items, text, inner.x2 - inner.x1 + 1);
             inner.y1 = area.y1 + (heightOf(area) >> 1) - (height >> 1);
             inner.y2 = area.y1 + (heightOf(area) >> 1) + (height >> 1);
         }
-        surface.within(intersect(area, surface.clip), () => write(surface, this, Part.items, inner, text, { ...look, ...(isCropped && { maxWidth: Infinity }) }));
+        surface.within(intersect(area, surface.clip), () => write(surface, this, Part.items, inner, text, { ...look, ...(hasOneLine && { maxWidth: Infinity }) }));
     }
 }

@@ -3,7 +3,6 @@ import { Menu, MenuPage, MenuPart } from '../../widgets/menu.ts';
 import { MessageBox, MessageBox8 } from '../../widgets/message-box.ts';
 import { TabView } from '../../widgets/tab-view.ts';
 import { LvObject } from '../../objects/object.ts';
-import { scrollTo } from '../../objects/scroll-to.ts';
 import { a, define, image, integer, length, object, parent, text, texts, yes } from '../calls.ts';
 
 const tabs = a(TabView);
@@ -22,14 +21,11 @@ define('lvglGetTabName', [tabs, integer], (target, index) => target.nameOf(index
 const tiles = a(TileView);
 define('lv_tileview_create', [parent], (above, host) => new TileView(host.engine, above));
 define('lv_tileview_add_tile', [tiles, integer, integer, integer], (target, column, row, direction) => target.addTile(column, row, direction));
-define('lv_tileview_set_tile_by_index', [tiles, integer, integer, yes], (target, column, row, isAnimated, host) => {
-    host.engine.updateLayout();
-    scrollTo(target, column * target.contentWidth, row * target.contentHeight, isAnimated);
+define('lv_tileview_set_tile_by_index', [tiles, integer, integer, yes], (target, column, row, isAnimated) => {
+    const tile = target.tileAt(column, row);
+    if (tile) target.show(tile, isAnimated);
 });
-define('lv_tileview_set_tile', [tiles, object, yes], (target, tile, isAnimated, host) => {
-    host.engine.updateLayout();
-    scrollTo(target, tile.area.x1 - target.area.x1 + target.scroll.x, tile.area.y1 - target.area.y1 + target.scroll.y, isAnimated);
-});
+define('lv_tileview_set_tile', [tiles, object, yes], (target, tile, isAnimated) => target.show(tile, isAnimated));
 
 const win = a(Win);
 define('lv_win_create', [parent, length], (above, height, host) => new Win(host.engine, above, host.engine.traits.isVersion8 ? height : undefined));
@@ -52,8 +48,8 @@ define('lv_menu_separator_create', [parent], (above, host) => new MenuPart(host.
 define('lv_menu_set_page', [menu, (value, host, name) => (value ? a(MenuPage)(value, host, name) : undefined)], (target, page) => target.setPage(page));
 define('lv_menu_set_mode_root_back_button', [menu, integer], (target, mode) => target.setRootBackButton(mode !== 0));
 
-define('lv_msgbox_create', [parent, text, text, texts, yes], (above, title, message, buttons, hasCloseButton, host) =>
-    host.engine.traits.isVersion8 ? new MessageBox8(host.engine, above, title, message, buttons(), hasCloseButton) : new MessageBox(host.engine, above)
+define('lv_msgbox_create', [parent, text, text, (value, host, name) => (value ? texts(value, host, name)() : undefined), yes], (above, title, message, buttons, hasCloseButton, host) =>
+    host.engine.traits.isVersion8 ? new MessageBox8(host.engine, above, title, message, buttons, hasCloseButton) : new MessageBox(host.engine, above)
 );
 const message = a(MessageBox);
 define('lv_msgbox_add_title', [message, text], (target, title) => target.addTitle(title));

@@ -103,12 +103,19 @@ class FlexLayout {
     private growItems({ items, fixedLength }: Track): boolean {
         const side = this.isRow ? 'width' : 'height';
         const growing = new Set(items.filter(item => item.style('flex_grow') > 0));
+        const roundsEach = this.container.engine.traits.growRoundsEach;
         let room = this.room - fixedLength;
         let hasResized = false;
         while (growing.size > 0) {
-            const parts = [...growing].reduce((sum, item) => sum + item.style('flex_grow'), 0);
+            let parts = [...growing].reduce((sum, item) => sum + item.style('flex_grow'), 0);
+            let rest = room;
             const shares = [...growing].map(item => {
-                const share = Math.trunc((room * item.style('flex_grow')) / parts);
+                const own = item.style('flex_grow');
+                const share = Math.trunc((rest * own + (roundsEach ? parts >> 1 : 0)) / parts);
+                if (roundsEach) {
+                    rest -= share;
+                    parts -= own;
+                }
                 return { item, share, length: Math.max(0, clampLength(item, side, share, this.room)) };
             });
             const limited = shares.filter(({ share, length }) => share !== length);

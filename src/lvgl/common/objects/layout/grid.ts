@@ -37,15 +37,27 @@ function findTracks(container: LvObject, isColumn: boolean): Tracks {
     const lengths = template.map((length, index) => (length === GRID_CONTENT ? longestIn(container, index, isColumn) : isShare(length) ? 0 : length));
 
     const shares = template.map((length, index) => ({ index, parts: isShare(length) ? length - FIRST_SHARE : 0 })).filter(({ parts }) => parts > 0);
-    let parts = shares.reduce((sum, share) => sum + share.parts, 0);
-    let rest = followsContent ? 0 : room - gap * (lengths.length - 1) - lengths.reduce((sum, length) => sum + length, 0);
-    // What rounding leaves goes to the last ones.
-    for (const share of shares) {
-        lengths[share.index] = Math.trunc((rest * share.parts) / parts);
-        rest -= lengths[share.index]!;
-        parts -= share.parts;
-    }
+    const rest = followsContent ? 0 : Math.max(0, room - gap * (lengths.length - 1) - lengths.reduce((sum, length) => sum + length, 0));
+    const shared = (container.engine.traits.isVersion8 ? shareOut8 : shareOut)(rest, shares.map(({ parts }) => parts));
+    shares.forEach(({ index }, i) => (lengths[index] = shared[i]!));
     return { lengths, starts: placeTracks(container, lengths, gap, followsContent, room, isColumn) };
+}
+
+/** Rounds share after share, so that the last one takes up what is left. */
+function shareOut(room: number, shares: number[]): number[] {
+    let parts = shares.reduce((sum, count) => sum + count, 0);
+    return shares.map(count => {
+        const share = Math.trunc((room * count + (parts >> 1)) / parts);
+        room -= share;
+        parts -= count;
+        return share;
+    });
+}
+
+/** Version 8 rounds all down and loses a pixel now and then. */
+function shareOut8(room: number, shares: number[]): number[] {
+    const parts = shares.reduce((sum, count) => sum + count, 0);
+    return shares.map((count, index) => (index < shares.length - 1 ? Math.trunc((room * count) / parts) : room - Math.trunc((room * (parts - count)) / parts)));
 }
 
 /** The longest item that lies in this track alone. */
