@@ -1,4 +1,4 @@
-// Makes LVGL's built-in fonts from the typefaces that LVGL takes them from, once: `out/lvgl-fonts.bin` stays until this
+// Makes LVGL's built-in fonts from the typefaces that LVGL takes them from, once: `out/pages/lvgl-fonts.bin` stays until this
 // file or a package changes. The file holds one font after the other: its size, the number of its bytes, its bytes.
 import { existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
@@ -7,7 +7,7 @@ import { fileURLToPath } from 'node:url';
 
 const require = createRequire(import.meta.url);
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
-export const fontsFile = join(root, 'out/lvgl-fonts.bin');
+export const fontsFile = join(root, 'out/pages/lvgl-fonts.bin');
 
 const SIZES = Array.from({ length: 21 }, (_, i) => 8 + i * 2);
 const BITS_PER_PIXEL = 4;

@@ -21,6 +21,8 @@ export interface Traits {
     chartTypes: number[];
     /** What stands for a missing point in a chart. */
     noPoint: number;
+    /** Dashes of a horizontal line are a pixel too long. */
+    hasLongDashes: boolean;
     /** Pixels a second by which long texts move. */
     scrollSpeed: number;
 }
@@ -38,6 +40,7 @@ export function traitsOf(version: LvglVersion): Traits {
         growRoundsEach: isFrom('9.5.0'),
         chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3],
         noPoint: isFrom('9.2.2') ? 0x7fffffff : 0x7fff,
+        hasLongDashes: !isFrom('9.3.0'),
         scrollSpeed: isFrom('9.2.2') ? 40 : 43
     };
 }

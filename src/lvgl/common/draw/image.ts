@@ -45,9 +45,11 @@ export interface ImageLook {
     pivot: Point;
     isSmooth: boolean;
     blendMode: number;
+    /** From version 9 on, enlarged pictures lose a little at their right: see `stepAcross`. */
+    losesRight: boolean;
 }
 
-export const plainImage: ImageLook = { opa: 255, recolor: 0, recolorOpa: 0, rotation: 0, scaleX: 256, scaleY: 256, pivot: { x: 0, y: 0 }, isSmooth: true, blendMode: 0 };
+export const plainImage: ImageLook = { opa: 255, recolor: 0, recolorOpa: 0, rotation: 0, scaleX: 256, scaleY: 256, pivot: { x: 0, y: 0 }, isSmooth: true, blendMode: 0, losesRight: false };
 
 const isTransformed = (look: ImageLook) => look.rotation % 3600 !== 0 || look.scaleX !== 256 || look.scaleY !== 256;
 
@@ -101,21 +103,32 @@ function mixRecolored(surface: Surface, at: number, red: number, green: number, 
 
 function drawTransformed(surface: Surface, x: number, y: number, image: Surface, look: ImageLook): void {
     const { pivot, scaleX, scaleY, isSmooth } = look;
-    const visible = intersect(moved(transformedArea(areaAt(0, 0, image.width, image.height), look), x, y), surface.clip);
+    const area = moved(transformedArea(areaAt(0, 0, image.width, image.height), look), x, y);
+    const visible = intersect(area, surface.clip);
     if (isEmpty(visible) || scaleX <= 0 || scaleY <= 0) return;
     const angle = (look.rotation * Math.PI) / 1800;
     const cos = Math.cos(angle);
     const sin = Math.sin(angle);
     const sample = isSmooth ? sampleSmooth : sampleNearest;
     const pixel = [0, 0, 0, 0];
+    const step = look.rotation === 0 && look.losesRight ? stepAcross(area, x, image.width, look) : 1;
     for (let row = visible.y1; row <= visible.y2; row++) {
         for (let column = visible.x1; column <= visible.x2; column++) {
-            const dx = column - x - pivot.x;
+            const dx = area.x1 + (column - area.x1) * step - x - pivot.x;
             const dy = row - y - pivot.y;
             sample(image, ((dx * cos + dy * sin) * 256) / scaleX + pivot.x + 0.5, ((dy * cos - dx * sin) * 256) / scaleY + pivot.y + 0.5, pixel);
             if (pixel[3]! > 0) mixRecolored(surface, surface.at(column, row), pixel[0]!, pixel[1]!, pixel[2]!, pixel[3]!, look);
         }
     }
+}
+
+/**
+ * LVGL measures how far the source advances up to the last pixel that begins within the source, but spreads it over the
+ * whole width. The result is near 1.
+ */
+function stepAcross(area: Area, x: number, width: number, { pivot, scaleX }: ImageLook): number {
+    const last = Math.floor(x + pivot.x + ((width - 1 - pivot.x) * scaleX) / 256);
+    return (Math.min(area.x2, last) - area.x1) / Math.max(1, area.x2 - area.x1);
 }
 
 function sampleNearest({ width, height, pixels }: Surface, x: number, y: number, pixel: number[]): void {

@@ -17,6 +17,8 @@ export interface LineLook {
     roundStart: boolean;
     roundEnd: boolean;
     hasLooseEnds?: boolean;
+    /** Dashes of a horizontal line are a pixel too long. */
+    hasLongDashes?: boolean;
 }
 
 /** Draws a straight line; its points are the middle of its width. */
@@ -35,12 +37,16 @@ export function drawLine(surface: Surface, from: Point, to: Point, look: LineLoo
     if (look.roundEnd) round(to);
 }
 
-function drawStraight(surface: Surface, area: Area, { color, opa, dashWidth, dashGap }: LineLook, isHorizontal: boolean): void {
+function drawStraight(surface: Surface, area: Area, { color, opa, dashWidth, dashGap, hasLongDashes }: LineLook, isHorizontal: boolean): void {
     if (!dashWidth || !dashGap) return fill(surface, area, 0, color, opa);
+    // Dashes begin at fixed places of the display, one pixel later down than across.
+    const start = isHorizontal ? area.x1 : area.y1;
     const end = isHorizontal ? area.x2 : area.y2;
-    for (let at = isHorizontal ? area.x1 : area.y1; at <= end; at += dashWidth + dashGap) {
-        const last = Math.min(end, at + dashWidth - 1);
-        fill(surface, isHorizontal ? { ...area, x1: at, x2: last } : { ...area, y1: at, y2: last }, 0, color, opa);
+    const period = dashWidth + dashGap;
+    for (let at = Math.floor(start / period) * period + (isHorizontal ? 0 : 1); at <= end; at += period) {
+        const last = Math.min(end, at + dashWidth - 1 + (isHorizontal && hasLongDashes ? 1 : 0));
+        if (last < start) continue;
+        fill(surface, isHorizontal ? { ...area, x1: Math.max(start, at), x2: last } : { ...area, y1: Math.max(start, at), y2: last }, 0, color, opa);
     }
 }
 

@@ -102,8 +102,8 @@ export class Clock {
         const isOver = elapsed >= round * repeatCount - repeatDelay;
         const time = isOver ? (playbackDuration ? round : duration) : round > 0 ? elapsed % round : 0;
         const back = time - duration - playbackDelay;
-        const progress = playbackDuration && back > 0 ? 1 - path(Math.min(1, back / playbackDuration)) : path(duration > 0 ? Math.min(1, time / duration) : 1);
-        animation.apply(from + Math.floor((to - from) * progress));
+        if (playbackDuration && back > 0) animation.apply(to + Math.floor((from - to) * path(Math.min(1, back / playbackDuration))));
+        else animation.apply(from + Math.floor((to - from) * path(duration > 0 ? Math.min(1, time / duration) : 1)));
         if (!isOver) return;
         this.running = this.running.filter(each => each !== running);
         animation.done?.();

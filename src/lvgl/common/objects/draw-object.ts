@@ -1,6 +1,6 @@
 import { Flag, Part } from '../constants/codes.ts';
 import { type Area, intersect, isEmpty } from '../draw/area.ts';
-import { drawImage, type ImageLook, transformedArea } from '../draw/image.ts';
+import { drawImage, type ImageLook, plainImage, transformedArea } from '../draw/image.ts';
 import { Surface } from '../draw/surface.ts';
 import { drawWithinRounded } from '../draw/within-rounded.ts';
 import { drawBorder, readBox, transformed } from './box.ts';
@@ -29,7 +29,7 @@ function readLayer(object: LvObject): ImageLook | undefined {
     const blendMode = object.style('blend_mode');
     const transform = readTransform(object);
     if (opa >= 253 && blendMode === 0 && !transform) return undefined;
-    return { opa, blendMode, recolor: 0, recolorOpa: 0, isSmooth: true, rotation: 0, scaleX: 256, scaleY: 256, pivot: { x: 0, y: 0 }, ...transform };
+    return { ...plainImage, opa, blendMode, losesRight: !object.engine.traits.isVersion8, ...transform };
 }
 
 function readTransform(object: LvObject): Pick<ImageLook, 'rotation' | 'scaleX' | 'scaleY' | 'pivot'> | undefined {

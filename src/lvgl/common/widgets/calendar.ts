@@ -18,8 +18,7 @@ const DAYS = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
 const WEEKS = 6;
 const MONTHS = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'];
 const PRIMARY = 0x2196f3;
-/** Days of other months, in version 8 and later. */
-const OTHER = { before9: 0x9e9e9e, from9: 0x808080 };
+const GREY = 0x9e9e9e;
 const isToday = Control.custom1;
 const isHighlighted = Control.custom2;
 
@@ -29,7 +28,7 @@ class Days extends ButtonMatrix {
         const { isVersion8 } = this.engine.traits;
         const isOtherMonth = (control & Control.disabled) !== 0;
         if (index < DAYS.length || isOtherMonth) box.background.opa = box.border.opa = 0;
-        if (index >= DAYS.length && isOtherMonth) text.color = isVersion8 ? OTHER.before9 : OTHER.from9;
+        if (index >= DAYS.length && isOtherMonth && isVersion8) text.color = GREY;
         if (control & isHighlighted) Object.assign(box.background, { opa: index === this.selected ? 178 : 102, color: PRIMARY });
         if (control & isHighlighted && !isVersion8) box.border.color = PRIMARY;
         if (control & isToday) Object.assign(box.border, { opa: 255, color: PRIMARY, width: box.border.width + 1 });

@@ -5,10 +5,10 @@ import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import { drawBox, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
+import { ChartAxis, type ChartTicks, drawChartTicks } from './chart-ticks.ts';
 import { lineLookOf } from './line.ts';
 
 export const ChartType = { none: 0, line: 1, bar: 2, scatter: 3 } as const;
-export const ChartAxis = { primaryY: 0, secondaryY: 1, primaryX: 2, secondaryX: 4 } as const;
 
 export class ChartSeries {
     isHidden = false;
@@ -42,6 +42,7 @@ export class Chart extends LvObject {
     isCircular = false;
     readonly series: ChartSeries[] = [];
     private readonly cursors: ChartCursor[] = [];
+    private readonly ticks = new Map<number, ChartTicks>();
     private readonly ranges = new Map<number, { min: number; max: number }>();
 
     constructor(engine: Engine, parent: LvObject | undefined) {
@@ -80,6 +81,15 @@ export class Chart extends LvObject {
     setRange(axis: number, min: number, max: number): void {
         this.ranges.set(axis, { min, max: max === min ? max + 1 : max });
         this.invalidate();
+    }
+
+    setTicks(axis: number, ticks: ChartTicks): void {
+        this.ticks.set(axis, ticks);
+        this.invalidate();
+    }
+
+    override get extraSize(): number {
+        return Math.max(super.extraSize, ...[...this.ticks.values()].map(({ size }) => size));
     }
 
     addSeries(color: number, axis: number): ChartSeries {
@@ -122,6 +132,7 @@ export class Chart extends LvObject {
 
     override draw(surface: Surface): void {
         super.draw(surface);
+        for (const [axis, ticks] of this.ticks) drawChartTicks(surface, this, this.rangeOf(axis), axis, ticks);
         surface.within(intersect(this.area, surface.clip), () => {
             this.drawDivisions(surface);
             if (this.type === ChartType.bar) this.drawBars(surface);

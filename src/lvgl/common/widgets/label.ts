@@ -118,7 +118,10 @@ export class Label extends LvObject {
             return;
         }
         const distance = gap > 0 ? length + gap : length - room;
-        const duration = Math.max(1, Math.trunc((distance * 1000) / this.engine.traits.scrollSpeed));
+        const { scrollSpeed, isVersion8 } = this.engine.traits;
+        const exact = Math.max(1, Math.trunc((distance * 1000) / scrollSpeed));
+        // From version 9 on, times that follow from a speed are whole hundredths of a second.
+        const duration = isVersion8 ? exact : Math.ceil(exact / 10) * 10;
         clock.animate(this, axis, {
             from: 0,
             to: -distance,

@@ -15,7 +15,8 @@ export function lineLookOf(object: LvObject, part: number = Part.main): LineLook
         dashWidth: object.style('line_dash_width', part),
         dashGap: object.style('line_dash_gap', part),
         roundStart: isRounded,
-        roundEnd: isRounded
+        roundEnd: isRounded,
+        hasLongDashes: object.engine.traits.hasLongDashes
     };
 }
 

@@ -140,12 +140,16 @@ export class Scale extends LvObject {
         return { from: { x: area.x1 + along, y: at }, to: { x: area.x1 + along, y: at + side * length } };
     }
 
-    private roundTick(tick: number, length: number): { from: Point; to: Point } {
+    /** The point of a round scale that belongs to a tick, at a distance from its circle. */
+    private onCircle(tick: number, distance: number): Point {
         const { center, radius } = this.circle;
         const angle = this.rotation + (tick * this.angleRange) / Math.max(1, this.tickCount - 1);
-        const side = this.mode === ScaleMode.roundInner ? -1 : 1;
-        const edge = radius - lineLookOf(this).width;
-        return { from: at(center, edge, angle), to: at(center, edge + side * length, angle) };
+        return at(center, radius + (this.mode === ScaleMode.roundInner ? -distance : distance), angle);
+    }
+
+    private roundTick(tick: number, length: number): { from: Point; to: Point } {
+        const inset = lineLookOf(this).width * (this.mode === ScaleMode.roundInner ? 1 : -1);
+        return { from: this.onCircle(tick, inset), to: this.onCircle(tick, inset + length) };
     }
 
     /** A text stands at the end of its tick; round scales leave a gap for it. */
@@ -154,7 +158,7 @@ export class Scale extends LvObject {
         const section = this.sectionAt(value);
         const color = section?.value('text_color', Part.indicator) ?? textLookOf(this, Part.indicator).color;
         const { mode } = this;
-        const place = this.isRound ? this.roundTick(tick, length + LABEL_GAP).to : end;
+        const place = this.isRound ? this.onCircle(tick, length + LABEL_GAP) : end;
         let x = Math.trunc(place.x) - (width >> 1);
         let y = Math.trunc(place.y) - (height >> 1);
         if (mode === ScaleMode.verticalLeft) x = end.x - width;

@@ -1,9 +1,9 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { PNG } from 'pngjs';
-import type { LvglVersion } from '../common/constants/versions.ts';
-import { createModule, type LvglModule } from '../common/module/lvgl-module.ts';
-import type { BuiltInFonts } from '../common/text/built-in-fonts.ts';
+import type { LvglVersion } from '../../common/constants/versions.ts';
+import { createModule, type LvglModule } from '../../common/module/lvgl-module.ts';
+import type { BuiltInFonts } from '../../common/text/built-in-fonts.ts';
 
 /** An argument of a call: see the README of the pictures. */
 type Argument = number | string | boolean | null | Argument[];
@@ -147,6 +147,10 @@ class Player {
     }
 }
 
+/** Shares of differing pixels. */
+export const GOOD = 0.005;
+export const FAIR = 0.03;
+/** Of 255 in a channel. */
 const VISIBLE = 24;
 
 /** How many pixels differ so much that one sees it, as a share of all. */

@@ -17,6 +17,9 @@ define('lv_chart_set_type', [chart, integer], (target, type, host) => {
 define('lv_chart_set_point_count', [chart, integer], (target, count) => void (target.points = count));
 define('lv_chart_get_point_count', [chart], target => target.points);
 define('lv_chart_set_axis_range', [chart, integer, integer, integer], (target, axis, min, max) => target.setRange(axis, min, max));
+define('lv_chart_set_axis_tick', [chart, integer, integer, integer, integer, integer, yes, integer], (target, axis, majorLength, minorLength, majorCount, minorCount, hasLabels, size) =>
+    target.setTicks(axis, { majorLength, minorLength, majorCount, minorCount, hasLabels, size })
+);
 define('lv_chart_set_div_line_count', [chart, integer, integer], (target, horizontal, vertical) => {
     target.divisions = { horizontal, vertical };
     target.invalidate();

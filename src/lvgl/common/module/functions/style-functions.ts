@@ -1,6 +1,6 @@
 import { earlierStyleNames, styleCodes, type StyleName, type StyleValue } from '../../constants/style-properties.ts';
 import type { Style } from '../../objects/style.ts';
-import { color, define, font, image, integer, length, object, type Reader, selector, style, tracks } from '../calls.ts';
+import { color, define, font, image, integer, length, number, object, type Reader, selector, style, tracks } from '../calls.ts';
 
 const lengths: ReadonlySet<string> = new Set<StyleName>([
     'width', 'height', 'min_width', 'max_width', 'min_height', 'max_height', 'x', 'y', 'translate_x', 'translate_y', 'transform_pivot_x', 'transform_pivot_y'
@@ -45,8 +45,11 @@ for (const name of Object.keys(styleCodes) as StyleName[]) defineSetters(name, [
 for (const [suffix, names] of Object.entries(groups)) defineSetters(suffix, names);
 for (const [suffix, name] of Object.entries(earlierStyleNames)) if (!(suffix in groups)) defineSetters(suffix, [name]);
 
-define('lv_obj_set_style_size', [object, length, length, selector], (target, width, height, where) => target.setStyles({ width, height }, where));
-define('lv_style_set_size', [style, length, length], (target, width, height) => Object.assign(target.values, { width, height }));
+// Version 8 takes one length for both sides.
+define('lv_obj_set_style_size', [object, length, number, selector], (target, width, next, where, host) =>
+    host.engine.traits.isVersion8 ? target.setStyles({ width, height: width }, selector(next, host, '')) : target.setStyles({ width, height: host.codes.length(next) }, where)
+);
+define('lv_style_set_size', [style, length, length], (target, width, height, host) => Object.assign(target.values, { width, height: host.engine.traits.isVersion8 ? width : height }));
 define('lv_style_init', [style], target => void (target.values = {}));
 define('lv_style_reset', [style], target => void (target.values = {}));
 define('lv_obj_add_style', [object, style, selector], (target, added, where) => target.addStyle(added, where));
