@@ -11,15 +11,16 @@ const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const PAGES = {
     home: 'src/home/browser/main.tsx',
     'home-frame': 'src/home/browser/frame.tsx',
-    gallery: 'src/ui/browser/gallery/main.tsx',
+    gallery: 'src/home/browser/gallery.ts',
     'pdf-worker': 'node_modules/pdfjs-dist/build/pdf.worker.min.mjs'
 };
 
-/** Every program of the main process: what it loads behind its first window, and the worker threads that it starts. */
+/** Every program of the main process: what it loads behind its first window, and the threads and processes that it starts. */
 const PROGRAMS = {
     'start-application': 'src/main/node/start-application.ts',
     'build-project': 'src/main/node/build-project.ts',
     worker: 'src/main/node/worker.ts',
+    'check-database': 'src/platform/node/database/check-database.ts',
     project: 'src/main/node/project-command.ts'
 };
 

@@ -2,7 +2,9 @@ import { Parser } from 'expr-eval';
 import { workInSlices } from '../../src/project/common/work-in-slices.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
 import { DataContext } from '../../src/flow/common/data-context.ts';
-import { evaluateWords, type ExpressionFrame } from '../../src/engine/common/expression-machine.ts';
+import { ExpressionDecoder } from '../../src/engine/common/expressions/expression-decoder.ts';
+import { FlowTypes } from '../../src/engine/common/values/flow-types.ts';
+import { VariableList } from '../../src/engine/common/values/places.ts';
 import { Evaluation } from '../../src/flow/common/expression/evaluator.ts';
 import type { TypedName } from '../../src/flow/common/expression/expression-scope.ts';
 import { buildExpression, checkExpression, evalExpression, type ExpressionContext } from '../../src/flow/common/expression/expression.ts';
@@ -45,7 +47,7 @@ export async function run() {
     return [
         { label: 'New texts: parsed, typed and evaluated', value: compareNewTexts(context, component), limit: 1, unit: 'x the time' },
         { label: 'Known texts: evaluated again', value: compareKnownTexts(component), limit: 0.5, unit: 'x the time' },
-        { label: 'Compiled words in the flow engine', value: compareWords(component), limit: 0.5, unit: 'x the time' },
+        { label: 'Compiled words in the flow engine', value: compareWords(component), limit: 0.2, unit: 'x the time' },
         { label: '50,000 expressions checked in slices', value: await timeChecks(), limit: 1000, unit: 'ms' }
     ];
 }
@@ -85,19 +87,22 @@ function compareKnownTexts(component: TestComponent): number {
 
 function compareWords(component: TestComponent): number {
     const constants: unknown[] = [];
-    const globalVariables = Object.values(values);
+    const globals = new VariableList(Object.values(values));
     const assets: ExpressionAssets = {
         getConstantIndex: value => constants.push(value) - 1,
         getGlobalVariableIndex: variable => Object.keys(values).indexOf((variable as TypedName).name),
-        registerJSONValue: () => 0,
+        getJSONDocumentId: () => 0,
+        getTextResourceIndex: () => 0,
         getTypeIndex: () => 0,
         getComponentInputIndex: () => 0,
         getComponentOutputIndex: () => 0
     };
-    const words = Uint16Array.from(buildExpression(assets, undefined, component, KNOWN_TEXT));
+    const words = buildExpression(assets, undefined, component, KNOWN_TEXT);
     const context = new Evaluation(getExpressionScope(component));
-    const frame: ExpressionFrame = { constants, globalVariables, localVariables: [], inputs: [], outputs: [], context };
-    return compareEvaluations(() => evaluateWords(words, 0, frame));
+    const decoder = new ExpressionDecoder({ constants, globals, types: new FlowTypes(), context, getHostField: () => undefined });
+    const evaluate = decoder.decode(words);
+    const frame = { inputs: [], locals: new VariableList([]) };
+    return compareEvaluations(() => evaluate(frame));
 }
 
 /** Every property of a large project, as after each change. */

@@ -1,4 +1,5 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
@@ -30,7 +31,7 @@ export function openBrowser() {
         async close(): Promise<void> {
             await pipe.send('Browser.close').catch(() => {});
             await exited;
-            rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+            await rm(profile, { recursive: true, force: true, maxRetries: 20 });
         }
     };
 }

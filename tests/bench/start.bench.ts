@@ -1,5 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { WebSocket } from 'ws';
@@ -8,22 +9,20 @@ import { findBrowser } from '../../src/platform/node/desktop/find-browser.ts';
 import { measureByTurns } from './times.ts';
 
 const ROUNDS = 9;
-const browserPath = findBrowser()!.path;
 
 export const name = 'Start';
 
 /** From the start command until a click is answered, against a browser window with nothing in it but a button. */
 export async function run(): Promise<{ label: string; value: number; limit: number; unit: string }[]> {
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));
-    const browser = observedBrowser(folder);
-    const starts = [startApplication(join(folder, 'user-data'), browser), startBareWindow(join(folder, 'bare'), browser)];
+    const starts = [startApplication(join(folder, 'user-data')), startBareWindow(join(folder, 'bare'))];
     try {
         // The first start of all makes the browser's profile.
         const times = await measureByTurns(starts.map(start => () => measure(start)), { warmUp: 1, rounds: ROUNDS });
         const [application, bare] = times as [number, number];
         return [{ label: `home window that answers a click (${Math.round(application)} ms), to a bare window (${Math.round(bare)} ms)`, value: application / bare, limit: 1.5, unit: 'times' }];
     } finally {
-        rmSync(folder, { recursive: true, force: true });
+        await rm(folder, { recursive: true, force: true, maxRetries: 20 });
     }
 }
 
@@ -35,14 +34,11 @@ interface Start {
 }
 
 /** Both run the browser by way of a script that lets this measurement look on. */
-function observedBrowser(folder: string): string {
-    const path = join(folder, 'observed-browser');
-    writeFileSync(path, `#!/bin/sh\nexec "${browserPath}" "$@" --remote-debugging-port=0\n`, { mode: 0o755 });
-    return path;
-}
+const browser = resolve('tests/programs/observed-browser');
+const environment = { ...process.env, OBSERVED_BROWSER: findBrowser()!.path, OBSERVED_BROWSER_PID: '/dev/null' };
 
-function startApplication(userData: string, browser: string): Start {
-    const env = { ...process.env, BRIVON_USER_DATA: userData, BRIVON_BROWSER: browser };
+function startApplication(userData: string): Start {
+    const env = { ...environment, BRIVON_USER_DATA: userData, BRIVON_BROWSER: browser };
     return {
         profile: join(userData, 'browser'),
         selector: '[role=menubar] button',
@@ -50,10 +46,10 @@ function startApplication(userData: string, browser: string): Start {
     };
 }
 
-function startBareWindow(profile: string, browser: string): Start {
+function startBareWindow(profile: string): Start {
     const args = [`--user-data-dir=${profile}`, '--app=data:text/html,<button>Click</button>', '--no-first-run', '--test-type'];
     if (process.getuid?.() === 0) args.push('--no-sandbox');
-    return { profile, selector: 'button', run: () => spawn(browser, args, { stdio: 'ignore' }) };
+    return { profile, selector: 'button', run: () => spawn(browser, args, { env: environment, stdio: 'ignore' }) };
 }
 
 async function measure({ profile, selector, run }: Start): Promise<number> {

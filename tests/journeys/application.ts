@@ -1,10 +1,17 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { delimiter, join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { openScreen } from '../../scripts/screen.mjs';
+
+// Journeys run beside each other: every file has a keyboard, a pointer and a clipboard of its own.
+Object.assign(process.env, await openScreen());
 
 const program = join(import.meta.dirname, '../../out/main.cjs');
+/** Stand in for programs of the system, and say what they are asked. */
+const programs = join(import.meta.dirname, '../programs');
 
 /** The built application with user data and windows of its own, as one user has it on the screen. */
 export class Application {
@@ -90,6 +97,11 @@ export class Application {
         await until(() => !this.#isBrowserRunning, () => 'the browser ended with the application');
     }
 
+    /** As a terminal does at Ctrl+C, or when it is closed. */
+    signal(signal: 'SIGINT' | 'SIGHUP'): void {
+        this.#process!.kill(signal);
+    }
+
     crashBrowser(): void {
         process.kill(this.#browserId, 'SIGKILL');
     }
@@ -100,7 +112,8 @@ export class Application {
         // While its parent lives, the browser's number is free as soon as it has ended.
         await until(() => !this.#isBrowserRunning);
         await this.kill();
-        rmSync(this.userData, { recursive: true, force: true, maxRetries: 10 });
+        // What the browser started ends a little later, and writes until then.
+        await rm(this.userData, { recursive: true, force: true, maxRetries: 20 });
     }
 
     get #isBrowserRunning(): boolean {
@@ -112,7 +125,20 @@ export class Application {
     }
 
     get #browserId(): number {
-        return Number(readFileSync(join(this.userData, 'observed-browser.pid'), 'utf8'));
+        return Number(readFileSync(this.#browserIdFile, 'utf8'));
+    }
+
+    get #browserIdFile(): string {
+        return join(this.userData, 'observed-browser.pid');
+    }
+
+    /** What would have opened in the user's own browser, an address a line. */
+    get openedLinks(): string {
+        return existsSync(this.#openedLinksFile) ? readFileSync(this.#openedLinksFile, 'utf8') : '';
+    }
+
+    get #openedLinksFile(): string {
+        return join(this.userData, 'opened-links');
     }
 
     get #context(): BrowserContext {
@@ -125,19 +151,20 @@ export class Application {
 
     #run(commandLine: string[]): ChildProcess {
         const child = spawn(process.execPath, [program, ...commandLine], {
-            env: { ...process.env, BRIVON_USER_DATA: this.userData, BRIVON_BROWSER: this.#observedBrowser() },
+            env: {
+                ...process.env,
+                PATH: programs + delimiter + process.env.PATH,
+                BRIVON_USER_DATA: this.userData,
+                BRIVON_BROWSER: join(programs, 'observed-browser'),
+                OBSERVED_BROWSER: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',
+                OBSERVED_BROWSER_PID: this.#browserIdFile,
+                OPENED_LINKS: this.#openedLinksFile,
+                SLEEP_LOG: join(this.userData, 'sleep-log')
+            },
             stdio: ['ignore', 'pipe', 'pipe']
         });
         for (const stream of [child.stdout!, child.stderr!]) stream.setEncoding('utf8').on('data', (text: string) => (this.output += text));
         return child;
-    }
-
-    /** The application itself opens no debugging port: the browser that it is given here does. */
-    #observedBrowser(): string {
-        const path = join(this.userData, 'observed-browser');
-        const browser = process.env.BRIVON_BROWSER ?? '/usr/bin/chromium';
-        writeFileSync(path, `#!/bin/sh\necho $$ > "$0.pid"\nexec "${browser}" "$@" --remote-debugging-port=0 --use-fake-device-for-media-stream\n`, { mode: 0o755 });
-        return path;
     }
 }
 

@@ -26,6 +26,9 @@ test('extensions are offered dropped files by their real path, one after another
         writeFileSync(inFolder(`extensions/${id}/package.json`), JSON.stringify({ id, version: '1.0', brivon: { main: 'main.js' } }));
         writeFileSync(inFolder(`extensions/${id}/main.js`), extension(id));
     }
+    mkdirSync(inFolder('extensions/broken'));
+    writeFileSync(inFolder('extensions/broken/package.json'), JSON.stringify({ id: 'broken', name: 'Broken', version: '1.0', brivon: { main: 'main.js' } }));
+    writeFileSync(inFolder('extensions/broken/main.js'), "export default { init() { throw new Error('No licence'); } };");
     const files = ['a b.first', 'ü.second'].map(inFolder);
     for (const file of files) writeFileSync(file, 'content');
 
@@ -43,4 +46,11 @@ test('extensions are offered dropped files by their real path, one after another
     await page.getByText('first of activityLog').waitFor();
     await page.getByRole('button', { name: 'Tool of second' }).click();
     await page.getByText('Not now').waitFor();
+
+    // One that fails when it starts says so where it is managed.
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await page.getByRole('button', { name: 'Extensions', exact: true }).click();
+    await page.getByRole('button', { name: 'Measurement Extensions' }).click();
+    await page.getByText('Broken').first().click();
+    await page.getByRole('alert').getByText("This extension can't be used: No licence").waitFor();
 });

@@ -1,5 +1,6 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { createSocket } from 'node:dgram';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Frame, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Application, until } from './application.ts';
@@ -9,36 +10,27 @@ import { ScreenInput } from './screen-input.ts';
 let application: Application;
 let page: Page;
 let frame: Frame;
-const path = process.env.PATH;
 
 beforeEach(async () => {
     application = new Application();
-    recordOpenedLinks();
     installHelpPage();
     page = await application.start();
     frame = await showHelpPage();
 });
-afterEach(async () => {
-    process.env.PATH = path;
-    await application.dispose();
-});
-
-const openedLinks = () => join(application.userData, 'opened-links');
-
-/** The user's own browser takes links; here they are written down. */
-function recordOpenedLinks() {
-    const folder = join(application.userData, 'programs');
-    mkdirSync(folder);
-    writeFileSync(join(folder, 'xdg-open'), `#!/bin/sh\necho "$1" >> "${openedLinks()}"\n`, { mode: 0o755 });
-    process.env.PATH = folder + delimiter + path;
-}
+afterEach(() => application.dispose());
 
 function installHelpPage() {
     const folder = join(application.userData, 'extensions/foreign');
     mkdirSync(join(folder, 'docs'), { recursive: true });
     const brivon = { instrumentCommands: [{ command: 'HELP', helpLink: 'help.html' }] };
     writeFileSync(join(folder, 'package.json'), JSON.stringify({ id: 'foreign', name: 'foreign', version: '1.0', brivon }));
-    writeFileSync(join(folder, 'docs/help.html'), '<a href="http://elsewhere.example/">Elsewhere</a><p>Help</p><input>');
+    const links = [
+        '<a href="http://elsewhere.example/">Elsewhere</a>',
+        '<a href="evilproto://x">A program</a>',
+        '<a href="evilproto://x" target="_blank">A window</a>',
+        '<button onclick="window.open(\'http://elsewhere.example/opened\')">By script</button>'
+    ];
+    writeFileSync(join(folder, 'docs/help.html'), `${links.join(' ')}<p>Help</p><input>`);
 }
 
 /** As the commands of an instrument show it. */
@@ -85,11 +77,26 @@ test('content of others opens no window, and its links open in the user\'s brows
         open('about:blank');
         open(URL.createObjectURL(new Blob(['Enter your password'], { type: 'text/html' })), '', 'noopener');
     });
-    await frame.getByText('Elsewhere').click();
-    await until(() => existsSync(openedLinks()));
-    expect(readFileSync(openedLinks(), 'utf8')).toBe('http://elsewhere.example/\n');
+    for (const name of ['A program', 'A window', 'By script', 'Elsewhere']) await frame.getByText(name).click();
+    const opened = ['http://elsewhere.example/', 'http://elsewhere.example/opened'];
+    await expect.poll(() => application.openedLinks.trim().split('\n').sort()).toEqual(opened);
     await until(() => application.windows.length === 1);
     expect(await frame.getByText('Help').count()).toBe(1);
+});
+
+test('content of others sends no packets either', async () => {
+    const socket = createSocket('udp4');
+    const received: Buffer[] = [];
+    socket.on('message', packet => received.push(packet));
+    await new Promise<void>(resolve => socket.bind(0, '127.0.0.1', resolve));
+    await frame.evaluate(async port => {
+        const connection = new RTCPeerConnection({ iceServers: [{ urls: `stun:127.0.0.1:${port}` }] });
+        connection.createDataChannel('');
+        await connection.setLocalDescription();
+        while (connection.iceGatheringState !== 'complete') await new Promise(resolve => (connection.onicegatheringstatechange = resolve));
+    }, socket.address().port);
+    socket.close();
+    expect(received).toEqual([]);
 });
 
 test('content of others has the menu of the application', async () => {
@@ -105,9 +112,9 @@ test('content of others has the menu of the application', async () => {
 
 test('a window that is led elsewhere stays', async () => {
     await page.evaluate(() => void (location.href = 'http://elsewhere.example/'));
-    await until(() => existsSync(openedLinks()));
+    await until(() => application.openedLinks);
     await page.getByRole('menubar').waitFor();
-    expect(readFileSync(openedLinks(), 'utf8')).toBe('http://elsewhere.example/\n');
+    expect(application.openedLinks).toBe('http://elsewhere.example/\n');
 });
 
 test.runIf(process.platform === 'linux')('keys that are pressed there belong to the window', async () => {

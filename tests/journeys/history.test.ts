@@ -132,12 +132,14 @@ test('any moment is found by day, by word and by kind', async () => {
     await page.keyboard.press('Control+F');
     await page.keyboard.type('P 123');
     await page.getByText('11 log items found').waitFor();
-    await page.keyboard.press('ArrowUp');
-    await item('step 1239').waitFor();
+    // The first step leads to what is nearest to the reader.
+    await page.keyboard.press('Enter');
+    await until(async () => (await item('step 1230').getAttribute('aria-selected')) === 'true');
+    // What is found next comes to the front again.
+    await panel('Calendar').click();
+    await page.getByRole('textbox', { name: 'Search' }).fill('step 1234');
     await page.getByRole('option', { name: /step 1234/ }).click();
     await until(async () => (await item('step 1234').getAttribute('aria-selected')) === 'true');
-    await page.keyboard.press('ArrowDown');
-    await item('step 1235').waitFor();
 
     await panel('Filters').click();
     await page.getByLabel(/^SCPI commands/).uncheck();

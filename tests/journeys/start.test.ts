@@ -119,13 +119,48 @@ test('a window asks each time before it closes; the last one ends the applicatio
     // Nobody has touched the second window: it is asked all the same.
     await tryToClose(second);
     await until(() => application.windows.length === 1);
+
+    // One whose opener has gone loads again once, not for ever.
+    await first.keyboard.press('Control+Shift+N');
+    const third = await application.window(1);
+    await third.getByRole('menubar').waitFor();
     await tryToClose(first);
+    await until(() => application.windows.length === 1);
+    const loaded = third.waitForEvent('domcontentloaded');
+    await third.keyboard.press('Control+R');
+    await loaded;
+    await third.getByRole('menubar').waitFor();
+    await tryToClose(third);
     expect(await application.ended).toBe(0);
 
     const isOpenToOthers = (name: string) => (statSync(join(application.userData, name), { throwIfNoEntry: false })?.mode ?? 0) & 0o077;
     const kept = readdirSync(application.userData, { recursive: true, encoding: 'utf8' }).filter(name => !name.startsWith('observed-browser'));
     expect(kept).toContain('storage.db');
     if (process.platform !== 'win32') expect(kept.filter(isOpenToOthers)).toEqual([]);
+});
+
+test('Ctrl+C and a closed terminal ask for unsaved work, and Ctrl+C again ends the application at once', async () => {
+    const page = await application.start();
+    await page.getByRole('button', { name: 'History', exact: true }).click();
+    await page.getByRole('button', { name: 'Add Note' }).click();
+    await page.getByRole('textbox', { name: 'Note' }).pressSequentially('Fuse replaced');
+    const question = page.getByRole('alertdialog', { name: 'Brivon' }).getByText('Discard the note?');
+    application.signal('SIGINT');
+    await question.waitFor();
+    await page.getByRole('button', { name: 'No', exact: true }).click();
+    await question.waitFor({ state: 'detached' });
+    // What comes while the answer is on its way belongs to the question before.
+    await until(() => {
+        application.signal('SIGHUP');
+        return question.isVisible();
+    });
+    let status: number | null | undefined;
+    void application.ended.then(ended => (status = ended));
+    await until(() => {
+        application.signal('SIGINT');
+        return status !== undefined;
+    });
+    expect(status).toBe(0);
 });
 
 test('a crashed window closes alone', async () => {

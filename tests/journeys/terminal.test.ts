@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
+import { SimulatedInstrument, UNKIND } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { Application } from './application.ts';
 
 let application: Application;
@@ -9,7 +9,8 @@ let page: Page;
 
 beforeEach(async () => {
     application = new Application();
-    bench = await SimulatedInstrument.start();
+    // Who gets along with this one gets along with the kind ones.
+    bench = await SimulatedInstrument.start(UNKIND);
     page = await application.start();
     await button('Instruments').click();
     await button('Add your first instrument').click();
@@ -94,16 +95,48 @@ test('a command is found in the catalog, filled in and sent', async () => {
     expect(await commandLine().inputValue()).toBe('VOLTage 5');
     await press('Enter');
     await expect.poll(() => bench.messages).toContain('VOLTage 5');
+});
 
-    // A line that waits for its turn leaves what is typed after it.
-    await page.keyboard.type('SIM:SLOW? 1000');
+test('a command obeys at once, whatever else waits', async () => {
+    await connectByKeyboard();
+    const waiting = page.getByRole('list', { name: 'Lines on their way' });
+    const type = async (line: string) => {
+        await page.keyboard.type(line);
+        await press('Enter');
+        expect(await commandLine().inputValue()).toBe('');
+    };
+    await type('VOTL?');
+    await type('MEAS:VOLT?');
+    await type('OUTP1 OFF');
+    await expect.poll(() => bench.messages).toContain('OUTP1 OFF');
+    await waiting.getByText('The instrument has not answered yet').waitFor();
+    await waiting.getByText('Waits for the answer before it').waitFor();
+    // Nobody answers a mistyped question.
+    await press('Escape');
+    await waiting.waitFor({ state: 'detached' });
+    await expect.poll(() => bench.messages.at(-1)).toBe('MEAS:VOLT?');
+    await type('SYST:ERR?');
+    await answers('-113,"Undefined header"').waitFor();
+
+    // A script has the instrument for itself.
+    await button('Shortcuts').click();
+    await button('Add Shortcut').click();
+    await page.getByLabel('Name', { exact: true }).fill('Endless');
+    await page.getByLabel('Action type').selectOption('javascript');
+    await page.getByRole('dialog').locator('.cm-content').fill(`await connection.acquire(true); await connection.query('SIM:SIL?');`);
+    await button('OK').click();
+    await button('Terminal').click();
+    await page.getByRole('toolbar', { name: 'Shortcuts' }).getByText('Endless').click();
+    await expect.poll(() => bench.messages.at(-1)).toBe('SIM:SIL?');
+    await commandLine().click();
+    await type('OUTP2 OFF');
+    await expect.poll(() => bench.messages.at(-1)).toBe('OUTP2 OFF');
+    await type('VOLT?');
+    await waiting.getByText('The instrument is busy').waitFor();
+    await button('Stop').click();
+    await waiting.getByRole('button', { name: 'Edit' }).click();
     await press('Enter');
-    await expect.poll(() => commandLine().inputValue()).toBe('');
-    await page.keyboard.type('VOLT 6');
-    await press('Enter');
-    await page.keyboard.type('VOLT 7');
-    await expect.poll(() => bench.messages).toContain('VOLT 6');
-    await expect.poll(() => commandLine().inputValue()).toBe('VOLT 7');
+    await expect.poll(() => bench.messages.at(-1)).toBe('VOLT?');
 });
 
 test('deleted items of the history come back from the trash', async () => {

@@ -12,3 +12,11 @@ export function filterFloat(value: unknown): number {
 }
 
 export const filterNumber = filterFloat;
+
+const TYPED = /^[+-]?(Infinity|\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
+
+/** A number as people type it, ".5", "5." and spaces around it too; NaN unless the whole text is one. */
+export function readNumber(text: unknown): number {
+    const trimmed = String(text ?? '').trim();
+    return TYPED.test(trimmed) ? parseFloat(trimmed) : NaN;
+}

@@ -43,17 +43,19 @@ export class TimeUnit extends Unit {
     }
 
     private writeParts(duration: number, precision: number): string {
+        // Taking the minutes away leaves digits that the duration never had.
+        const decimals = precision - (Math.floor(Math.log10(duration)) + 1);
+        const seconds = roundNumber(Number((duration % 60).toFixed(clamp(decimals, 0, 32))), this.precision);
+        // Rounded, they can be another minute.
+        const isMinute = seconds >= 60;
+        let rest = (Math.floor(duration / 60) + (isMinute ? 1 : 0)) * 60;
         const parts: string[] = [];
-        let rest = duration;
         for (const [letter, length] of LONG_PARTS) {
             const count = Math.floor(rest / length);
             rest -= count * length;
             if (count > 0) parts.push(count + letter);
         }
-        // Taking the long parts away leaves digits that the duration never had.
-        const decimals = precision - (Math.floor(Math.log10(duration)) + 1);
-        const seconds = roundNumber(Number(rest.toFixed(clamp(decimals, 0, 32))), this.precision);
-        if (seconds > 0) parts.push(`${seconds}s`);
+        if (seconds > 0 && !isMinute) parts.push(`${seconds}s`);
         return parts.join(' ');
     }
 }

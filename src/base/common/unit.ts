@@ -16,28 +16,31 @@ export interface UnitOptions {
     writesPrefix?: boolean;
 }
 
-/** The prefixes of units with their factors. Kilo is always "K" and micro "u". */
-export const PREFIXES: Readonly<Record<string, number>> = { f: 1e-15, p: 1e-12, n: 1e-9, u: 1e-6, m: 0.001, '': 1, K: 1e3, M: 1e6, G: 1e9 };
-
-interface Scale {
-    prefix: string;
-    /** How many powers of ten the prefix stands for, without sign. */
+interface Prefix {
+    letter: string;
+    /** The power of ten that it stands for. */
     exponent: number;
 }
 
-const LARGE: readonly Scale[] = [
-    { prefix: 'G', exponent: 9 },
-    { prefix: 'M', exponent: 6 },
-    { prefix: 'K', exponent: 3 }
+const NO_PREFIX: Prefix = { letter: '', exponent: 0 };
+
+/** From the smallest. Kilo is always written "K" and micro "u". */
+const SMALL: readonly Prefix[] = [
+    { letter: 'p', exponent: -12 },
+    { letter: 'n', exponent: -9 },
+    { letter: 'u', exponent: -6 },
+    { letter: 'm', exponent: -3 }
+];
+const LARGE: readonly Prefix[] = [
+    { letter: 'K', exponent: 3 },
+    { letter: 'M', exponent: 6 },
+    { letter: 'G', exponent: 9 }
 ];
 
-/** From the smallest, each with the magnitude below which it is used. */
-const SMALL: readonly (Scale & { below: number })[] = [
-    { prefix: 'p', exponent: 12, below: 1e-9 },
-    { prefix: 'n', exponent: 9, below: 1e-6 },
-    { prefix: 'u', exponent: 6, below: 0.001 },
-    { prefix: 'm', exponent: 3, below: 1 }
-];
+/** The prefixes with their factors, as files name them. */
+export const PREFIXES: Readonly<Record<string, number>> = Object.fromEntries(
+    [{ letter: 'f', exponent: -15 }, ...SMALL, NO_PREFIX, ...LARGE].map(({ letter, exponent }) => [letter, Number(`1e${exponent}`)])
+);
 
 /** A physical unit: writes values as text with a prefix, and reads such text back. */
 export class Unit {
@@ -49,7 +52,7 @@ export class Unit {
     readonly writesPrefix: boolean;
     /** May be lowered on a copy made with `clone`. */
     precision: number;
-    protected readonly largePrefixes: readonly Scale[] = LARGE;
+    protected readonly largePrefixes: readonly Prefix[] = LARGE;
 
     constructor(options: UnitOptions) {
         this.name = options.name;
@@ -68,37 +71,31 @@ export class Unit {
     /** Writes 0.0123 volts as "12.3mV". The separator stands between the number and the unit. */
     formatValue(value: number, precision = this.precision, separator = ''): string {
         const rounded = roundNumber(value, precision);
-        if (this.writesPrefix && isFinite(rounded)) {
-            const magnitude = Math.abs(rounded);
-            const large = this.largePrefixes.find(({ exponent }) => magnitude >= 10 ** exponent);
-            if (large) return this.write(rounded / 10 ** large.exponent, large, separator);
-            const small = this.findSmallPrefix(magnitude);
-            if (small) return this.write(rounded * 10 ** small.exponent, small, separator);
-        }
-        return rounded === 0 ? '0' : `${rounded}${separator}${this.unitSymbol}`;
+        const { letter, exponent } = this.writesPrefix && isFinite(rounded) ? this.findPrefix(Math.abs(rounded)) : NO_PREFIX;
+        // Powers of ten are exact only where they are whole.
+        const scaled = exponent < 0 ? rounded * 10 ** -exponent : rounded / 10 ** exponent;
+        const number = exponent === 0 ? rounded : roundNumber(scaled, this.precision - Math.abs(exponent));
+        return number === 0 ? '0' : `${number}${separator}${letter}${this.unitSymbol}`;
     }
 
-    /** The number that a text such as "12.3 mV" or "0.0123" stands for; null when it is no value of this unit. */
+    /** The number that a text such as "12.3 mV" or "0.0123" stands for; null when it is no value of this unit. "kV" is "KV". */
     parseValue(text: string): number | null {
-        let rest = text.replace(/\s+/g, '');
-        const prefixes = [...SMALL, ...this.largePrefixes.toReversed()];
-        const scale = prefixes.find(({ prefix }) => rest.endsWith(prefix + this.unitSymbol));
-        if (scale) rest = rest.slice(0, -1 - this.unitSymbol.length);
-        else if (rest.endsWith(this.unitSymbol)) rest = rest.slice(0, rest.length - this.unitSymbol.length);
-        const number = filterFloat(rest);
+        const value = text.replace(/\s+/g, '');
+        const endsWith = (letter: string) => value.endsWith(letter + this.unitSymbol);
+        const prefix = [...SMALL, ...this.largePrefixes].find(({ letter }) => endsWith(letter) || (letter === 'K' && endsWith('k')));
+        const unitLength = prefix ? 1 + this.unitSymbol.length : endsWith('') ? this.unitSymbol.length : 0;
+        const written = value.slice(0, value.length - unitLength);
+        const number = filterFloat(written);
         if (isNaN(number)) return null;
-        if (!scale) return number;
-        // Dividing by 1000 is exact where multiplying by 0.001 is not.
-        return PREFIXES[scale.prefix]! > 1 ? number * 10 ** scale.exponent : number / 10 ** scale.exponent;
+        if (!prefix || !isFinite(number)) return number;
+        // Reading is exact where arithmetic is not: 523.434 * 1000 isn't 523434.
+        const [digits, exponent = 0] = written.split(/e/i);
+        return Number(`${digits}e${Number(exponent) + prefix.exponent}`);
     }
 
-    /** A prefix is open only to units that keep at least as many digits as it stands for. */
-    protected findSmallPrefix(magnitude: number): Scale | undefined {
-        return SMALL.find(({ exponent, below }) => this.precision >= exponent && magnitude < below);
-    }
-
-    private write(scaled: number, { prefix, exponent }: Scale, separator: string): string {
-        const number = roundNumber(scaled, this.precision - exponent);
-        return number === 0 ? '0' : `${number}${separator}${prefix}${this.unitSymbol}`;
+    /** A small prefix is open only to units that keep at least as many digits as it stands for. */
+    private findPrefix(magnitude: number): Prefix {
+        const isSmall = ({ exponent }: Prefix) => this.precision >= -exponent && magnitude < Number(`1e${exponent + 3}`);
+        return this.largePrefixes.findLast(({ exponent }) => magnitude >= 10 ** exponent) ?? SMALL.find(isSmall) ?? NO_PREFIX;
     }
 }

@@ -39,6 +39,9 @@ describe('formatValue', () => {
         copy.precision = 4;
         expect([1.23456, 0.5, 1e-5].map(value => copy.formatValue(value))).toEqual(['1.235V', '500mV', '0.01mV']);
         expect(VOLTAGE_UNIT.formatValue(1.23456)).toBe('1.23456V');
+        const time = TIME_UNIT.clone();
+        time.precision = 3;
+        expect([119.96, 3599.96, 119.94].map(value => time.formatValue(value, 12))).toEqual(['2m', '1h', '1m 59.9s']);
     });
 });
 
@@ -47,7 +50,11 @@ describe('parseValue', () => {
         [VOLTAGE_UNIT, '5 mV', 0.005],
         [VOLTAGE_UNIT, '2.5KV', 2500],
         [VOLTAGE_UNIT, ' 1.5 ', 1.5],
-        [VOLTAGE_UNIT, '3kV', null],
+        [VOLTAGE_UNIT, '3kV', 3000],
+        [VOLTAGE_UNIT, '1.005MV', 1_005_000],
+        [VOLTAGE_UNIT, '1.5e-3 KV', 1.5],
+        [VOLTAGE_UNIT, '-InfinityKV', -Infinity],
+        [UNITS.frequency!, '523.434 KHz', 523_434],
         [VOLTAGE_UNIT, '.5V', null],
         [VOLTAGE_UNIT, '5.V', null],
         [VOLTAGE_UNIT, '', null],
@@ -68,6 +75,12 @@ describe('parseValue', () => {
         [TIME_UNIT, ' 1h 30m', null]
     ])('%o.parseValue(%j) is %d', (unit, text, value) => {
         expect(unit.parseValue(text)).toBe(value);
+    });
+
+    test('a typed value is the number that was typed, whatever its prefix', () => {
+        for (let digits = 1; digits < 1_000_000; digits += 997)
+            for (const [prefix, exponent] of Object.entries({ u: -6, m: -3, K: 3, M: 6, G: 9 }))
+                expect(VOLTAGE_UNIT.parseValue(`${digits / 1000}${prefix}V`)).toBe(Number(`${digits}e${exponent - 3}`));
     });
 
     test('reads back what formatValue wrote, negative durations included', () => {

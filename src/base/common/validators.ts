@@ -64,6 +64,9 @@ const integer: ImmediateValidator = (values, fieldName) => (isNaN(filterInteger(
 
 const optionalInteger: ImmediateValidator = (values, fieldName) => (isMissing(values[fieldName]) ? null : integer(values, fieldName));
 
+/** A field whose text was no number has the value NaN. */
+const number: ImmediateValidator = (values, fieldName) => (Number.isNaN(values[fieldName]) ? VALIDATION_MESSAGE_INVALID_VALUE : null);
+
 /** A value that can be read in the unit of that name of `UNITS`. */
 function unit(unitName: string): ImmediateValidator {
     return (values, fieldName) => {
@@ -98,6 +101,7 @@ export const validators = {
     unique,
     integer,
     optionalInteger,
+    number,
     unit,
     invalidCharacters,
     filePath,

@@ -45,6 +45,17 @@ export async function getFileSizeInBytes(path: string): Promise<number> {
     return (await stat(path)).size;
 }
 
+/** The first bytes of a file, or all when it has fewer. */
+export async function readFileStart(path: string, length: number): Promise<Buffer> {
+    const file = await open(path);
+    try {
+        const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, 0);
+        return buffer.subarray(0, bytesRead);
+    } finally {
+        await file.close();
+    }
+}
+
 /** Opens a file for reading. */
 export function openFile(path: string): Promise<FileHandle> {
     return open(path);

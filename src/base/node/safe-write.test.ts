@@ -1,4 +1,4 @@
-import { chmodSync, lstatSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs';
+import { chmodSync, chownSync, lstatSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -17,6 +17,36 @@ test('creates a file with the given permissions and replaces its content later',
     expect(readFileSync(path, 'utf8')).toBe('hi');
     expect(statSync(path).mode & 0o777).toBe(0o640);
     expect(readdirSync(folder)).toEqual(['settings.json']);
+});
+
+test.runIf(process.getuid?.() === 0)('a file that others share stays theirs', async () => {
+    const [owner, group, member] = [1234, 4321, 1235];
+    const path = join(folder, 'shared');
+    writeFileSync(path, 'the content of the owner');
+    chownSync(path, owner, group);
+    chmodSync(path, 0o664);
+    chmodSync(folder, 0o777);
+    const groups = process.getgroups!();
+    process.setgroups!([group]);
+    process.setegid!(member);
+    process.seteuid!(member);
+    try {
+        await writeFileSafely(path, 'of a member');
+        expect(statSync(path)).toMatchObject({ gid: group, mode: 0o100664 });
+        // Nothing can be added to the folder, and so nothing be put in place of the file.
+        process.seteuid!(0);
+        chmodSync(folder, 0o755);
+        chownSync(path, owner, group);
+        process.seteuid!(member);
+        await writeFileSafely(path, 'in place');
+        expect(readFileSync(path, 'utf8')).toBe('in place');
+        expect(statSync(path).uid).toBe(owner);
+        await expect(writeFileSafely(join(folder, 'new'), 'text')).rejects.toThrow('permission denied');
+    } finally {
+        process.seteuid!(0);
+        process.setegid!(0);
+        process.setgroups!(groups);
+    }
 });
 
 test('writes through links, also to a file that is not there yet', async () => {

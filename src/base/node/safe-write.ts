@@ -1,6 +1,6 @@
 import type { Stats } from 'node:fs';
 import { accessSync, constants, existsSync, fchmodSync, fchownSync, readlinkSync, realpathSync, statSync } from 'node:fs';
-import { open, readdir, rename, rm, stat } from 'node:fs/promises';
+import { open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
 import { randomText } from './random-text.ts';
@@ -15,12 +15,16 @@ const CHUNK = 1 << 20;
 
 const lastWrites = new Map<string, Promise<void>>();
 
+/** What is written: at once, or in parts as they come. */
+export type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
+
 /**
  * Replaces the whole content of a file, or creates it. Whatever happens meanwhile, the path holds either the old
- * content or the new one, never a part. Once this completes, the new content survives a power cut.
+ * content or the new one, never a part. Once this completes, the new content survives a power cut. Only in a folder where
+ * the user may change files but add none, a power cut in the middle can spoil the file.
  * Writes to one path are carried out in the order in which they were asked for.
  */
-export function writeFileSafely(path: string, data: string | Uint8Array, options: SafeWriteOptions = {}): Promise<void> {
+export function writeFileSafely(path: string, data: FileContent, options: SafeWriteOptions = {}): Promise<void> {
     const key = resolve(path);
     const write = (lastWrites.get(key) ?? Promise.resolve()).then(() => replaceFile(key, data, options));
     const settled = write.catch(() => {}).then(() => {
@@ -30,24 +34,48 @@ export function writeFileSafely(path: string, data: string | Uint8Array, options
     return write;
 }
 
-async function replaceFile(path: string, data: string | Uint8Array, options: SafeWriteOptions): Promise<void> {
+async function replaceFile(path: string, data: FileContent, options: SafeWriteOptions): Promise<void> {
     const { target, old, temporary } = plan(path);
     try {
-        const file = await open(temporary, 'wx', old?.mode ?? options.mode);
-        try {
-            await writeAll(file, data);
-            if (old) takeOver(file.fd, old);
-            await file.sync();
-        } finally {
-            await file.close();
-        }
-        await rename(temporary, target);
+        await replaceByNew(target, old, temporary, data, options);
     } catch (error) {
         if (existsSync(temporary)) await rm(temporary);
-        throw aboutFile(error, temporary, path);
+        if (!old || !isRefused(error)) throw aboutFile(error, temporary, path);
+        return await overwrite(target, data);
     }
     await syncFolder(dirname(target));
     await removeLeftovers(dirname(target));
+}
+
+async function replaceByNew(target: string, old: Stats | undefined, temporary: string, data: FileContent, options: SafeWriteOptions): Promise<void> {
+    const file = await open(temporary, 'wx', old?.mode ?? options.mode);
+    try {
+        await writeAll(file, data);
+        if (old) takeOver(file.fd, old);
+        await file.sync();
+    } finally {
+        await file.close();
+    }
+    await rename(temporary, target);
+}
+
+const isRefused = (error: unknown): boolean => ['EACCES', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '');
+
+/** Writes into the file as it stands. If that fails, as with a full disk, it gets its old content back. */
+async function overwrite(path: string, data: FileContent): Promise<void> {
+    const old = await readFile(path);
+    const file = await open(path, 'r+');
+    try {
+        await file.truncate();
+        await writeAll(file, data);
+        await file.sync();
+    } catch (error) {
+        await file.truncate();
+        await file.write(old, 0, old.length, 0);
+        throw error;
+    } finally {
+        await file.close();
+    }
 }
 
 /** The user knows nothing of the temporary file, so the message names the real one. */
@@ -56,8 +84,12 @@ function aboutFile(error: unknown, temporary: string, path: string): unknown {
     return error;
 }
 
-async function writeAll(file: FileHandle, data: string | Uint8Array): Promise<void> {
-    if (typeof data !== 'string') return file.writeFile(data);
+async function writeAll(file: FileHandle, data: FileContent): Promise<void> {
+    if (typeof data !== 'string') {
+        if (data instanceof Uint8Array) return file.writeFile(data);
+        for await (const part of data) await file.writeFile(part);
+        return;
+    }
     let written = Promise.resolve();
     for (let start = 0; start < data.length; ) {
         let end = Math.min(start + CHUNK, data.length);
@@ -97,9 +129,16 @@ function followLinks(path: string): string {
     }
 }
 
-/** Gives the new file the owner and the permissions of the one that it replaces. */
+/** Gives the new file the owner, the group and the permissions of the one that it replaces, as far as the system allows it. */
 function takeOver(file: number, old: Stats): void {
-    if (process.getuid?.() === 0 && (old.uid || old.gid)) fchownSync(file, old.uid, old.gid);
+    const user = process.geteuid?.();
+    if (user !== undefined) {
+        try {
+            fchownSync(file, user === 0 ? old.uid : user, old.gid);
+        } catch {
+            // The user doesn't belong to the group.
+        }
+    }
     fchmodSync(file, old.mode & 0o7777);
 }
 

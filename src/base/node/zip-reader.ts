@@ -1,16 +1,39 @@
-import { chmod, mkdir, open, writeFile } from 'node:fs/promises';
-import type { FileHandle } from 'node:fs/promises';
+import { isUtf8 } from 'node:buffer';
+import { createWriteStream } from 'node:fs';
+import { chmod, mkdir } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { promisify } from 'node:util';
-import { crc32, inflateRaw } from 'node:zlib';
-import { readBytes, readZipDirectory } from './zip-directory.ts';
-import type { ZipEntry } from './zip-directory.ts';
+import type { Readable } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
+import { pipeline } from 'node:stream/promises';
+import { crc32, createInflateRaw } from 'node:zlib';
+import { type Entry, getFileNameLowLevel, openPromise, type ZipFile } from 'yauzl';
+import { formatBytes } from '../common/sizes.ts';
 
-const inflate = promisify(inflateRaw);
+/** What may come out of an archive; a small one can hold any number of zeros. */
+export interface ZipLimits {
+    /** Bytes of one file. */
+    file: number;
+    /** Bytes of all files together. */
+    total: number;
+}
+
+const LIMITS: ZipLimits = { file: 500 << 20, total: 1 << 30 };
+
+/** For files that are read as a whole. */
+const MAX_CONTENT = 100 << 20;
+
+/** Each piece is inflated by another thread; small ones spend their time on the way. */
+const CHUNK = 256 << 10;
+
+interface ZipEntry {
+    /** Path inside the archive, its parts joined by "/"; that of a folder ends in "/". */
+    name: string;
+    packed: Entry;
+}
 
 const STORED = 0;
 const DEFLATED = 8;
-const HEADER_LENGTH = 30;
+const MADE_BY_UNIX = 3;
 const FILE_KIND = 0o170000;
 const LINK = 0o120000;
 
@@ -21,58 +44,127 @@ export function readZipNames(zipPath: string): Promise<string[]> {
 
 /** The content of one file of an archive, by its name or of the first file; nothing when there is none. */
 export function readZipEntry(zipPath: string, name?: string): Promise<Uint8Array | undefined> {
-    return withArchive(zipPath, async (file, entries) => {
+    return withArchive(zipPath, async (zip, entries) => {
         const entry = entries.find(entry => (name === undefined ? !entry.name.endsWith('/') : entry.name === name));
-        return entry && readContent(file, entry);
+        if (!entry) return undefined;
+        checkSizes([entry], { file: MAX_CONTENT, total: MAX_CONTENT });
+        return buffer(readContent(zip, entry));
     });
 }
 
+interface ExtractOptions {
+    /** Only the entries of these names are written. */
+    isWanted?: (name: string) => boolean;
+    limits?: ZipLimits;
+}
+
 /**
- * Unpacks a whole archive into a folder, which it makes when missing. Existing files are replaced. An archive that
- * names anything outside that folder, or holds links, is refused before the first file is written. With `isWanted` only
- * the entries of those names are written.
+ * Unpacks a whole archive into a folder, which it makes when missing. Existing files are replaced. Before the first file is
+ * written, an archive is refused that names anything outside that folder or anything twice, that holds links, or that
+ * would unpack to more than the limits allow.
  */
-export function zipExtract(zipPath: string, folder: string, isWanted: (name: string) => boolean = () => true): Promise<void> {
-    return withArchive(zipPath, async (file, entries) => {
+export function zipExtract(zipPath: string, folder: string, { isWanted = () => true, limits = LIMITS }: ExtractOptions = {}): Promise<void> {
+    return withArchive(zipPath, async (zip, entries) => {
         entries.forEach(checkEntry);
+        checkPaths(entries);
+        const wanted = entries.filter(({ name }) => isWanted(name));
+        checkSizes(wanted, limits);
         await mkdir(folder, { recursive: true });
-        for (const entry of entries.filter(({ name }) => isWanted(name))) {
+        for (const entry of wanted) {
             const path = join(folder, entry.name);
             if (entry.name.endsWith('/')) await mkdir(path, { recursive: true });
-            else await unpack(file, entry, path);
+            else await unpack(zip, entry, path);
         }
     });
 }
 
-async function withArchive<T>(path: string, use: (file: FileHandle, entries: ZipEntry[]) => Promise<T>): Promise<T> {
-    const file = await open(path);
+async function withArchive<T>(path: string, use: (zip: ZipFile, entries: ZipEntry[]) => Promise<T>): Promise<T> {
+    const zip = await openPromise(path, { lazyEntries: true, autoClose: false, decodeStrings: false }).catch(explain);
     try {
-        return await use(file, await readZipDirectory(file));
+        return await use(zip, await readEntries(zip).catch(explain));
     } finally {
-        await file.close();
+        zip.close();
     }
 }
 
-function checkEntry({ name, mode }: ZipEntry): void {
-    if (/^\/|^[A-Za-z]:|\0/.test(name) || name.split('/').includes('..'))
+/** Failures of the system speak for themselves. */
+function explain(error: NodeJS.ErrnoException): never {
+    throw error.code ? error : new Error(`This is no zip archive, or it is damaged: ${error.message}`);
+}
+
+async function readEntries(zip: ZipFile): Promise<ZipEntry[]> {
+    const entries: ZipEntry[] = [];
+    for await (const packed of zip.eachEntry()) entries.push({ name: readName(packed), packed });
+    return entries;
+}
+
+/** Some archivers don't say that they write UTF-8, and some on Windows write their own separator. */
+function readName({ fileNameRaw: name, generalPurposeBitFlag: flags, extraFields }: Entry): string {
+    return (isUtf8(name) ? name.toString() : getFileNameLowLevel(flags, name, extraFields, false)).replaceAll('\\', '/');
+}
+
+function checkEntry({ name, packed }: ZipEntry): void {
+    const parts = name.split('/');
+    if (/^\/|^[A-Za-z]:|\0/.test(name) || parts.includes('..'))
         throw new Error(`The archive is refused: its entry "${name}" would be written outside the chosen folder`);
-    if ((mode & FILE_KIND) === LINK) throw new Error(`The archive is refused: its entry "${name}" is a link`);
+    if (parts.includes('.')) throw new Error(`The archive is refused: its entry "${name}" has no plain name`);
+    if ((modeOf(packed) & FILE_KIND) === LINK) throw new Error(`The archive is refused: its entry "${name}" is a link`);
 }
 
-async function unpack(file: FileHandle, entry: ZipEntry, path: string): Promise<void> {
+/** Whoever looks into the archive and whoever unpacks it must find the same file. */
+function checkPaths(entries: ZipEntry[]): void {
+    const names = new Set<string>();
+    for (const { name } of entries) {
+        const path = name.replace(/\/+/g, '/').replace(/\/$/, '');
+        if (names.has(path)) throw new Error(`The archive is refused: it holds "${name}" twice`);
+        names.add(path);
+    }
+}
+
+function checkSizes(entries: ZipEntry[], { file, total }: ZipLimits): void {
+    const refuse = (what: string, size: number, limit: number) => {
+        throw new Error(`The archive is refused: ${what} would unpack to ${formatBytes(size)}, and ${formatBytes(limit)} are allowed`);
+    };
+    for (const { name, packed } of entries) if (packed.uncompressedSize > file) refuse(`"${name}"`, packed.uncompressedSize, file);
+    const sum = entries.reduce((sum, { packed }) => sum + packed.uncompressedSize, 0);
+    if (sum > total) refuse('it', sum, total);
+}
+
+async function unpack(zip: ZipFile, entry: ZipEntry, path: string): Promise<void> {
     await mkdir(dirname(path), { recursive: true });
-    await writeFile(path, await readContent(file, entry));
+    await pipeline(readContent(zip, entry), createWriteStream(path));
     // The user must be able to read, replace and remove what was unpacked.
-    if (entry.mode) await chmod(path, (entry.mode & 0o777) | 0o600);
+    const mode = modeOf(entry.packed);
+    if (mode) await chmod(path, (mode & 0o777) | 0o600);
 }
 
-async function readContent(file: FileHandle, entry: ZipEntry): Promise<Buffer> {
-    if (entry.encrypted) throw new Error(`"${entry.name}" of the archive is protected by a password`);
-    if (entry.method !== STORED && entry.method !== DEFLATED) throw new Error(`"${entry.name}" of the archive is packed in an unknown way (${entry.method})`);
-    const header = await readBytes(file, entry.headerOffset, entry.headerOffset + HEADER_LENGTH);
-    const start = entry.headerOffset + HEADER_LENGTH + header.readUInt16LE(26) + header.readUInt16LE(28);
-    const packed = await readBytes(file, start, start + entry.compressedSize);
-    const content = entry.method === STORED ? packed : await inflate(packed, { maxOutputLength: Math.max(entry.size, 1) }).catch(() => undefined);
-    if (!content || content.length !== entry.size || crc32(content) !== entry.checksum) throw new Error(`"${entry.name}" of the archive is damaged`);
-    return content;
+async function* readContent(zip: ZipFile, { name, packed }: ZipEntry): AsyncGenerator<Uint8Array> {
+    const { compressionMethod: method } = packed;
+    if (packed.isEncrypted()) throw new Error(`"${name}" of the archive is protected by a password`);
+    if (method !== STORED && method !== DEFLATED) throw new Error(`"${name}" of the archive is packed in an unknown way (${method})`);
+    let length = 0;
+    let checksum = 0;
+    try {
+        const content = await zip.openReadStreamPromise(packed, { decodeFileData: false });
+        for await (const bytes of method === STORED ? content : inflate(content)) {
+            length += bytes.length;
+            checksum = crc32(bytes, checksum);
+            if (length > packed.uncompressedSize) break;
+            yield bytes;
+        }
+    } catch (cause) {
+        throw new Error(`"${name}" of the archive is damaged`, { cause });
+    }
+    if (length !== packed.uncompressedSize || checksum !== packed.crc32) throw new Error(`"${name}" of the archive is damaged`);
+}
+
+function inflate(content: Readable): Readable {
+    const inflater = createInflateRaw({ chunkSize: CHUNK });
+    content.once('error', error => inflater.destroy(error));
+    return content.pipe(inflater);
+}
+
+/** Permissions as Unix writes them, with the kind of file; 0 when the archive does not tell. */
+function modeOf({ versionMadeBy, externalFileAttributes }: Entry): number {
+    return versionMadeBy >> 8 === MADE_BY_UNIX ? externalFileAttributes >>> 16 : 0;
 }

@@ -55,6 +55,25 @@ test.each(['../outside', 'docs/../../outside', '/tmp/outside', 'C:\\outside', 'd
     }
 );
 
+test.each<[string, Record<string, string>, string]>([
+    ['names with a part "."', { 'docs/a.txt': '1', './docs/a.txt': '2' }, 'no plain name'],
+    ['two names for one file', { 'docs/a.txt': '1', 'docs//a.txt': '2' }, '"docs//a.txt" twice'],
+    ['a file that is too long', { 'a.txt': 'x'.repeat(2000) }, '"a.txt" would unpack to 2 KB, and 1.5 KB are allowed'],
+    ['too much in all', { a: 'x'.repeat(1000), b: 'x'.repeat(1000), c: 'x'.repeat(1000) }, 'it would unpack to 2.9 KB, and 2 KB are allowed']
+])('an archive with %s is refused whole', async (_, files, error) => {
+    writeFileSync(archive, zipSync(Object.fromEntries(Object.entries(files).map(([name, text]) => [name, strToU8(text)]))));
+    await expect(zipExtract(archive, join(folder, 'target'), { limits: { file: 1536, total: 2048 } })).rejects.toThrow(error);
+    expect(existsSync(join(folder, 'target'))).toBe(false);
+});
+
+test('a file that holds more than the archive says is not written to its end', async () => {
+    const bytes = Buffer.from(zipSync({ 'a.txt': new Uint8Array(1 << 20) }));
+    bytes.writeUInt32LE(100, bytes.lastIndexOf(Buffer.from('PK\x01\x02')) + 24);
+    writeFileSync(archive, bytes);
+    await expect(zipExtract(archive, folder)).rejects.toThrow('"a.txt" of the archive is damaged');
+    expect(statSync(join(folder, 'a.txt')).size).toBeLessThanOrEqual(100);
+});
+
 test('links in an archive are refused', async () => {
     writeFileSync(archive, zipSync({ 'docs/link': [strToU8('/etc'), { os: 3, attrs: 0o120777 << 16 }] }));
     await expect(zipExtract(archive, folder)).rejects.toThrow('"docs/link" is a link');

@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useId, useState } from 'react';
+import { useEffect, useId, useState } from 'react';
+import { extensionFailures, tryLoadExtensionCode } from '../../platform/browser/extensions/extensions.ts';
 import { type ExtensionDescriptor, getExtensionTitle, INSTRUMENT_EXTENSION_TYPE } from '../../platform/common/extensions/extension-descriptor.ts';
 import { TextAction } from '../../ui/browser/action/actions.tsx';
 import { Button } from '../../ui/browser/action/button.tsx';
+import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { type ExtensionVersions, getFullDescription, hasNewVersion, isInstalled } from '../common/extensions-versions.ts';
 import { ExtensionPicture } from './extension-picture.tsx';
 import { ExtensionSections } from './extension-sections.tsx';
@@ -32,6 +34,7 @@ export const DetailsView = observer(function DetailsView() {
                     <Description extension={extension} />
                     <div>{extension.author}</div>
                     <small className="extension-details-id">{extension.id}</small>
+                    {isInstalled(extension) && <Failure extension={extension} />}
                     <Buttons versions={versions} extension={extension} />
                 </div>
             </header>
@@ -64,6 +67,17 @@ function Description({ extension }: { extension: ExtensionDescriptor }) {
     const text = getFullDescription(extension);
     return text ? <p className="extension-description selectable">{text}</p> : null;
 }
+
+/** Says why an installed extension does nothing. Until now nobody may have asked for its code. */
+const Failure = observer(function Failure({ extension }: { extension: ExtensionDescriptor }) {
+    useEffect(() => void tryLoadExtensionCode(extension), [extension]);
+    const reason = extensionFailures.get(extension.id);
+    return reason === undefined ? null : (
+        <p role="alert" className="extension-failure selectable">
+            <Icon icon="material:error_outline" size={18} /> This extension can't be used: {reason}
+        </p>
+    );
+});
 
 function Buttons({ versions, extension }: { versions: ExtensionVersions; extension: ExtensionDescriptor }) {
     const { installedVersion } = versions;

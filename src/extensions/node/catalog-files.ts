@@ -41,10 +41,10 @@ export class CatalogFiles {
     /** The catalog is written first: a version without its catalog would keep the old one until the next release. */
     async replace(version: CatalogVersionFile, onProgress: (received: number, total: number | undefined) => void): Promise<void> {
         const url = this.#getUrl();
-        const { path, ok } = await download(this.getAddress('catalog.zip'), onProgress);
+        const { path } = await download(this.getAddress('catalog.zip'), onProgress);
         try {
-            const list = ok ? await readZipEntry(path) : undefined;
-            if (!list) throw new Error(ok ? 'The archive of the catalog is empty' : 'The catalog is not at its address');
+            const list = await readZipEntry(path);
+            if (!list) throw new Error('The archive of the catalog is empty');
             const entries = toEntries(JSON.parse(new TextDecoder().decode(list)));
             if (url !== this.#getUrl()) throw new Error('Another catalog was chosen meanwhile');
             await writeJsObjectToFile(this.catalogPath, entries);

@@ -79,4 +79,5 @@ test('a download tells how far it is and what its digest is', async () => {
     expect(readFileSync(path, 'utf8')).toBe('abc');
     expect(progress).toEqual([3]);
     rmSync(path);
+    await expect(download(files.getAddress('missing.zip'), () => {})).rejects.toThrow('404 Not Found');
 });

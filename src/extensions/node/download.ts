@@ -7,7 +7,6 @@ import { getTempFilePath, removeFile } from '../../base/node/files.ts';
 export interface Download {
     /** A temporary file; whoever asked for it removes it. */
     path: string;
-    ok: boolean;
     /** The SHA-256 digest in lower-case hexadecimal digits. */
     sha256: string;
 }
@@ -17,9 +16,13 @@ type OnProgress = (received: number, total: number | undefined) => void;
 /** Views need no more than this. */
 const PROGRESS_INTERVAL = 100;
 
-/** Fetches an address into a file, whatever the status of the answer. */
+/** Fetches an address into a file. */
 export async function download(url: string, onProgress: OnProgress): Promise<Download> {
     const response = await fetch(url, { headers: { 'cache-control': 'no-cache' } });
+    if (!response.ok) {
+        await response.body?.cancel();
+        throw new Error(`${url} can't be had: the server answered ${response.status} ${response.statusText}`);
+    }
     const total = response.headers.has('content-encoding') ? 0 : Number(response.headers.get('content-length'));
     const hash = createHash('sha256');
     let received = 0;
@@ -42,5 +45,5 @@ export async function download(url: string, onProgress: OnProgress): Promise<Dow
         await removeFile(path).catch(() => {});
         throw error;
     }
-    return { path, ok: response.ok, sha256: hash.digest('hex') };
+    return { path, sha256: hash.digest('hex') };
 }

@@ -2,12 +2,14 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import { autorun } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
+import { newObject } from '../../project/common/file/create-object.ts';
 import { loadProject } from '../../project/common/project/project-text.ts';
 import { DataContext } from './data-context.ts';
 import { evalExpression } from './expression/expression.ts';
 import { openProject } from './testing/open-project.ts';
 import type { TestPage } from './testing/test-page.ts';
 import './testing/test-page.ts';
+import { Variable } from './variables/variable.ts';
 
 const local = (name: string, defaultValue: unknown = 'null') => ({ name, fullName: name, type: 'integer', defaultValue });
 
@@ -62,7 +64,7 @@ test.each([
     const root = new DataContext(project);
     const store = project._store!;
     const variable = { name: 'late', type, defaultValue };
-    store.addObject(project.variables.globalVariables, openProject({ globalVariables: [variable] }).variables.globalVariables[0]!);
+    store.addObject(project.variables.globalVariables, newObject(store, Variable, variable));
     expect(root.get('late')).toEqual(expected);
 });
 

@@ -6,7 +6,7 @@ import { evalConstantExpression, type Expression } from './expression/expression
 import { getProjectScope } from './expression/project-scope.ts';
 import { FLOW_ITERATOR_INDEX_VARIABLE, FLOW_ITERATOR_INDEXES_VARIABLE } from './expression/value-type-pass.ts';
 import { getEnumMemberNames } from './types/project-value-types.ts';
-import { isEnumType } from './types/value-type-names.ts';
+import { isArrayType, isEnumType, isStructType } from './types/value-type-names.ts';
 
 /** A variable, or a record that stands for one. */
 export interface ContextVariable {
@@ -165,7 +165,7 @@ export class DataContext {
 
     private initGlobalVariables(): void {
         if (!this.project.variables) return;
-        for (const variable of this.project.allGlobalVariables as unknown as ContextVariable[])
+        for (const variable of this.project.allGlobalVariables)
             this.runtimeValues.set(variable.fullName, this.evalGlobalDefault(variable));
     }
 
@@ -174,7 +174,7 @@ export class DataContext {
         const { defaultValue } = variable;
         const project = this.projectOf(variable);
         try {
-            return evalConstantExpression(project, defaultValue as Expression).value;
+            return evalDefaultValue(project, variable);
         } catch (error) {
             if (this.isRunning) throw error;
             if (project.projectTypeTraits.hasFlowSupport) return null;
@@ -189,7 +189,7 @@ export class DataContext {
 
     private evalLocalDefault(variable: ContextVariable): unknown {
         try {
-            return evalConstantExpression(this.projectOf(variable), variable.defaultValue as Expression).value;
+            return evalDefaultValue(this.projectOf(variable), variable);
         } catch {
             return undefined;
         }
@@ -199,6 +199,12 @@ export class DataContext {
     private projectOf(variable: ContextVariable): Project {
         return variable instanceof QelObject ? getProject(variable) : this.project;
     }
+}
+
+/** Fields that the text of a structure leaves out have the default values of their types, as in a built project. */
+function evalDefaultValue(project: Project, { defaultValue, type }: ContextVariable): unknown {
+    const { value } = evalConstantExpression(project, defaultValue as Expression);
+    return isStructType(type) || isArrayType(type) ? getProjectScope(project).convertValue(value, type) : value;
 }
 
 function findAssetByName(project: Project, name: string): unknown {

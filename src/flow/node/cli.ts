@@ -40,19 +40,20 @@ class Constants implements ExpressionAssets {
         { value: undefined as unknown, valueType: 'undefined' },
         { value: null, valueType: 'null' }
     ];
-    private readonly jsonValues: unknown[] = [];
+    private readonly documents: string[] = [];
 
     getConstantIndex(value: unknown, valueType: string): number {
         const index = this.constants.findIndex(constant => Object.is(constant.value, value) && constant.valueType === valueType);
         return index >= 0 ? index : this.constants.push({ value, valueType }) - 1;
     }
 
-    registerJSONValue(value: unknown): number {
-        return this.jsonValues.push(value);
+    getJSONDocumentId(text: string): number {
+        return this.documents.indexOf(text) + 1 || this.documents.push(text);
     }
 
     readonly getTypeIndex = () => -1;
     readonly getComponentInputIndex = () => -1;
     readonly getComponentOutputIndex = () => -1;
     readonly getGlobalVariableIndex = () => -1;
+    readonly getTextResourceIndex = () => -1;
 }

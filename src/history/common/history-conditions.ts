@@ -56,7 +56,7 @@ function canBecomeChart({ type, message }: TestedRow): boolean {
 
 /** A message as a record; one that isn't JSON has no fields. */
 export function readRecord(message: string): Record<string, unknown> {
-    if (!message.startsWith('{')) return {};
+    if (!/^\s*\{/.test(message)) return {};
     try {
         return JSON.parse(message);
     } catch {

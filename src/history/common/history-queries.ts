@@ -53,17 +53,22 @@ export const readLastActivities = service<(number | null)[]>()('history/last-act
 /** The bytes of a row that the database has; `ActivityLogWriter.readData` also knows those that are on their way. */
 export const readHistoryData = service<Uint8Array | null>()('history/data', v.object({ storeName: v.string(), id: v.string() }));
 
-/** Gives a row its bytes, which may be many: as they are, or part of a file. The date is the row's: its id may belong to a later one by now. */
+const filePart = v.object({ filePath: v.string(), position: v.number(), length: v.number() });
+
+/** Bytes that a worker thread finds in a file. To send it many others would hold up the main process. */
+export type FilePart = v.InferOutput<typeof filePart>;
+
+export type HistoryBytes = Uint8Array | FilePart;
+
+/** Gives a row its bytes, which may be many. The date is the row's: its id may belong to a later one by now. */
 export const storeHistoryData = service()(
     'history/store-data',
     v.object({
+        storeName: v.string(),
         id: v.string(),
         date: v.number(),
         message: v.string(),
-        data: v.union([
-            v.custom<Uint8Array>(value => value instanceof Uint8Array),
-            v.object({ filePath: v.string(), position: v.number(), length: v.number() })
-        ])
+        data: v.union([v.custom<Uint8Array>(value => value instanceof Uint8Array), filePart])
     })
 );
 
@@ -79,7 +84,8 @@ export const indexHistory = service<{ isComplete: boolean; change: number }>()('
 export interface Attachment {
     /** JSON text, as the rows of files have it. */
     message: string;
-    data: Uint8Array;
+    /** What was made of the file, or else the file itself. */
+    data: HistoryBytes;
 }
 
 /** A file of the user's, by its path, in the form of a history row. */

@@ -1,9 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import Database from 'better-sqlite3';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { delay } from '../../base/common/delay.ts';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
@@ -110,6 +111,41 @@ test('many bytes are written by a worker, and what comes meanwhile waits', async
     expect(await log.readData('activityLog', file)).toEqual(Buffer.from([1, 2, 3]));
 });
 
+test('a new row with many bytes is there at once and complete, while a worker still writes them', async () => {
+    const work = holdWorker();
+    const told: unknown[] = [];
+    database.notifications.watch<StoreChange>('activityLog', { skipInitialQuery: true }, ({ op }) => told.push(op));
+    const data = new Uint8Array([1, 2, 3]);
+    const id = await log.logLarge({ oid: recorded, type: 'activity-log/media', message: '{}', data }, { transaction: 'Add video' });
+    expect([await log.readData('activityLog', id), count('data IS NULL')]).toEqual([data, 1]);
+    database.undoManager.undo();
+    await new Promise(setImmediate);
+    work();
+    await log.finish();
+    expect([count('data IS NOT NULL AND deleted = 1'), told]).toEqual([1, ['create', 'delete']]);
+});
+
+test('an attached file is read by a worker; one that can\'t be read leaves no row', async () => {
+    const work = holdWorker();
+    const filePath = join(folder, 'photo.jpg');
+    writeFileSync(filePath, 'bytes');
+    const attach = (length: number) => {
+        const message = JSON.stringify({ sourceFilePath: filePath, state: 'success' });
+        return log.logLarge({ oid: recorded, type: 'instrument/file-attachment', message, data: { filePath, position: 0, length } }, { undoable: false });
+    };
+    const attached = attach(5);
+    expect(count("message ->> 'state' = 'init'")).toBe(1);
+    await new Promise(setImmediate);
+    work();
+    expect(Buffer.from((await log.readData('activityLog', await attached))!).toString()).toBe('bytes');
+    expect(JSON.parse(log.logGet(await attached)!.message!).state).toBe('success');
+    const tooLong = attach(500);
+    await new Promise(setImmediate);
+    work();
+    await expect(tooLong).rejects.toThrow('shorter than it was');
+    expect(count()).toBe(1);
+});
+
 test('bytes on their way never reach a row that was given the id of a deleted one', async () => {
     const work = holdWorker();
     const file = log.log({ oid: recorded, type: 'instrument/file-download', message: '{}', date: new Date(1) });
@@ -149,10 +185,21 @@ test('a note that is added while bytes are on their way stays', async () => {
     expect(activityLog.logGet(file)!.message).toBe('{"state":"success","note":"A"}');
 });
 
+test('what another program keeps from being written is written when that lets go of the file', async () => {
+    const other = new Database(database.path);
+    other.exec('BEGIN IMMEDIATE');
+    const entry = (message: string) => ({ oid: recorded, type: 'instrument/request', message });
+    await expect(log.logAll([entry('A?')])).rejects.toThrow('another program is using the file');
+    log.log(entry('B?'));
+    other.exec('ROLLBACK');
+    other.close();
+    await vi.waitFor(() => expect(count()).toBe(2));
+});
+
 test('a row can be opened, changed and read while a worker is writing', async () => {
     const work = holdWorker();
     const standing = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"progress"}' });
-    const held = database.writeInWorker(() => storeHistoryData({ id: '0', date: 0, message: '', data: new Uint8Array() }));
+    const held = database.writeInWorker(() => storeHistoryData({ storeName: 'activityLog', id: '0', date: 0, message: '', data: new Uint8Array() }));
     const file = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"init"}' });
     const large = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"init"}' });
     const stored = log.openBlock(2).store(large, { oid: recorded, message: 'large', data: new Uint8Array([1, 2]) });

@@ -4,13 +4,16 @@ import type { ApplicationDatabase } from '../../platform/node/database/applicati
 import type { TableWriteOptions } from '../../platform/node/database/table.ts';
 import { activityLogStore, type ActivityLogRow } from '../common/activity-log.ts';
 import type { HistoryEntry } from '../common/history-entry.ts';
-import { readHistoryData } from '../common/history-queries.ts';
+import { type HistoryBytes, readHistoryData, storeHistoryData } from '../common/history-queries.ts';
 import { IncomingBlocks } from './incoming-blocks.ts';
 
 export interface LogOptions extends TableWriteOptions {
     /** Makes the new row an undo step of its own, with this label. */
     transaction?: string;
 }
+
+/** A new row with bytes of which there may be hundreds of millions. */
+type LargeEntry = Omit<HistoryEntry, 'data'> & { message: string; data: HistoryBytes };
 
 /** A row that can't be written yet, or what has changed in one. */
 interface WaitingRow {
@@ -20,6 +23,9 @@ interface WaitingRow {
 
 /** How many rows stay of instruments whose history isn't recorded, of all of them together. */
 const MAX_TEMPORARY_ROWS = 50;
+
+/** How often it is tried to write what another program keeps from being written, in milliseconds. */
+const RETRY_INTERVAL = 1000;
 
 const TRAFFIC: LogOptions = Object.freeze({ isTraffic: true });
 
@@ -33,9 +39,10 @@ export class ActivityLogWriter implements ActivityLog {
     #recordHistory;
     #surplus;
     #state;
-    /** What came while a worker was writing: rows, and by their id those that may still change. */
+    /** What came while a worker or another program was writing: rows, and by their id those that may still change. */
     #waiting: HistoryEntry[] = [];
     #waitingRows = new Map<string, WaitingRow>();
+    #retry: NodeJS.Timeout | undefined;
     #blocks: IncomingBlocks;
 
     constructor(database: ApplicationDatabase) {
@@ -74,11 +81,11 @@ export class ActivityLogWriter implements ActivityLog {
     /** For connections: all in one go, and later when a worker is writing. */
     logAll(entries: HistoryEntry[]): void | Promise<void> {
         for (const entry of entries) this.#waiting.push(complete(entry));
-        return this.#database.whenWritable(() => this.#writeWaiting());
+        return this.#writeSoon();
     }
 
     /** For connections: false when the row can't take more, because it is gone or an answer that the user has deleted. */
-    update(id: string, changes: ActivityLogChanges): boolean {
+    update(id: string, changes: Partial<ActivityLogChanges>): boolean {
         const state = this.#stateOf(id);
         if (!state || (state.deleted && state.type === 'instrument/answer')) return false;
         if (this.#database.isHeld) {
@@ -95,12 +102,32 @@ export class ActivityLogWriter implements ActivityLog {
         return this.#blocks.open(length);
     }
 
+    /**
+     * Writes a row with many bytes and holds up nobody. Answers its id when the bytes are safe; without them there is no row.
+     * Those of a file are stored as they are there.
+     */
+    async logLarge({ data, ...entry }: LargeEntry, options: LogOptions, store: Store = activityLogStore): Promise<string> {
+        const isFile = 'filePath' in data;
+        // Until the file has been read, the row says that it is being attached.
+        const message = isFile ? JSON.stringify({ ...JSON.parse(entry.message), state: 'init' }) : entry.message;
+        const id = await this.#database.whenWritable(() => this.log({ ...entry, message }, options, store));
+        try {
+            if (!isFile && store === activityLogStore) await this.#blocks.complete(id, entry.message, data);
+            else await this.#storeInWorker(id, { ...entry, data }, store);
+            return id;
+        } catch (error) {
+            await this.#database.whenWritable(() => this.logDelete({ id, oid: entry.oid }, { deletePermanently: true }, store));
+            throw error;
+        }
+    }
+
     /** Completes when nothing is being written in the background. */
     async finish(): Promise<void> {
         // Worker threads alone don't keep the process alive.
         const keepAlive = setInterval(() => {}, 1000);
         await this.#blocks.whenStored();
         clearInterval(keepAlive);
+        await this.#writeSoon();
     }
 
     /** The bytes of a row, also those that have just come. */
@@ -141,6 +168,13 @@ export class ActivityLogWriter implements ActivityLog {
         return this.#activeSession.get() as string | undefined;
     }
 
+    async #storeInWorker(id: string, { oid, message, data }: LargeEntry, store: Store): Promise<void> {
+        const table = this.#database.table(store);
+        const date = (table.findById(id) as ActivityLogRow).date!.getTime();
+        await this.#database.writeInWorker(() => storeHistoryData({ storeName: store.storeName, id, date, message, data }));
+        table.announceUpdated({ id, oid, message, data: null });
+    }
+
     #stateOf(id: string): { type: string; deleted: number; date: number } | undefined {
         const waiting = this.#waitingRows.get(id);
         if (waiting?.isNew) return { type: waiting.values.type!, deleted: 0, date: waiting.values.date!.getTime() };
@@ -154,7 +188,7 @@ export class ActivityLogWriter implements ActivityLog {
         return id;
     }
 
-    #changeLater(id: string, changes: ActivityLogChanges): void {
+    #changeLater(id: string, changes: Partial<ActivityLogChanges>): void {
         const waiting = this.#waitingRows.get(id) ?? { isNew: false, values: {} };
         Object.assign(waiting.values, changes);
         this.#waitingRows.set(id, waiting);
@@ -165,10 +199,21 @@ export class ActivityLogWriter implements ActivityLog {
     async #whenWritten(id: string): Promise<void> {
         if (!this.#waitingRows.has(id)) return;
         try {
-            await this.#database.whenWritable(() => this.#writeWaiting());
+            await this.#writeSoon();
         } catch (error) {
             console.error('The history can\'t be written:', error);
         }
+    }
+
+    /** When another program has the file locked for long, this fails, and what waits is written later. */
+    #writeSoon(): void | Promise<void> {
+        const written = this.#database.whenWritable(() => this.#writeWaiting());
+        if (!(written instanceof Promise)) return;
+        return written.catch(error => {
+            clearTimeout(this.#retry);
+            this.#retry = setTimeout(() => void this.#writeSoon()?.catch(() => {}), RETRY_INTERVAL).unref();
+            throw error;
+        });
     }
 
     #writeWaiting(): void {

@@ -3,6 +3,7 @@ import { rm } from 'node:fs/promises';
 import { uptime } from 'node:os';
 import { promisify } from 'node:util';
 import Database from 'better-sqlite3';
+import type { FilePart } from '../common/history-queries.ts';
 import { MAX_DATA_LENGTH } from './read-attachment.ts';
 
 /** Bytes on their way into a row. */
@@ -12,13 +13,6 @@ export interface SpooledData {
     date: number;
     message: string;
     data: Uint8Array;
-}
-
-/** Where a worker thread finds the bytes. */
-export interface SpooledPlace {
-    filePath: string;
-    position: number;
-    length: number;
 }
 
 const SLOTS = 4;
@@ -116,7 +110,7 @@ export class SpooledBlock {
     }
 
     /** The block is complete. From when this completes its bytes are safe, unless the answer is nothing, as with a full disk. */
-    async keep({ data, ...description }: SpooledData): Promise<SpooledPlace | undefined> {
+    async keep({ data, ...description }: SpooledData): Promise<FilePart | undefined> {
         const text = Buffer.from(JSON.stringify({ ...description, length: data.length, startOfComputer: startOfComputer() }));
         if (text.length > HEADER_LENGTH - DESCRIPTION) return undefined;
         const { path, start } = this.#slot;

@@ -33,9 +33,10 @@ export const historyWorkerServices: WorkerService[] = [
     implement(indexHistory, (_, { database, databasePath }) => continueIndex(databasePath, database, INDEXING_TIME)),
     implement(readLastActivities, (sids, { database }) => lastActivities(database, sids)),
     implement(readHistoryData, ({ storeName, id }, { database }) => readData(database, historyStore(storeName).storeName, id)),
-    implement(storeHistoryData, ({ id, date, message, data }, { writer }) => {
+    implement(storeHistoryData, ({ storeName, id, date, message, data }, { writer }) => {
         const bytes = 'filePath' in data ? readPart(data) : data;
-        writer.prepare('UPDATE activityLog SET message = ?, data = ? WHERE id = ? AND date = ?').run(message, bytes, id, date);
+        const table = historyStore(storeName).storeName;
+        writer.prepare(`UPDATE "${table}" SET message = ?, data = ? WHERE id = ? AND date = ?`).run(message, bytes, id, date);
     }),
     implement(readAttachment, path => readAttachedFile(path)),
     implement(listHistoryIds, (wanted, { database }) => {

@@ -1,17 +1,19 @@
 import type { ActivityLogChanges, IncomingBlock } from '../../instrument/node/connection/activity-log.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { activityLogStore } from '../common/activity-log.ts';
-import { storeHistoryData } from '../common/history-queries.ts';
-import { DataSpool, type SpooledBlock, type SpooledData, type SpooledPlace } from './data-spool.ts';
+import { type FilePart, storeHistoryData } from '../common/history-queries.ts';
+import { DataSpool, type SpooledBlock, type SpooledData } from './data-spool.ts';
 
 /** After a failure, in milliseconds. */
 const RETRY_INTERVAL = 30_000;
+
+type RowChanges = Partial<ActivityLogChanges>;
 
 /** What the blocks need of the log that their rows belong to. */
 export interface BlockRows {
     /** When the row was written; nothing when there is none. */
     dateOf(id: string): number | undefined;
-    update(id: string, changes: ActivityLogChanges): boolean;
+    update(id: string, changes: RowChanges): boolean;
     /** Completes when the database has the row. */
     whenWritten(id: string): Promise<void>;
 }
@@ -47,13 +49,17 @@ export class IncomingBlocks {
         const spooled = this.#isInMemory ? undefined : this.#spool.open(length);
         return {
             advance: bytes => spooled?.advance(bytes),
-            store: (id, changes) => {
-                const stored = this.#store(id, changes, spooled).finally(() => this.#storing.delete(id));
-                this.#storing.set(id, stored);
-                return stored;
-            },
+            store: (id, changes) => this.#begin(id, changes, spooled),
             discard: () => void spooled?.release()
         };
+    }
+
+    /** Gives a row that was just made its bytes. They can be read from now on. Completes when they are safe, and fails when they are lost. */
+    async complete(id: string, message: string, data: Uint8Array): Promise<void> {
+        const stored = this.#begin(id, { message, data }, this.#isInMemory ? undefined : this.#spool.open(data.length), true);
+        // What is safe comes into the row sooner or later.
+        if (await this.#incoming.get(id)?.isSafe) stored.catch(error => console.error('The history can\'t be written yet:', error));
+        else await stored;
     }
 
     /** Bytes that have just come are answered as soon as they are safe. */
@@ -67,7 +73,14 @@ export class IncomingBlocks {
         await Promise.allSettled(id === undefined ? this.#storing.values() : [this.#storing.get(id)]);
     }
 
-    async #store(id: string, changes: ActivityLogChanges, spooled: SpooledBlock | undefined): Promise<void> {
+    #begin(id: string, changes: RowChanges, spooled: SpooledBlock | undefined, isNew = false): Promise<void> {
+        const stored = this.#store(id, changes, spooled, isNew).finally(() => this.#storing.delete(id));
+        this.#storing.set(id, stored);
+        return stored;
+    }
+
+    /** A new row had its bytes from the start, as far as others can see: nobody is told when they are there, and it goes with them. */
+    async #store(id: string, changes: RowChanges, spooled: SpooledBlock | undefined, isNew: boolean): Promise<void> {
         const { message = '', data } = changes;
         const date = this.#rows.dateOf(id);
         if (!data || date === undefined || this.#isInMemory) {
@@ -81,10 +94,10 @@ export class IncomingBlocks {
             const place = await kept;
             await new Promise(setImmediate);
             // The worker reads them from there: to send it a copy would hold up this thread.
-            await this.#database.writeInWorker(() => storeHistoryData({ ...row, data: place ?? data }));
+            await this.#database.writeInWorker(() => storeHistoryData({ storeName: activityLogStore.storeName, ...row, data: place ?? data }));
             this.#incoming.delete(id);
             await spooled?.release();
-            if (this.#rows.dateOf(id) === date) this.#database.table(activityLogStore).announceUpdated({ id, ...changes });
+            if (!isNew && this.#rows.dateOf(id) === date) this.#database.table(activityLogStore).announceUpdated({ id, ...changes });
         };
         const moved = move();
         const isSafe = kept.then(place => place !== undefined || moved.then(() => true, () => false));
@@ -93,25 +106,26 @@ export class IncomingBlocks {
             await moved;
         } catch (error) {
             if (await kept) this.#tryLater(move);
-            else this.#lose(id, changes, spooled, error as Error);
+            else this.#lose(id, changes, spooled, isNew ? undefined : (error as Error));
             throw error;
         }
     }
 
     /** Whoever waits for the bytes has them first: each of these steps takes a moment. */
-    async #keep(row: SpooledData, spooled: SpooledBlock | undefined): Promise<SpooledPlace | undefined> {
+    async #keep(row: SpooledData, spooled: SpooledBlock | undefined): Promise<FilePart | undefined> {
         await new Promise(setImmediate);
         // Without the row, nobody would find them after a crash.
         await this.#rows.whenWritten(row.id);
         return spooled?.keep(row);
     }
 
-    /** Nobody takes the bytes: the row tells why. */
-    #lose(id: string, { oid, message = '{}' }: ActivityLogChanges, spooled: SpooledBlock | undefined, { message: reason }: Error): void {
+    /** Nobody takes the bytes: the row tells why, if it stays. */
+    #lose(id: string, { oid, message = '{}' }: RowChanges, spooled: SpooledBlock | undefined, error: Error | undefined): void {
         this.#incoming.delete(id);
         void spooled?.release();
+        if (!error) return;
         const { dataLength: _, ...fileState } = JSON.parse(message);
-        const lost = JSON.stringify({ ...fileState, state: 'error', error: `The history can't be written: ${reason}` });
+        const lost = JSON.stringify({ ...fileState, state: 'error', error: `The history can't be written: ${error.message}` });
         const tell = async () => void this.#rows.update(id, { oid, message: lost });
         tell().catch(() => this.#tryLater(tell));
     }
@@ -137,7 +151,7 @@ export class IncomingBlocks {
                 CASE WHEN json_valid(message) THEN coalesce(message ->> 'state', 'init') END
                 IN ('init', 'progress', 'upload-filesize', 'upload-start', 'upload-error')`);
         const reason = 'Brivon ended before the file was complete';
-        for (const type of ['instrument/file-download', 'instrument/file-upload']) this.#database.atomically(() => end.run(reason, type));
+        for (const type of ['instrument/file-download', 'instrument/file-upload', 'instrument/file-attachment']) this.#database.atomically(() => end.run(reason, type));
     }
 
     get #isInMemory(): boolean {

@@ -1,5 +1,4 @@
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
-import { describeDatabaseError } from '../../platform/node/database/database-errors.ts';
 import type { NotificationSource } from '../../platform/node/database/notification-hub.ts';
 import { type PurgeNotice, PURGES } from '../common/history-service.ts';
 
@@ -31,8 +30,6 @@ export async function purgeRows(database: ApplicationDatabase, ids: number[], no
             onProgress?.(done);
             await new Promise(setImmediate);
         }
-    } catch (error) {
-        throw describeDatabaseError(database.path, error);
     } finally {
         database.notifications.sendMessage(purges, notice);
     }

@@ -16,5 +16,5 @@ test.each([
     writeFileSync(path, text, 'latin1');
     const { message, data } = readAttachedFile(path);
     expect(JSON.parse(message)).toMatchObject({ sourceFilePath: path, state: 'success', ...expected });
-    expect(data).toHaveLength(expected.dataLength);
+    expect(data.length).toBe(expected.dataLength);
 });

@@ -88,6 +88,21 @@ test('finds the same with an index of any age as without', () => {
     expect(findCandidates(path, reader, 'Ripple')).toBeDefined();
 });
 
+test('notes are searched by their words, wherever they stand, and recordings not at all', () => {
+    const create = (type: string, message: unknown) => table().create({ oid: '1', type, message: JSON.stringify(message), date: new Date(0) });
+    const ops = [{ insert: 'Ripple of the ' }, { insert: 'new', attributes: { bold: true } }, { insert: ' capacitor, "as found"\n' }, { insert: { image: 'data:image/png;base64,fuseDMMquux' } }];
+    const note = create('activity-log/note', ops);
+    const file = create('instrument/file-download', { state: 'success', note: JSON.stringify(ops), mediaNote: { mimeType: 'audio/webm', data: 'fuseDMMquux' } });
+    const ofFile = create('instrument/file-download', { state: 'success', sourceFilePath: 'new capacitor.csv' });
+    for (const prepare of [() => {}, index]) {
+        prepare();
+        expect(search('new capacitor')).toEqual([note, file, ofFile]);
+        expect(search('capacitor, "as found"')).toEqual([note, file]);
+        expect(search('success')).toEqual([file, ofFile]);
+        for (const text of ['insert', 'fuse', 'quux', 'DMM']) expect(search(text)).toEqual([]);
+    }
+});
+
 test('holds to the conditions, with and without the index', () => {
     const ids = ['one', 'one', 'one'].map(text => write(text));
     const other = table().create({ oid: '2', type: 'activity-log/note', message: 'one', date: new Date(0) });

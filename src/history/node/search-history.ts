@@ -2,8 +2,9 @@ import type Database from 'better-sqlite3';
 import type { RowValues } from '../../platform/common/database/row-format.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import { activityLogStore } from '../common/activity-log.ts';
-import type { HistoryConditions } from '../common/history-conditions.ts';
+import { type HistoryConditions, PLAIN_TEXT_TYPES } from '../common/history-conditions.ts';
 import type { SearchStep } from '../common/history-queries.ts';
+import { getSearchText } from '../common/search-text.ts';
 import { toWhereClause } from './conditions-sql.ts';
 import { historyStore, weigh } from './read-history.ts';
 import { findCandidates } from './search-index.ts';
@@ -22,6 +23,9 @@ const STEP_TIME = 40;
 /** Rows that are tested by one statement. */
 const STRETCH = 10_000;
 
+/** Most rows are what was said; only of others the words must be taken out first. */
+const SEARCHED = `CASE WHEN type IN (${PLAIN_TEXT_TYPES.map(type => `'${type}'`)}) THEN message ELSE searchText(type, message) END`;
+
 /** The place of a row in the order of date and id. */
 type Key = [date: number, id: number];
 
@@ -39,6 +43,7 @@ export function searchStep(connection: Database.Database, databasePath: string, 
     const { conditions, text, from } = request;
     const store = historyStore(conditions.storeName);
     const { key: start, readsAll = store !== activityLogStore }: Progress = from === null ? { key: START } : JSON.parse(from);
+    connection.function('searchText', { deterministic: true }, getSearchText as (...values: unknown[]) => string);
     const search = connection.transaction(() => {
         // The first read fixes the state of the database that is searched; the index may be ahead of it but not behind.
         connection.prepare('SELECT 1 FROM activityLogChanges LIMIT 1').get();
@@ -92,7 +97,7 @@ function prepareSearch(
     const statement = connection
         .prepare(
             `SELECT ${store.format.selectList} FROM ${source}
-             WHERE ${whereClause} AND message LIKE ? AND (date, id) > (?, ?) AND (date, id) <= (?, ?) ORDER BY date, id LIMIT ?`
+             WHERE ${whereClause} AND ${SEARCHED} LIKE ? AND (date, id) > (?, ?) AND (date, id) <= (?, ?) ORDER BY date, id LIMIT ?`
         )
         .raw();
     const isHeavy = weigh(store);

@@ -1,8 +1,9 @@
 import { chmodSync, closeSync, existsSync, openSync, rmSync } from 'node:fs';
 import Database from 'better-sqlite3';
+import { getSearchText } from '../common/search-text.ts';
 
 /*
- * Finds rows by any three characters in a row of their message, so that a rare word is found at once among millions.
+ * Finds rows by any three characters in a row of their text, so that a rare word is found at once among millions.
  *
  * The index is a file beside the database. Worker threads write it, in the background: the writer of the database never
  * waits for it, and whoever loses the file loses nothing. It may lag behind. Then the rows that are new and those listed
@@ -23,7 +24,7 @@ const NOTHING: State = { through: 0, highest: 0, change: 0 };
 /** Rows of one transaction. */
 const BATCH = 1000;
 
-/** Longer messages hold recordings as text; they are always searched themselves. */
+/** Longer texts are always searched themselves. */
 const MAX_LENGTH = 200_000;
 
 /** Above this, reading the rows in their order finds the first hits sooner. */
@@ -34,7 +35,7 @@ const SCHEMA = `
     CREATE TABLE IF NOT EXISTS long(id INTEGER PRIMARY KEY);
     CREATE TABLE IF NOT EXISTS state(version INTEGER PRIMARY KEY, highest INTEGER, change INTEGER, lastId INTEGER, lastDate INTEGER);`;
 
-const VERSION = 1;
+const VERSION = 2;
 
 const pathOf = (databasePath: string) => `${databasePath}-search`;
 
@@ -85,24 +86,24 @@ function indexBatch(index: Database.Database, database: Database.Database): Inde
     }
     const { through, highest, change } = state;
     const { add, remove } = prepareWrites(index);
-    const find = database.prepare('SELECT message FROM activityLog WHERE id = ?').pluck();
+    const find = database.prepare('SELECT type, message FROM activityLog WHERE id = ?').raw();
     const changes = database
         .prepare(`SELECT number, id FROM activityLogChanges WHERE number > ? ORDER BY number LIMIT ${BATCH}`)
         .raw()
         .all(change) as [number, number][];
     for (const [, id] of changes) {
         remove(id);
-        const message = id <= through ? (find.get(id) as string | undefined) : undefined;
-        if (message !== undefined) add(id, message);
+        const row = id <= through ? (find.get(id) as [string, string] | undefined) : undefined;
+        if (row) add(id, ...row);
     }
     const rows = database
-        .prepare(`SELECT id, message FROM activityLog WHERE id > ? ORDER BY id LIMIT ${BATCH}`)
+        .prepare(`SELECT id, type, message FROM activityLog WHERE id > ? ORDER BY id LIMIT ${BATCH}`)
         .raw()
-        .all(through) as [number, string][];
-    for (const [id, message] of rows) {
+        .all(through) as [number, string, string][];
+    for (const [id, type, message] of rows) {
         // The ids of the newest rows, once deleted, are given to others.
         if (id <= highest) remove(id);
-        add(id, message);
+        add(id, type, message);
     }
     const last = rows.at(-1)?.[0] ?? through;
     const lastChange = changes.at(-1)?.[0] ?? change;
@@ -117,7 +118,11 @@ function prepareWrites(index: Database.Database) {
     const remove = index.prepare('DELETE FROM messages WHERE rowid = ?');
     const removeLong = index.prepare('DELETE FROM long WHERE id = ?');
     return {
-        add: (id: number, message: string) => void (message.length > MAX_LENGTH ? addLong.run(id) : add.run(id, message)),
+        add: (id: number, type: string, message: string) => {
+            const text = getSearchText(type, message);
+            if (text.length > MAX_LENGTH) addLong.run(id);
+            else add.run(id, text);
+        },
         remove: (id: number) => {
             remove.run(id);
             removeLong.run(id);

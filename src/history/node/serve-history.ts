@@ -2,11 +2,10 @@ import * as v from 'valibot';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
-import { describeDatabaseError } from '../../platform/node/database/database-errors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log.ts';
-import { listHistoryIds, readAttachment } from '../common/history-queries.ts';
+import { type HistoryBytes, listHistoryIds, readAttachment } from '../common/history-queries.ts';
 import {
     HISTORY_DATA,
     historyService,
@@ -31,24 +30,20 @@ interface Surroundings {
     database: ApplicationDatabase;
 }
 
+/** So many that to write them at once would hold up everybody. */
+const MANY_BYTES = 1 << 20;
+
 /** Lets pages write the history, read the bytes of its rows and remove many rows at once. */
 export function serveHistory({ pages, routes, database }: Surroundings): { activityLog: ActivityLogWriter; close(): void } {
     const activityLog = new ActivityLogWriter(database);
     database.notifications.registerSource(purges);
 
-    const write = <Result>(change: () => Result) =>
-        database.whenWritable(() => {
-            try {
-                return change();
-            } catch (error) {
-                throw describeDatabaseError(database.path, error);
-            }
-        });
-    const log = ({ storeName, entry, options }: NewRow, data?: Uint8Array) =>
-        write(() => {
-            const date = entry.date === undefined ? undefined : new Date(entry.date);
-            return activityLog.log({ ...entry, date, data }, options, historyStore(storeName));
-        });
+    const log = async ({ storeName, entry, options }: NewRow, data?: HistoryBytes) => {
+        const row = { ...entry, message: entry.message ?? '', date: entry.date === undefined ? undefined : new Date(entry.date) };
+        const store = historyStore(storeName);
+        if (data && ('filePath' in data || data.length >= MANY_BYTES)) return activityLog.logLarge({ ...row, data }, options, store);
+        return database.whenWritable(() => activityLog.log({ ...row, data }, options, store));
+    };
 
     pages.serve(historyService, {
         log: (_page, row) => log(row),
@@ -77,7 +72,7 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
     routes.post(MESSAGE_FIELDS, async ({ rest, query, body }) => {
         const change = readAs(messageFieldsSchema, (await readBody(body, MAX_DATA_LENGTH)).toString());
         await activityLog.whenStored(rest);
-        await write(() => changeMessage(database, historyStore(query.get('store') ?? activityLogStore.storeName), rest, change));
+        await database.whenWritable(() => changeMessage(database, historyStore(query.get('store') ?? activityLogStore.storeName), rest, change));
         return { type: 'text/plain', body: '' };
     });
     routes.get(HISTORY_DATA, async ({ rest, query }) => {

@@ -6,15 +6,13 @@ import { container as toasts } from '../../ui/browser/toast/toast.tsx';
 import { ContentView } from './content-view.tsx';
 import { WorkSession } from './history/work-session.tsx';
 
-/** What a home window shows below its menu: the row of tabs, and the active tab's content. */
+/** What a home window shows beside its menu, the row of tabs, and below it: the active tab's content. */
 export const App = observer(function App({ tabs }: { tabs: Tabs }) {
     return (
         <>
             <header className="app-header">
-                <div className="app-tabs">
-                    <TabsView tabs={tabs.tabs} moveTab={(from, to) => tabs.moveTab(from, to)} />
-                    <WorkSession tabs={tabs} />
-                </div>
+                <TabsView tabs={tabs.tabs} moveTab={(from, to) => tabs.moveTab(from, to)} />
+                <WorkSession tabs={tabs} />
             </header>
             <TabContents tabs={tabs} />
             {toasts}

@@ -8,7 +8,7 @@ import './app.css';
 
 const content = observable.box<ReactNode>(null, { deep: false });
 
-/** The menu, and below it whatever the window shows. */
+/** The menu, and whatever the window shows beside and below it. */
 const Frame = observer(() => (
     <div className="app">
         <ApplicationMenuBar />

@@ -4,14 +4,12 @@ import '../../ui/browser/settings/restore-view-state.ts';
 import './features.ts';
 import { autorun } from 'mobx';
 import '../../platform/browser/database/connect.ts';
-import { instrumentDatabases } from '../../platform/browser/database/instrument-databases.ts';
-import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
 import { startWindow, windows, windowStarted } from '../../platform/browser/windows/current-window.ts';
 import { onSimpleMessage } from '../../platform/browser/windows/simple-messages.ts';
 import { isApplicationWindow, shownInWindow } from '../../platform/browser/windows/window-address.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
-import { applicationInfo } from '../../platform/common/application-info.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
 import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.ts';
 import { showAboutBox } from '../../ui/browser/about/show-about-box.tsx';
@@ -25,12 +23,12 @@ import { Tabs } from '../../ui/browser/tabs/tabs.ts';
 import { setTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { setDarkTheme } from '../../ui/browser/theme/theme.ts';
 import { keyOfRecords } from '../../ui/browser/view-state.ts';
-import { noticeDisconnection, showStartNotices } from './start-notices.ts';
 import { App } from './app.tsx';
 import { handleDragAndDrop } from './file-drop.ts';
 import { showInFrame } from './frame.tsx';
 import { homeLayoutModels } from './home-tab/home-layout-models.ts';
 import { homeTabStore } from './home-tab/home-tab-store.ts';
+import { noticeDisconnection, showNotices } from './notices.ts';
 
 const TABS_KEY = keyOfRecords('home/tabs');
 
@@ -55,8 +53,7 @@ onWindowCommand('show-about-box', showAboutBox);
 showInFrame(<App tabs={tabs} />);
 handleDragAndDrop(tabs);
 noticeDisconnection();
-showStartNotices(mirror(applicationInfo).startNotices);
-if (instrumentDatabases.problem) showStartNotices([{ kind: 'warning', text: instrumentDatabases.problem }]);
+showNotices();
 
 await Promise.allSettled(registeredTabKinds().map(kind => kind.ready));
 // A window whose instrument is gone is one like any other.

@@ -6,11 +6,16 @@ import { History } from '../../history/browser/model/history.ts';
 import { type HistoryAppStore, HistoryItemPicker } from '../../history/browser/model/history-owner.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
+import { confirmWithButtons } from '../../ui/browser/dialog/message-box.tsx';
 import { keyOfRecords, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
+import { type CommandsTree, getCommandsTree } from './commands/commands-tree.ts';
 import type { ScriptEditor } from './commands/insert-into-script.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
+import { getRunningShortcut } from './scripts/execute-shortcut.ts';
+import type { RunningShortcut } from './scripts/running-shortcut.ts';
 import { GroupsStore } from './shortcuts/groups-store.ts';
 import { ShortcutsStore } from './shortcuts/shortcuts-store.ts';
+import { LineQueue } from './terminal/line-queue.ts';
 import { UndoManager } from './undo/undo-manager.ts';
 
 /** The state of one open instrument. All views of its tab reach the instrument, its history and its edits through it. */
@@ -28,6 +33,8 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     deletedItemsHistory: DeletedItemsHistory | undefined = undefined;
     /** The stored lists of the instrument. */
     readonly instrumentLists = observable<{ readonly id: string; readonly name: string }>([], { deep: false });
+    /** What was typed in the terminals of this instrument and isn't done yet. */
+    readonly lineQueue: LineQueue;
     /** The editor of the page that edits scripts, while it is open. */
     scriptEditor: ScriptEditor | undefined = undefined;
     #release: (() => void)[] = [];
@@ -43,9 +50,15 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
             deletedItemsHistory: observableRef,
             scriptEditor: observableRef
         });
+        this.lineQueue = new LineQueue(instrument);
         this.navigationStore = new NavigationStore(this);
         this.shortcutsStore = new ShortcutsStore(this);
         this.groupsStore = new GroupsStore(this);
+    }
+
+    /** What the instrument's extension tells of its commands. */
+    get commandsTree(): CommandsTree {
+        return getCommandsTree(this.instrument.instrumentExtensionId);
     }
 
     /** Begins the history, once. What the window remembers of this instrument comes after the first drawing. */
@@ -77,14 +90,32 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     }
 
     /** False keeps the tab open. */
-    onBeforeAppClose(): Promise<boolean> {
-        return this.undoManager.confirmSave();
+    async onBeforeAppClose(): Promise<boolean> {
+        return (await this.#confirmStop()) && this.undoManager.confirmSave();
+    }
+
+    /** The shortcut that runs on this instrument. */
+    get runningShortcut(): RunningShortcut | undefined {
+        const running = getRunningShortcut();
+        return running?.instrument === this.instrument ? running : undefined;
+    }
+
+    /** A script would go on without anybody seeing it. */
+    async #confirmStop(): Promise<boolean> {
+        const running = this.runningShortcut;
+        if (!running) return true;
+        const answer = await confirmWithButtons(`"${running.name}" is still running.`, 'It is stopped when you close.', ['Stop and Close', 'Cancel']);
+        if (answer !== 0) return false;
+        running.stop();
+        return true;
     }
 
     onTerminate(): void {
         if (editors.get(this.instrument) === this) editors.delete(this.instrument);
         this.#isTerminated = true;
+        this.runningShortcut?.stop();
         for (const release of this.#release) release();
+        this.lineQueue.close();
         this.history?.onTerminate();
         this.deletedItemsHistory?.onTerminate();
         this.shortcutsStore.onTerminate();

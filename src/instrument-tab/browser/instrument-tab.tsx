@@ -60,7 +60,7 @@ export class InstrumentTab extends ClosableTab {
 
     beforeAppClose(): Promise<boolean> {
         // The user sees what the question is about.
-        if (this.modified) this.makeActive();
+        if (this.modified || this.editor.runningShortcut) this.makeActive();
         return this.editor.onBeforeAppClose();
     }
 

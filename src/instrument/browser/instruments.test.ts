@@ -41,7 +41,7 @@ function createMainProcessModule() {
     return { mainProcess: new Page(pages), mirror };
 }
 
-const folder = new URL(`../../../resources/extensions/${ZARBO_INSTRUMENT_EXTENSION_ID}`, import.meta.url).pathname;
+const folder = join(import.meta.dirname, '../../../resources/extensions', ZARBO_INSTRUMENT_EXTENSION_ID);
 
 let database: ApplicationDatabase;
 let bench: SimulatedInstrument;

@@ -30,14 +30,9 @@ export function provideBlockItems(create: (answer: BlockAnswer) => unknown): voi
 }
 
 /**
- * An instrument's connection as a page sees it. Whoever wants to talk takes the lock, and gives it back whatever happens:
+ * An instrument's connection as a page sees it. Whoever wants to talk takes the lock for that time:
  *
- *     await connection.acquire(true);
- *     try {
- *         console.log(await connection.query('*IDN?'));
- *     } finally {
- *         connection.release();
- *     }
+ *     await connection.talk(async () => console.log(await connection.query('*IDN?')));
  *
  * Several of these may stand for one instrument. Each holds a lock of its own, so a script that gets one for itself can
  * be cleaned up after.
@@ -51,6 +46,10 @@ export class IpcConnection {
 
     constructor(instrument: InstrumentOfConnection) {
         this.instrument = instrument;
+    }
+
+    get hasLock(): boolean {
+        return this.#lock !== null;
     }
 
     get state(): ConnectionState {
@@ -118,9 +117,29 @@ export class IpcConnection {
         if (lock !== null) service.release(lock).catch(() => {});
     }
 
+    /** Has the lock while something is said, which the history records. */
+    async talk<Result>(say: () => Promise<Result>): Promise<Result> {
+        await this.acquire(true);
+        try {
+            return await say();
+        } finally {
+            this.release();
+        }
+    }
+
+    /** A command that must not wait goes out before all others, whoever holds the lock. */
+    async sendAtOnce(command: string): Promise<void> {
+        await service.send(this.instrument.id, null, command, { atOnce: true });
+    }
+
+    /** Ends what waits for its answer or to be sent. */
+    giveUp(): Promise<void> {
+        return service.giveUp(this.instrument.id, this.#lock);
+    }
+
     /** Sends a command line. One that the instrument answers completes with the answer. */
     async send(command: string, options: SendOptions = {}): Promise<unknown> {
-        const header = command.trimStart().split(/\s/, 1)[0];
+        const header = headerOf(command);
         if (this.instrument.commandsProtocol !== 'SCPI') return this.#send(command, options);
         if (header.endsWith('?')) {
             const queryResponseType = (await this.instrument.getQueryResponseType(header)) ?? options.queryResponseType;
@@ -181,10 +200,17 @@ export class IpcConnection {
         return statuses[this.instrument.id] ?? IDLE_STATUS;
     }
 
+    /** Throws when nothing may be sent any more. */
+    protected checkOpen(): void {}
+
     async #send(command: string, options: SendOptions): Promise<unknown> {
+        this.checkOpen();
         const answer = await service.send(this.instrument.id, this.#lock, command, this.traceEnabled ? options : { ...options, log: false });
         // An infinite number comes as its text.
         if (typeof answer === 'string') return parseScpiValue(answer);
         return answer !== undefined && isBlockAnswer(answer) ? createBlockItem(answer) : answer;
     }
 }
+
+/** A command line up to its first blank. */
+export const headerOf = (command: string): string => command.trimStart().split(/\s/, 1)[0]!;

@@ -47,6 +47,8 @@ export const connectionService = defineService('instrument-connections', {
     release: method()(v.number()),
     /** Sends a command line. A query completes with its answer. */
     send: method<Answer | undefined>()(instrumentId, lock, v.string(), sendOptionsSchema),
+    /** Ends what waits for its answer or to be sent under this lock, or of this page's requests without one. */
+    giveUp: method()(instrumentId, lock),
     /** Completes when the instrument has the file. */
     upload: method()(instrumentId, lock, uploadInstructionsSchema),
     abortLongOperation: method()(instrumentId),

@@ -12,7 +12,9 @@ export const sendOptionsSchema = v.object({
     /** How long, in milliseconds; the connection parameters tell it otherwise. */
     timeout: v.optional(v.number()),
     /** The least time since the write before, in milliseconds; the connection parameters tell it otherwise. */
-    delay: v.optional(v.number())
+    delay: v.optional(v.number()),
+    /** Of a command: it goes out before all that waits, whoever holds the lock. */
+    atOnce: v.optional(v.boolean())
 });
 
 export type SendOptions = v.InferOutput<typeof sendOptionsSchema>;

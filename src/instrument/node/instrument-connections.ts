@@ -4,7 +4,7 @@ import type { ApplicationDatabase } from '../../platform/node/database/applicati
 import type { StoreWatch } from '../../platform/common/database/store.ts';
 import type { ConnectionParameters } from '../common/connection-parameters.ts';
 import { connectionService, connectionsMirror, receivedEvent } from '../common/connection-service.ts';
-import { type ConnectionStatus, IDLE_STATUS } from '../common/connection-state.ts';
+import { ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../common/connection-state.ts';
 import { completeInstrumentRecord, type InstrumentRecord } from '../common/instrument-record.ts';
 import { instrumentStore } from '../common/instrument-store.ts';
 import type { SendOptions } from '../common/send-options.ts';
@@ -127,6 +127,10 @@ export class InstrumentConnections {
             acquire: (page, id, traced) => this.#acquire(page, id, traced),
             release: (page, lock) => this.#release(page, lock),
             send: (page, id, lock, command, options) => this.#send(page, id, lock, command, options),
+            giveUp: (page, id, number) => {
+                const held = number === null ? undefined : this.#locks.get(number)?.lock;
+                this.#find(id).giveUp(lock => lock.owner === page && (number === null ? lock.isBrief === true : lock === held));
+            },
             upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
             abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
             startReading: (page, id, reader) => this.#startReading(page, id, reader),
@@ -147,6 +151,8 @@ export class InstrumentConnections {
     }
 
     async #connect(id: string, parameters: ConnectionParameters | null): Promise<void> {
+        // What is stored is shown as the connection that there is.
+        if (parameters && this.get(id)?.status.state !== ConnectionState.IDLE) throw new Error('The instrument is connected already');
         if (parameters) await this.#store(id, { lastConnection: parameters });
         // It may have been deleted while this waited.
         this.#find(id).connect();
@@ -168,8 +174,9 @@ export class InstrumentConnections {
     }
 
     #send(page: PageConnection, id: string, lock: number | null, command: string, options: SendOptions) {
-        return this.#withLock(page, id, lock, async connection => {
-            const answer = await connection.send(command, options, page);
+        if (options.atOnce) return this.#find(id).send(command, { ...options, isQuery: false }, page);
+        return this.#withLock(page, id, lock, async (connection, heldLock) => {
+            const answer = await connection.send(command, options, page, heldLock);
             // Messages can't hold infinite numbers.
             return answer === Infinity || answer === -Infinity ? String(answer) : answer;
         });
@@ -184,17 +191,17 @@ export class InstrumentConnections {
     }
 
     /** Nobody talks between another one's question and answer: who holds no lock takes it for the time of the request. */
-    async #withLock<Result>(page: PageConnection, id: string, number: number | null, talk: (connection: Connection) => Promise<Result>): Promise<Result> {
+    async #withLock<Result>(page: PageConnection, id: string, number: number | null, talk: (connection: Connection, lock: Lock) => Promise<Result>): Promise<Result> {
         if (number !== null) {
             const held = this.#locks.get(number);
             if (held?.lock.owner !== page || !held.connection.holds(held.lock)) throw new Error('not connected');
-            return talk(held.connection);
+            return talk(held.connection, held.lock);
         }
         const connection = this.#find(id);
         this.#know(page, connection);
-        const lock = await connection.acquire(page, true);
+        const lock = await connection.acquire(page, true, true);
         try {
-            return await talk(connection);
+            return await talk(connection, lock);
         } finally {
             connection.release(lock);
         }

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
+import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { startDatabase } from '../../platform/node/database/start-database.ts';
@@ -12,6 +13,7 @@ import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';
 import type { SecondStart, SingleInstance } from '../../platform/node/desktop/single-instance.ts';
 import { serveFiles } from '../../platform/node/files/files.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
+import { Notices } from '../../platform/node/messages/notices.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
 import { serveScripts } from '../../platform/node/scripts/serve-scripts.ts';
 import { ApplicationServer } from '../../platform/node/server/application-server.ts';
@@ -25,6 +27,7 @@ import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
+import { endOnSignals } from './end-on-signals.ts';
 import { startExtensions } from './start-extensions.ts';
 import { startInstruments } from './start-instruments.ts';
 
@@ -42,19 +45,28 @@ export interface ApplicationStart {
 export async function startApplication({ instance, start, userDataFolder, settings, reserved, window }: ApplicationStart): Promise<void> {
     const desktop = window?.desktop;
     const pages = new Pages();
+    const notices = new Notices(pages);
     const registry = new WindowRegistry(pages, settings);
     const server = new ApplicationServer(reserved, { pages, pagesFolder: join(sourceRootDir(), 'pages'), shellReady: () => desktop?.preparePage() ?? Promise.resolve() });
     if (window) registry.followDesktop(window.desktop, window.first);
 
-    const settingsMirror = settings.serve(pages);
+    const settingsMirror = settings.serve(pages, notices);
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
     serveScripts(server.routes);
-    const database = startDatabase({ settings, userDataFolder, pages, workerProgram: new URL('./worker.js', import.meta.url) });
+    const database = startDatabase({
+        settings,
+        userDataFolder,
+        pages,
+        notices,
+        workerProgram: new URL('./worker.js', import.meta.url),
+        checkProgram: new URL('./check-database.js', import.meta.url)
+    });
     const transactions = database.database.undoManager;
     if (desktop) followDesktopSettings(desktop, settingsMirror, start);
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
-    publishInfo(pages, userDataFolder, settings.problem);
+    publishInfo(pages, userDataFolder);
+    serveCharts(pages, server.routes);
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
     keepShortcuts(pages, database.database, extensions);
     const instruments = startInstruments({ pages, server, database: database.database });
@@ -88,7 +100,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
         }
         return end();
     });
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void end().then(() => process.exit()));
+    endOnSignals({ quit, end });
 
     serveSystem(pages, () => void quit({ restart: true }));
     serveAbout(pages);
@@ -139,13 +151,12 @@ function followDesktopSettings(desktop: Desktop, settings: MirrorSource<Settings
     if (extension) desktop.loadExtension(resolve(workingFolder, extension)).catch(error => console.error(`The extension "${extension}" can't be loaded:`, error.message));
 }
 
-function publishInfo(pages: Pages, userDataFolder: string, problem: string | undefined): void {
+function publishInfo(pages: Pages, userDataFolder: string): void {
     pages.mirror(applicationInfo).change({
         version: brivonVersion,
         userDataFolder,
         pathSeparator: sep,
         platform: process.platform === 'darwin' || process.platform === 'win32' ? process.platform : 'linux',
-        isDev,
-        startNotices: problem ? [{ kind: 'warning', text: problem }] : []
+        isDev
     });
 }

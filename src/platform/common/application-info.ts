@@ -1,11 +1,5 @@
 import { defineMirror } from './messages/contract.ts';
 
-/** Something that went differently at start than the user may expect. */
-export interface StartNotice {
-    kind: 'info' | 'warning' | 'error';
-    text: string;
-}
-
 /** What every page may say about the running application. */
 export interface ApplicationInfo {
     version: string;
@@ -14,7 +8,6 @@ export interface ApplicationInfo {
     pathSeparator: string;
     platform: 'linux' | 'darwin' | 'win32';
     isDev: boolean;
-    startNotices: readonly StartNotice[];
 }
 
 export const applicationInfo = defineMirror<ApplicationInfo>('application', {
@@ -22,6 +15,5 @@ export const applicationInfo = defineMirror<ApplicationInfo>('application', {
     userDataFolder: '',
     pathSeparator: '/',
     platform: 'linux',
-    isDev: false,
-    startNotices: []
+    isDev: false
 });

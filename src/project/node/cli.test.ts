@@ -17,7 +17,7 @@ beforeEach(async () => {
 afterEach(() => rm(folder, { recursive: true }));
 
 const run = (name: string) => projectCommands.find(command => command.name === name)!.run(path);
-const write = (general: object) => writeFile(path, JSON.stringify({ settings: { general, build: {} } }));
+const write = (general: object, parts = {}) => writeFile(path, JSON.stringify({ settings: { general, build: {} }, ...parts }));
 
 test('check lists each fault with its place', async () => {
     await write({ projectType: 'dashboard', resourceFiles: [{ filePath: 'a.qel-project' }, { filePath: 'gone.txt' }] });
@@ -25,6 +25,12 @@ test('check lists each fault with its place', async () => {
     expect(lines).toEqual(["error: settings/general/resourceFiles/1/filePath: File doesn't exists", 'FILE: 1 error, 0 warnings']);
     await write({});
     expect(await run('check')).toBe(0);
+});
+
+test('check names what it has not looked at', async () => {
+    await write({ projectType: 'dashboard' }, { fonts: [{ name: 'a' }], bitmaps: [], texts: {} });
+    expect(await run('check')).toBe(0);
+    expect(lines).toEqual(['not checked: fonts', 'not checked: texts', 'FILE: 0 errors, 0 warnings in what was checked']);
 });
 
 test('format writes the usual form, and then has nothing to change', async () => {

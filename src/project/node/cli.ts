@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import { backgroundCheck } from '../common/checks/background-check.ts';
+import { findUncheckedParts } from '../common/checks/unchecked-parts.ts';
 import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
 import { eachMessage, type Message, MessageType } from '../common/messages/message.ts';
 import { Section } from '../common/messages/output-sections.ts';
@@ -31,8 +32,10 @@ async function checkFile(path: string): Promise<number> {
     await backgroundCheck(store);
     const { messages } = store.outputSectionsStore.getSection(Section.CHECKS);
     for (const message of eachMessage(messages.messages)) console.log(describe(message));
+    const unchecked = findUncheckedParts(store.project!);
+    for (const part of unchecked) console.log(`not checked: ${part}`);
     const errors = messages.numErrors + failures.length;
-    console.log(`${path}: ${count(errors, 'error')}, ${count(messages.numWarnings, 'warning')}`);
+    console.log(`${path}: ${count(errors, 'error')}, ${count(messages.numWarnings, 'warning')}${unchecked.length ? ' in what was checked' : ''}`);
     return errors ? 1 : 0;
 }
 

@@ -12,9 +12,10 @@ import { getAssetFullName, getName, NamingConvention } from '../common/project/a
 import type { Project } from '../common/project/project.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
+import { watchLoadHooks } from '../common/testing/watch-load-hooks.ts';
 import { nodeProjectFiles } from './project-files.ts';
 
-const SAMPLES = new URL('../../../tests/data/projects/', import.meta.url);
+const SAMPLES = join(import.meta.dirname, '../../../tests/data/projects');
 
 let folder: string;
 let store: ProjectStore;
@@ -38,12 +39,14 @@ function expectKept(copy: any, original: unknown, path: string): void {
     for (const key of keys) expectKept(copy[key], (original as JsonObject)[key], `${path}/${key}`);
 }
 
+const keysLeft = watchLoadHooks();
+
 const samples = (await readdir(SAMPLES)).filter(name => name.endsWith('.qel-project'));
 
 test.each(samples)('%s comes back as it was', async name => {
-    const url = new URL(name, SAMPLES);
-    const text = await readFile(url, 'utf8');
-    await store.openFile(url.pathname);
+    const path = join(SAMPLES, name);
+    const text = await readFile(path, 'utf8');
+    await store.openFile(path);
     const saved = getJSON(store);
     expectKept(JSON.parse(saved), JSON.parse(text), '');
     const again = ProjectStore.create({ type: 'read-only' });
@@ -51,6 +54,7 @@ test.each(samples)('%s comes back as it was', async name => {
     await store.save();
     await again.openFile(pathOf(name));
     expect(getJSON(again)).toBe(saved);
+    expect(keysLeft).toEqual([]);
 });
 
 describe('saving', () => {
@@ -139,7 +143,7 @@ test('what is no project is refused, and stays as it is', async () => {
 
 describe('projects that use others', () => {
     const write = (name: string, general: JsonObject, parts: JsonObject = {}) =>
-        writeFile(pathOf(name), JSON.stringify({ settings: { general, build: {} }, ...parts }));
+        writeFile(pathOf(name), JSON.stringify({ settings: { general, build: { configurations: [{ name: 'Dot' }] } }, ...parts }));
     const imports = (...imports: [projectFilePath: string, importAs?: string][]) =>
         imports.map(([projectFilePath, importAs]) => ({ projectFilePath, importAs }));
 
@@ -170,7 +174,7 @@ describe('projects that use others', () => {
 
         const [lib] = project.settings.general.imports;
         const [deep] = lib.project!.settings.general.imports;
-        const inside = Object.assign(deep.project!.settings, { name: 'Dot' });
+        const [inside] = deep.project!.settings.build.configurations;
         expect(getAssetFullName(inside)).toBe('lib.deep.Dot');
         expect(getName('PAGE_', inside, NamingConvention.UnderscoreUpperCase)).toBe('PAGE_LIB_DEEP_DOT');
     });

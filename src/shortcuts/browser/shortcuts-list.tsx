@@ -101,7 +101,7 @@ const getExtensionTitles = (run: IShortcut[]): string[] => [
     ...new Set(run.flatMap(shortcut => findExtension(shortcut) ?? []).map(getExtensionTitle))
 ];
 
-const Check = () => <Icon icon="material:check" size={18} />;
+const Check = () => <Icon icon="material:check" size={18} title="Yes" />;
 
 async function askToDelete(shortcut: IShortcut, store: IShortcutsStore): Promise<void> {
     if (await confirmPromise('Are you sure?')) await tellFailure(() => store.deleteShortcut?.(shortcut));

@@ -3,6 +3,8 @@ export interface BuiltInConstant {
     value: string | number;
     valueType: string;
     help: string;
+    /** It depends on where the project runs, so a built project asks there. */
+    isOfHost?: boolean;
     /** The character that the symbol font shows for it. */
     symbol?: string;
 }
@@ -20,15 +22,17 @@ function makeCommonConstants(sources: ConstantSources): Record<string, BuiltInCo
         'System.Platform': {
             value: sources.platform === 'darwin' ? 'macos' : sources.platform,
             valueType: 'string',
+            isOfHost: true,
             help: 'The operating system: "linux", "macos" or "win32".'
         },
         'System.Architecture': {
             value: sources.architecture,
             valueType: 'string',
+            isOfHost: true,
             help: 'The kind of processor, such as "x64" or "arm64".'
         },
-        'System.ProjectFolder': { value: sources.projectFolder, valueType: 'string', help: "The project's folder." },
-        'System.ProjectFile': { value: sources.projectFile, valueType: 'string', help: "The project's file." },
+        'System.ProjectFolder': { value: sources.projectFolder, valueType: 'string', isOfHost: true, help: "The project's folder." },
+        'System.ProjectFile': { value: sources.projectFile, valueType: 'string', isOfHost: true, help: "The project's file." },
         'Math.PI': { value: Math.PI, valueType: 'double', help: 'π, the length of a circle with diameter 1.' },
         'Math.Infinity': { value: Infinity, valueType: 'double', help: 'Greater than every number.' }
     };

@@ -1,9 +1,11 @@
 import { builtInFunctions, operationIndexes } from './built-in-functions.ts';
-import type { CallExpression, ExpressionNode, Identifier, MemberExpression } from './expression-node.ts';
+import { ExpressionError } from './expression-error.ts';
+import { type CallExpression, chainOf, type ExpressionNode, type Identifier, type Literal, type MemberExpression } from './expression-node.ts';
 import type { ExpressionScope } from './expression-scope.ts';
-import { ARRAY_CONSTRUCTOR, RECORD_CONSTRUCTOR } from './functions/flow-functions.ts';
+import { ARRAY_CONSTRUCTOR, RECORD_CONSTRUCTOR, SYSTEM_CONSTANT, TYPED_PLACE } from './functions/flow-functions.ts';
 import {
     type ExpressionAssets,
+    findTargetTypeIndex,
     makeArrayElementInstruction,
     makeOperationInstruction,
     makePushConstantInstruction,
@@ -20,42 +22,72 @@ export function fitsInteger(value: number): boolean {
     return Number.isInteger(value) && value > -2147483648 && value < 2147483647;
 }
 
+/** Four bytes would change most fractions, so they are stored in eight. */
+function typeOfConstant({ value, valueType }: Literal): string {
+    return typeof value === 'number' && !(valueType === 'integer' && fitsInteger(value)) ? 'double' : valueType!;
+}
+
+/** Whether the value is read from a place, which holds only what suits its declared type. */
+function isPlace(node: ExpressionNode): boolean {
+    return node.type === 'Identifier' || (node.type === 'MemberExpression' && isPlace(node.object));
+}
+
 /** Turns a typed tree into the words that compute it, without those that end the list. */
 export function buildExpressionNode(assets: ExpressionAssets, scope: ExpressionScope, root: ExpressionNode): number[] {
-    return new NodeCompiler(assets, scope).compile(root);
+    const compiler = new NodeCompiler(assets, scope);
+    compiler.add(root);
+    return compiler.words;
+}
+
+/** The same for a place to assign to. */
+export function buildTargetNode(assets: ExpressionAssets, scope: ExpressionScope, root: ExpressionNode): number[] {
+    const compiler = new NodeCompiler(assets, scope);
+    compiler.addTarget(root, root.valueType!);
+    return compiler.words;
 }
 
 class NodeCompiler {
-    private readonly words: number[] = [];
+    readonly words: number[] = [];
 
     constructor(
         private readonly assets: ExpressionAssets,
         private readonly scope: ExpressionScope
     ) {}
 
-    compile(root: ExpressionNode): number[] {
-        this.add(root);
-        return this.words;
+    /** The branches of a conditional may name places of other types than the whole, which has that of the first. */
+    addTarget(node: ExpressionNode, valueType: string): void {
+        if (node.type === 'ConditionalExpression') {
+            this.add(node.test);
+            this.addTarget(node.consequent, valueType);
+            this.addTarget(node.alternate, valueType);
+            return this.addOperation(CONDITIONAL_OPERATOR);
+        }
+        this.add(node);
+        if (node.valueType === valueType) return;
+        this.addConstant(findTargetTypeIndex(this.assets, node.valueType!), 'integer');
+        this.addOperation(TYPED_PLACE);
     }
 
-    private add(node: ExpressionNode): void {
+    add(node: ExpressionNode): void {
         switch (node.type) {
-            case 'Literal': {
-                const isTooGreat = node.valueType === 'integer' && !fitsInteger(node.value as number);
-                return this.addConstant(node.value, isTooGreat ? 'double' : node.valueType!);
-            }
+            case 'Literal':
+                return this.addConstant(node.value, typeOfConstant(node));
             case 'TextResource':
-                this.addConstant(node.value, 'string');
-                return this.addOperation('Flow.translate');
+                return this.addTextResource(node.value);
             case 'JSONLiteral':
-                return this.addConstant(this.assets.registerJSONValue(JSON.parse(node.value)), 'json');
+                return this.addConstant(this.assets.getJSONDocumentId(node.value), 'json');
             case 'Identifier':
                 return this.addName(node);
             case 'BinaryExpression':
-            case 'LogicalExpression':
-                this.add(node.left);
-                this.add(node.right);
-                return this.addOperation(findBinaryOperator(node.operator)!.name);
+            case 'LogicalExpression': {
+                const chain = chainOf(node);
+                this.add(chain[0]!.left);
+                for (const { operator, right } of chain) {
+                    this.add(right);
+                    this.addOperation(findBinaryOperator(operator)!.name);
+                }
+                return;
+            }
             case 'UnaryExpression':
                 this.add(node.argument);
                 return this.addOperation(unaryOperators[node.operator]!.name);
@@ -91,8 +123,29 @@ class NodeCompiler {
     }
 
     private addCall(name: string, node: CallExpression): void {
-        for (const argument of node.arguments) this.add(argument);
+        const [first] = node.arguments;
+        this.assets.onFunctionUsed?.(name);
+        if (name === 'Flow.translate' && first?.type === 'Literal') return this.addTextResource(String(first.value));
+        if (name === 'Flow.getThemeColor') this.addColorIndex(first!);
+        else for (const argument of node.arguments) this.add(argument);
         this.addOperation(name, node.arguments.length);
+    }
+
+    private addTextResource(id: string): void {
+        const index = this.assets.getTextResourceIndex(id);
+        if (index < 0) throw new ExpressionError(`text resource ID '${id}' not found`);
+        this.addConstant(index, 'integer');
+        this.addOperation('Flow.translate');
+    }
+
+    /** Colours are counted as the project lists them; the image may have them in another order. */
+    private addColorIndex(node: ExpressionNode): void {
+        const { colorIndexes } = this.assets;
+        if (!colorIndexes) return this.add(node);
+        for (const index of colorIndexes) this.addConstant(index, 'integer');
+        this.addOperation(ARRAY_CONSTRUCTOR, colorIndexes.length);
+        this.add(node);
+        this.words.push(makeArrayElementInstruction());
     }
 
     private addName(node: Identifier): void {
@@ -122,14 +175,23 @@ class NodeCompiler {
             if (property.identifierType === 'enum-member')
                 return this.addConstant((property.declaration as { value: number }).value, 'integer');
             if (property.identifierType === 'builtin-constant-member') {
-                const { value, valueType } = this.scope.project.constants[`${(object as Identifier).name}.${property.name}`]!;
-                return this.addConstant(value, valueType);
+                const name = `${(object as Identifier).name}.${property.name}`;
+                const { value, valueType, isOfHost } = this.scope.project.constants[name]!;
+                if (!isOfHost) return this.addConstant(value, valueType);
+                this.addConstant(name, 'string');
+                return this.addOperation(SYSTEM_CONSTANT);
             }
             if (object.valueType === 'importedProject') return this.addName(property);
         }
         this.add(object);
         if (computed) this.add(property);
-        else this.addConstant((property as Identifier).name, 'string');
+        else this.addFieldName(object, (property as Identifier).name);
         this.words.push(makeArrayElementInstruction());
+    }
+
+    private addFieldName(object: ExpressionNode, name: string): void {
+        const fields = isPlace(object) ? this.scope.project.findFields(object.valueType!) : undefined;
+        if (fields?.has(name)) this.addConstant([...fields.keys()].indexOf(name), 'integer');
+        else this.addConstant(name, 'string');
     }
 }

@@ -15,25 +15,6 @@ export function toWholeNumber(value: unknown): number {
     return Math.trunc(toNumber(value)) || 0;
 }
 
-/** The value as a variable of the type holds it. Missing values stay missing; structures, arrays and objects stay as they are. */
-export function convertToType(value: unknown, valueType: string | undefined): unknown {
-    if (value === undefined || value === null) return value;
-    switch (valueType) {
-        case 'integer':
-            return toNumber(value) | 0;
-        case 'float':
-            return Math.fround(toNumber(value));
-        case 'double':
-            return toNumber(value);
-        case 'boolean':
-            return Boolean(value);
-        case 'string':
-            return toText(value);
-        default:
-            return value;
-    }
-}
-
 /** The form in which a value is joined with texts. */
 export function toText(value: unknown): string {
     if (typeof value === 'string') return value;

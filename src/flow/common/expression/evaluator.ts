@@ -1,11 +1,11 @@
 import { getElement, setField } from './dynamic-values.ts';
 import { ExpressionEvalError } from './expression-error.ts';
-import type { CallExpression, ExpressionNode, MemberExpression } from './expression-node.ts';
+import { type CallExpression, chainOf, type ExpressionNode, type MemberExpression, type Operation } from './expression-node.ts';
 import { findByName, type ExpressionScope } from './expression-scope.ts';
 import type { OperationContext } from './functions/define-functions.ts';
 import { failMissingMember } from './node-checks.ts';
-import { findBinaryOperator, logicalOperators, unaryOperators } from './operators.ts';
-import { checkArity, failAt, findFunction, FLOW_ITERATOR_INDEXES_VARIABLE } from './value-type-pass.ts';
+import { unaryOperators } from './operators.ts';
+import { checkArity, failAt, findFunction, findOperator, FLOW_ITERATOR_INDEXES_VARIABLE } from './value-type-pass.ts';
 
 /** The values of variables. */
 export interface VariableValues {
@@ -43,6 +43,14 @@ export class Evaluation implements OperationContext {
     getThemeColor(colorIndex: number): number {
         return this.scope.project.getThemeColor(colorIndex);
     }
+
+    getSystemConstant(name: string): unknown {
+        return this.scope.project.constants[name]?.value;
+    }
+
+    convertValue(value: unknown, valueType: string): unknown {
+        return this.scope.project.convertValue(value, valueType);
+    }
 }
 
 export type Evaluate = (evaluation: Evaluation) => unknown;
@@ -65,12 +73,15 @@ export function makeEvaluator(node: ExpressionNode): Evaluate {
             return makeNameReader(node);
         case 'BinaryExpression':
         case 'LogicalExpression': {
-            const isLogical = node.type === 'LogicalExpression';
-            const operator = isLogical ? logicalOperators[node.operator] : findBinaryOperator(node.operator);
-            const problem = isLogical ? `Unknown logical operator: ${node.operator}` : `Unknown binary operator '${node.operator}'`;
-            if (!operator) return () => failAt(node, problem);
-            const [left, right, apply] = [makeEvaluator(node.left), makeEvaluator(node.right), operator.eval];
-            return evaluation => apply(evaluation, left(evaluation), right(evaluation));
+            const chain = chainOf(node);
+            const first = makeEvaluator(chain[0]!.left);
+            const steps = chain.map(makeStep);
+            if (steps.length === 1) return evaluation => steps[0]!(evaluation, first(evaluation));
+            return evaluation => {
+                let value = first(evaluation);
+                for (const step of steps) value = step(evaluation, value);
+                return value;
+            };
         }
         case 'UnaryExpression': {
             const operator = unaryOperators[node.operator];
@@ -95,6 +106,22 @@ export function makeEvaluator(node: ExpressionNode): Evaluate {
         default:
             return () => failAt(node, `Unknown expression node "${(node as ExpressionNode).type}"`);
     }
+}
+
+/** What an operation makes of the value on its left. */
+function makeStep(node: Operation): (evaluation: Evaluation, left: unknown) => unknown {
+    const { eval: apply } = findOperator(node);
+    const right = makeEvaluator(node.right);
+    if (node.type === 'BinaryExpression') return (evaluation, left) => apply(evaluation, left, right(evaluation));
+    const isDecided = node.operator === '&&' ? (left: unknown) => !left : Boolean;
+    return (evaluation, left) => {
+        if (!isDecided(left)) return right(evaluation);
+        // Both sides are evaluated, but what goes wrong in one that doesn't count is nobody's concern.
+        try {
+            right(evaluation);
+        } catch {}
+        return left;
+    };
 }
 
 function makeNameReader(node: ExpressionNode & { type: 'Identifier' }): Evaluate {

@@ -116,10 +116,29 @@ export type ExpressionNode =
     | ArrayExpression
     | ObjectExpression;
 
+export type Operation = BinaryExpression | LogicalExpression;
+
+/**
+ * The operations on the left side of a node, the innermost first: of a + b + c, a + b and the node itself. A text may join thousands
+ * of parts, so whoever walks a tree takes a chain in a loop.
+ */
+export function chainOf(node: Operation): Operation[] {
+    const chain = [node];
+    for (let { left } = node; isOperation(left); { left } = left) chain.push(left);
+    return chain.reverse();
+}
+
+export function isOperation(node: ExpressionNode): node is Operation {
+    return node.type === 'BinaryExpression' || node.type === 'LogicalExpression';
+}
+
 /** Every node of a tree: the node itself, then its children. */
-export function* visitExpressionNodes(node: ExpressionNode): Generator<ExpressionNode> {
-    yield node;
-    for (const child of childrenOf(node)) yield* visitExpressionNodes(child);
+export function* visitExpressionNodes(root: ExpressionNode): Generator<ExpressionNode> {
+    const waiting = [root];
+    for (let node = waiting.pop(); node; node = waiting.pop()) {
+        yield node;
+        waiting.push(...childrenOf(node).reverse());
+    }
 }
 
 /** In the order in which they are written. */
@@ -137,7 +156,7 @@ export function childrenOf(node: ExpressionNode): ExpressionNode[] {
         case 'MemberExpression':
             return [node.object, node.property];
         case 'ArrayExpression':
-            return node.elements;
+            return [...node.elements];
         case 'ObjectExpression':
             return node.properties.flatMap(({ key, value }) => [key, value]);
         default:
@@ -146,7 +165,9 @@ export function childrenOf(node: ExpressionNode): ExpressionNode[] {
 }
 
 /** Takes the objects that the type pass has found out of the tree. */
-export function forgetDeclarations(node: ExpressionNode): void {
+export function forgetDeclarations(root: ExpressionNode): void {
+    let node = root;
+    for (; isOperation(node); node = node.left) forgetDeclarations(node.right);
     if (node.type === 'Identifier') node.declaration = undefined;
     else for (const child of childrenOf(node)) forgetDeclarations(child);
 }

@@ -45,6 +45,7 @@ test.each([
     ['JSON.parse(JSON)', 'JSON.parse(JSON)'],
     ['true && null == false', '(true && (null == false))'],
     [String.raw`"\"\\\n\x41\u0042" + 'it'`, String.raw`("\"\\\nAB" + "it")`],
+    [String.raw`"\u{1F600}\u{41}"`, '"😀A"'],
     ['\u00a0$index\n', '$index']
 ])('%s is read as %s', (text, expected) => {
     expect(write(expressionParser.parse(text))).toBe(expected);
@@ -61,12 +62,13 @@ test.each([
     ['/*a*/ + 1', 'The placeholder /*a*/ is not replaced (column 1)', 0],
     ['a /* sum of all */', 'An expression can not hold comments (column 3)', 2],
     ['a # b', 'Unexpected character "#" (column 3)', 2],
-    ['{1: 2}', 'Expected a field name but found "1" (column 2)', 1]
+    ['{1: 2}', 'Expected a field name but found "1" (column 2)', 1],
+    ['{"a": 2}', 'The names of fields stand without quotes (column 2)', 1]
 ])('%j is refused: %s', (text, message, start) => {
     expect(() => expressionParser.parse(text)).toThrow(expect.objectContaining({ message, start }));
 });
 
-test.each(['('.repeat(10_000), `a${'+a'.repeat(10_000)}`, '-'.repeat(10_000), `a${'.a'.repeat(10_000)}`])(
+test.each(['('.repeat(10_000), '-'.repeat(10_000), `a${'.a'.repeat(10_000)}`])(
     'a text of endless depth is refused before it exhausts the stack',
     text => {
         expect(() => expressionParser.parse(text)).toThrow('nested too deeply');
@@ -88,6 +90,9 @@ test('every call gives a tree of its own', () => {
 test.each([
     ['U = {u + 1} V', '"U = " + (u + 1) + " V"'],
     ['{speed}', '(speed)'],
+    ['{hours}{minutes} h', '"" + (hours) + (minutes) + " h"'],
+    ['a{hours}{minutes}', '"a" + (hours) + (minutes)'],
+    ['JSON {} and {value}!', '"JSON {} and " + (value) + "!"'],
     ['{x} and { y}', '"{x} and { y}"'],
     ['', '']
 ])('the template %j becomes %s', (template, expression) => {

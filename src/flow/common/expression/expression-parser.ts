@@ -57,16 +57,20 @@ class Parser {
     private parseBinary(precedence: number): ExpressionNode {
         const { scanner } = this;
         const { start } = scanner;
-        let left = this.parseUnary();
+        const first = this.parseUnary();
+        let left = first;
+        let { height } = this;
         for (;;) {
             const sign = scanner.punctuator;
-            if (!sign || sign.precedence < precedence || sign.precedence === 0) return left;
-            const { height } = this;
+            if (!sign || sign.precedence < precedence || sign.precedence === 0) break;
             scanner.next();
             const right = this.parseBinary(sign.precedence + 1);
-            this.grow(height);
+            height = Math.max(height, this.height);
             left = { type: sign.nodeType, operator: sign.text, left, right, location: this.locate(start) };
         }
+        // A chain such as a + b + c counts as one level, however long it is: nobody walks down its left side step by step.
+        if (left !== first) this.grow(height);
+        return left;
     }
 
     private parseUnary(): ExpressionNode {
@@ -169,6 +173,7 @@ class Parser {
 
     private parseName(description = 'a name'): Identifier {
         const { scanner } = this;
+        if (scanner.kind === 'string' && description === 'a field name') scanner.fail('The names of fields stand without quotes');
         if (scanner.kind !== 'name') this.failExpecting(description);
         const { start, value } = scanner;
         scanner.next();

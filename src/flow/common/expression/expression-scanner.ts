@@ -166,10 +166,10 @@ export class ExpressionScanner {
             }
             if (character !== '\\') continue;
             text += source.slice(copied, offset);
-            const escape = /\\(?:x([\da-fA-F]{2})|u([\da-fA-F]{4}))/y;
+            const escape = /\\(?:x([\da-fA-F]{2})|u([\da-fA-F]{4})|u\{0*(10[\da-fA-F]{4}|[\da-fA-F]{1,5})\})/y;
             escape.lastIndex = offset;
             const match = escape.exec(source);
-            if (match) text += String.fromCharCode(parseInt(match[1] ?? match[2]!, 16));
+            if (match) text += String.fromCodePoint(parseInt(match[1] ?? match[2] ?? match[3]!, 16));
             else text += ESCAPES[source[offset + 1]!] ?? source[offset + 1] ?? '';
             copied = offset + (match ? match[0].length : 2);
             offset = copied - 1;

@@ -34,6 +34,8 @@ export interface ProjectScope {
     findImport(name: string): NamedImport | undefined;
     /** The fields of a structure or object type; nothing for other types. */
     findFields(valueType: string): ReadonlyMap<string, TypedName> | undefined;
+    /** The value as a place of the type holds it. Throws when it can't be of the type. */
+    convertValue(value: unknown, valueType: string): unknown;
     hasTextResource(id: string): boolean;
     /** The text in the selected language. Throws when it is missing. */
     translate(textResourceId: string): string;

@@ -22,6 +22,7 @@ const MAIN = {
             variable('color', 'enum:Color', 'Color.Red'),
             variable('values', 'array:integer', '[10, 20, 30]'),
             variable('corner', 'struct:Point', '{x: 1, y: 2}'),
+            variable('corners', 'array:struct:Point', '[{x: 1}]'),
             variable('data', 'any', '{speed: 5}'),
             variable('missing', 'string'),
             variable('Shade', 'struct:Point', '{x: 3}')
@@ -118,6 +119,16 @@ describe('an expression', () => {
     test('tells where the mistake is', () => {
         expect(() => checkExpression(component, 'speed * (corner.z + 1)')).toThrow(expect.objectContaining({ start: 16, end: 17 }));
     });
+});
+
+test.each([
+    ['values.length > 2', 'An array has no ".length": write Array.length(values)', 7],
+    ['1 + corners.x', 'An array has no ".x": write corners[0].x', 12]
+])('%s is allowed, with a warning', (text, message, start) => {
+    const warnings: unknown[] = [];
+    checkExpression(component, text, warning => warnings.push(warning));
+    checkTemplateLiteralExpression(component, `a {${text}}`, warning => warnings.push(warning));
+    expect(warnings).toEqual([expect.objectContaining({ message, start }), expect.objectContaining({ message, start: start + 3 })]);
 });
 
 test.each(['speed', 'result', 'width', 'lib.speed', 'corner.x', 'values[speed + 1]', 'speed > 1 ? speed : width'])('%s can be assigned to', text => {
@@ -223,6 +234,7 @@ describe('evaluation', () => {
         ['data.speed + corner.y', 7],
         ['lib.mode', 3],
         ['lib.corner.x', 8],
+        ['corners[0].x + corners[0].y', 1],
         ['Shade.x + Shade.Dark', 12],
         ['Flow.getThemeColor(0)', 0],
         ['missing == null ? "none" : missing', 'none']

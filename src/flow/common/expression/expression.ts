@@ -1,14 +1,14 @@
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { evaluateTarget, nowhere } from './assignable-value.ts';
-import { buildExpressionNode, fitsInteger } from './compiler.ts';
+import { buildExpressionNode, buildTargetNode, fitsInteger } from './compiler.ts';
 import { Evaluation, type FlowValues, type VariableValues } from './evaluator.ts';
 import { ExpressionError, ExpressionSyntaxError } from './expression-error.ts';
 import type { ExpressionNode } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
 import type { ExpressionScope } from './expression-scope.ts';
 import { type ExpressionAssets, makeEndInstruction, makeEndInstructionWithType, makePushConstantInstruction } from './instructions.ts';
-import { checkNode, checkTarget } from './node-checks.ts';
+import { checkNode, checkTarget, findWarnings } from './node-checks.ts';
 import { getExpressionScope } from './object-scope.ts';
 import { prepareExpression } from './prepared-expression.ts';
 import { templateLiteralToExpression, templateLiteralToExpressions } from './template-literal.ts';
@@ -43,43 +43,51 @@ function withSyntaxMessage<T>(read: () => T): T {
 }
 
 /** The tree of a text in a property of the component, with the types that its nodes have there. */
-function parseAt(component: QelObject, expression: Expression, assignable = false) {
+const parseAt = (component: QelObject, expression: Expression, assignable = false) =>
+    parseIn(getExpressionScope(component), expression, assignable);
+
+function parseIn(scope: ExpressionScope, expression: Expression, assignable: boolean) {
     const root = withSyntaxMessage(() => expressionParser.parse(String(expression ?? '')));
-    const scope = getExpressionScope(component);
     return { root, scope, valueType: findValueTypeInExpressionNode(scope, root, assignable) };
 }
 
-export function checkExpression(component: QelObject, expression: Expression): void {
+/** Hears of what is allowed, but surely not meant. */
+export type OnWarning = (warning: ExpressionError) => void;
+
+export function checkExpression(component: QelObject, expression: Expression, onWarning?: OnWarning): void {
     if (typeof expression === 'number') return;
     if (isAbsent(expression)) throw new ExpressionError('Empty expression');
     const { root, scope } = parseAt(component, expression);
     checkNode(scope, root);
+    if (onWarning) for (const warning of findWarnings(root)) onWarning(warning);
 }
 
-export function checkAssignableExpression(component: QelObject, expression: Expression): void {
+export function checkAssignableExpression(component: QelObject, expression: Expression, onWarning?: OnWarning): void {
     if (typeof expression === 'number') return;
     if (isAbsent(expression)) throw new ExpressionError('empty expression');
     const { root, scope } = parseAt(component, expression, true);
     checkTarget(scope, root);
+    if (onWarning) for (const warning of findWarnings(root)) onWarning(warning);
 }
 
-export function checkTemplateLiteralExpression(component: QelObject, text: string | null | undefined): void {
+export function checkTemplateLiteralExpression(component: QelObject, text: string | null | undefined, onWarning?: OnWarning): void {
     if (isAbsent(text)) return;
     const template = text!;
     const scope = getExpressionScope(component);
     withSyntaxMessage(() => {
         // One by one, so that an error names the place in the text as the user sees it.
-        for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(scope, template, start + 1, end - 1);
+        for (const { start, end } of templateLiteralToExpressions(template)) checkTemplatePart(scope, template, start + 1, end - 1, onWarning);
         // Hundreds of parts, each right by itself, can be too much for one expression.
         expressionParser.parse(templateLiteralToExpression(template));
     });
 }
 
-function checkTemplatePart(scope: ExpressionScope, template: string, start: number, end: number): void {
+function checkTemplatePart(scope: ExpressionScope, template: string, start: number, end: number, onWarning?: OnWarning): void {
     try {
         const root = expressionParser.parse(template.slice(start, end));
         findValueTypeInExpressionNode(scope, root, true);
         checkNode(scope, root);
+        if (onWarning) for (const warning of findWarnings(root)) onWarning(warning.within(template, start));
     } catch (error) {
         throw error instanceof ExpressionError ? error.within(template, start) : error;
     }
@@ -96,15 +104,18 @@ export function buildExpression(
     component: QelObject,
     expression: Expression
 ): number[] {
-    return write(writer, [...compileExpression(assets, component, expression), makeEndInstruction()]);
+    return write(writer, compileExpression(assets, getExpressionScope(component), expression));
 }
 
-function compileExpression(assets: ExpressionAssets, component: QelObject, expression: Expression): number[] {
+/** The words of an expression. A build that compiles many for one component gives them the same scope. */
+export function compileExpression(assets: ExpressionAssets, scope: ExpressionScope, expression: Expression): number[] {
     if (typeof expression === 'number')
-        return [makePushConstantInstruction(assets, expression, fitsInteger(expression) ? 'integer' : 'double')];
-    if (isAbsent(expression)) return [makePushConstantInstruction(assets, undefined, 'undefined')];
-    const { root, scope } = parseAt(component, expression);
-    return buildExpressionNode(assets, scope, root);
+        return [makePushConstantInstruction(assets, expression, fitsInteger(expression) ? 'integer' : 'double'), makeEndInstruction()];
+    if (isAbsent(expression)) return [makePushConstantInstruction(assets, undefined, 'undefined'), makeEndInstruction()];
+    const { root } = parseIn(scope, expression, false);
+    const words = buildExpressionNode(assets, scope, root);
+    words.push(makeEndInstruction());
+    return words;
 }
 
 export function buildAssignableExpression(
@@ -113,9 +124,14 @@ export function buildAssignableExpression(
     component: QelObject,
     expression: string
 ): number[] {
-    const { root, scope, valueType } = parseAt(component, expression, true);
+    return write(writer, compileTarget(assets, getExpressionScope(component), expression));
+}
+
+/** The words of a place to assign to. */
+export function compileTarget(assets: ExpressionAssets, scope: ExpressionScope, expression: Expression): number[] {
+    const { root, valueType } = parseIn(scope, expression, true);
     if (!isAssignable(root)) throw new ExpressionError('Expression is not assignable');
-    return write(writer, [...buildExpressionNode(assets, scope, root), ...makeEndInstructionWithType(assets, valueType)]);
+    return [...buildTargetNode(assets, scope, root), ...makeEndInstructionWithType(assets, valueType)];
 }
 
 function isAssignable(node: ExpressionNode): boolean {

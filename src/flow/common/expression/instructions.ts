@@ -4,7 +4,8 @@ import { ExpressionError } from './expression-error.ts';
  * A compiled expression is a list of 16-bit words for a stack machine without jumps: operands first, then what is done with them.
  * The top three bits of a word say what it does, the others hold an index. Operands stand in the order in which they are written:
  * left before right, arguments from first to last, container before key. A function that takes a varying number of arguments finds
- * their count on top of them. Fields are named by a text constant.
+ * their count on top of them. A field is named by its number where the value is sure to be of a declared type, else by a text; a text
+ * resource by its place among those of the project.
  */
 
 export const EXPR_EVAL_INSTRUCTION_TYPE_PUSH_CONSTANT = 0x0000;
@@ -25,14 +26,20 @@ export const INSTRUCTION_OPERAND_MASK = 0x1fff;
 export interface ExpressionAssets {
     /** One index for each pair of value and type. */
     getConstantIndex(value: unknown, valueType: string): number;
-    /** The id by which the constant of a JSON value names it. */
-    registerJSONValue(value: unknown): number;
+    /** The id by which a constant names a JSON document: the same for the same text. */
+    getJSONDocumentId(text: string): number;
     /** -1 for a type that doesn't exist. */
     getTypeIndex(valueType: string): number;
     getComponentInputIndex(component: object, inputName: string): number;
     getComponentOutputIndex(component: object, outputName: string): number;
     /** The variable's position among the global variables of the image; -1 when it isn't there. */
     getGlobalVariableIndex(variable: object): number;
+    /** The resource's place among the texts of the image; -1 when it isn't there. */
+    getTextResourceIndex(id: string): number;
+    /** For each colour of the project its place in the image, where the orders differ. */
+    readonly colorIndexes?: readonly number[];
+    /** Told of every function that the build uses. */
+    onFunctionUsed?(name: string): void;
 }
 
 /** Words have room for indexes up to 8191; a greater one would turn into another instruction. */
@@ -55,8 +62,14 @@ export const makeOperationInstruction = (index: number) => makeInstruction(EXPR_
 export const makeArrayElementInstruction = () => EXPR_EVAL_INSTRUCTION_ARRAY_ELEMENT;
 export const makeEndInstruction = () => EXPR_EVAL_INSTRUCTION_TYPE_END;
 
-export function makeEndInstructionWithType(assets: ExpressionAssets, valueType: string): number[] {
+/** The number of the type of a place. */
+export function findTargetTypeIndex(assets: ExpressionAssets, valueType: string): number {
     const typeIndex = assets.getTypeIndex(valueType);
     if (typeIndex < 0) throw new ExpressionError(`A value of type '${valueType}' can not be assigned`);
+    return typeIndex;
+}
+
+export function makeEndInstructionWithType(assets: ExpressionAssets, valueType: string): number[] {
+    const typeIndex = findTargetTypeIndex(assets, valueType);
     return [EXPR_EVAL_INSTRUCTION_TYPE_END_WITH_DST_VALUE_TYPE, typeIndex & 0xffff, typeIndex >>> 16];
 }

@@ -1,8 +1,9 @@
 import { getEnumTypeNameFromType, isArrayType, isEnumType } from '../types/value-type-names.ts';
-import type { CallExpression, ExpressionNode, Identifier, MemberExpression } from './expression-node.ts';
+import { ExpressionError } from './expression-error.ts';
+import { type CallExpression, chainOf, type ExpressionNode, type Identifier, type MemberExpression, visitExpressionNodes } from './expression-node.ts';
 import { findByName, type ExpressionScope } from './expression-scope.ts';
-import { findBinaryOperator, logicalOperators, unaryOperators } from './operators.ts';
-import { checkArity, failAt, findFunction, findImport, SYSTEM_VARIABLE_TYPES } from './value-type-pass.ts';
+import { unaryOperators } from './operators.ts';
+import { checkArity, failAt, findFunction, findImport, findOperator, SYSTEM_VARIABLE_TYPES } from './value-type-pass.ts';
 
 /** Checks an ordinary expression after the type pass. Throws at the first thing that is wrong. */
 export function checkNode(scope: ExpressionScope, node: ExpressionNode): void {
@@ -20,11 +21,13 @@ export function checkNode(scope: ExpressionScope, node: ExpressionNode): void {
             return checkIdentifier(scope, node);
         case 'BinaryExpression':
         case 'LogicalExpression': {
-            const isLogical = node.type === 'LogicalExpression';
-            if (!(isLogical ? logicalOperators[node.operator] : findBinaryOperator(node.operator)))
-                failAt(node, `Unknown ${isLogical ? 'logical' : 'binary'} operator '${node.operator}'`);
-            checkNode(scope, node.left);
-            return checkNode(scope, node.right);
+            const chain = chainOf(node);
+            checkNode(scope, chain[0]!.left);
+            for (const link of chain) {
+                findOperator(link);
+                checkNode(scope, link.right);
+            }
+            return;
         }
         case 'UnaryExpression':
             if (!unaryOperators[node.operator]) failAt(node, `Unknown unary operator '${node.operator}'`);
@@ -117,6 +120,18 @@ function checkImported(scope: ExpressionScope, object: ExpressionNode, property:
     if (!project) failAt(object, `Unknown import '${name}'`);
     if (!project.globalVariables) failAt(object, `Import '${name}' does not have any variables`);
     failAt(property, `Unknown variable '${property.name}' in import '${name}'`);
+}
+
+/** What a typed expression may hold, but what never gives a value. */
+export function* findWarnings(root: ExpressionNode): Generator<ExpressionError> {
+    for (const node of visitExpressionNodes(root)) {
+        if (node.type !== 'MemberExpression' || node.computed || !isArrayType(node.object.valueType)) continue;
+        const { source, start, end } = node.object.location;
+        const array = source.slice(start.offset, end.offset);
+        const name = (node.property as Identifier).name;
+        const advice = name === 'length' ? `Array.length(${array})` : `${array}[0].${name}`;
+        yield new ExpressionError(`An array has no ".${name}": write ${advice}`, node.property.location.start.offset, node.property.location.end.offset);
+    }
 }
 
 /** Checks an expression that names a place to store a value in. */

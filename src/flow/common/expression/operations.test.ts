@@ -40,7 +40,11 @@ test.each([
     ['%x|%#X|%o|%c|%s|%%', [255, 255, 8, 'z', null], 'ff|0XFF|10|z|null|%'],
     ['%*d|%.1s|%q', [4, 7, 'abc', 1], '   7|a|%q'],
     ['%d|%f', [-0.4, Infinity], '0|inf'],
-    ['%02X|%#06x|%05.3d|%05d', [31, 10, 7, NaN], '1F|0x000a|  007|  nan']
+    ['%02X|%#06x|%05.3d|%05d', [31, 10, 7, NaN], '1F|0x000a|  007|  nan'],
+    ['%#x|%#o|%#o', [0, 8, 0], '0|010|0'],
+    // Exact halves go to the even digit; 1.005 and 0.15 are a little less than they seem, 2.675 and 0.35 too.
+    ['%.0f|%.0f|%.0f|%.2f|%.2f|%.1f', [0.5, 1.5, 2.5, 0.125, 0.375, 0.15], '0|2|2|0.12|0.38|0.1'],
+    ['%.2f|%.2f|%.0e|%.1e|%.3g', [1.005, -0.125, 25, 1.25, 1.125], '1.00|-0.12|2e+01|1.2e+00|1.12']
 ])('%s is written as printf does', (format, values, text) => {
     expect(formatText(format, values)).toBe(text);
 });
@@ -62,7 +66,14 @@ test('digests are those of SHA-256', () => {
     expect(digest('a'.repeat(119))).toBe('31eba51c313a5c08226adf18d4a359cfdfd8d2e816b13f4af952f7ea6584dcfb');
 });
 
-const context = { indexes: [], timelinePosition: 0, translate: (id: string) => id, getThemeColor: () => 0 };
+const context = {
+    indexes: [],
+    timelinePosition: 0,
+    translate: (id: string) => id,
+    getThemeColor: () => 0,
+    getSystemConstant: () => undefined,
+    convertValue: (value: unknown) => value
+};
 
 test.each([
     ['LVGL.colorDarken', [0xff8040, 128], 0x7f4020],

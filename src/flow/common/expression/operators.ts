@@ -71,8 +71,8 @@ export const logicalOperators = table({
     '>': [13, 'greater', 'Whether the left value comes after the right one.', alwaysBoolean, compare((a, b) => a > b)],
     '<=': [14, 'less_or_equal', 'Whether the left value does not come after the right one.', alwaysBoolean, compare((a, b) => a <= b)],
     '>=': [15, 'greater_or_equal', 'Whether the left value does not come before the right one.', alwaysBoolean, compare((a, b) => a >= b)],
-    '&&': [16, 'logical_and', 'The left value if it is false, else the right one. Both are evaluated.', alwaysBoolean, (_, a, b) => a && b],
-    '||': [17, 'logical_or', 'The left value if it is true, else the right one. Both are evaluated.', alwaysBoolean, (_, a, b) => a || b]
+    '&&': [16, 'logical_and', 'The left value if it is false, else the right one, which may fail if it does not count.', alwaysBoolean, (_, a, b) => a && b],
+    '||': [17, 'logical_or', 'The left value if it is true, else the right one, which may fail if it does not count.', alwaysBoolean, (_, a, b) => a || b]
 });
 
 export const unaryOperators = table({

@@ -5,7 +5,8 @@ import type { Project } from '../../../project/common/project/project.ts';
 import type { ImportDirective } from '../../../project/common/project/settings/directives.ts';
 import { getObjectVariableTypes, getStructureFromType } from '../types/project-value-types.ts';
 import { getSystemEnums } from '../types/system-enums.ts';
-import { type FlowType, TypesStore } from '../types/types-store.ts';
+import type { FlowType } from '../types/flow-value-types.ts';
+import { TypesStore } from '../types/types-store.ts';
 import { isStructType } from '../types/value-type-names.ts';
 import type { Variable } from '../variables/variable.ts';
 import { type BuiltInConstant, makeBuiltInConstants } from './built-in-constants.ts';
@@ -13,9 +14,14 @@ import { ExpressionError } from './expression-error.ts';
 import type { NamedEnum, NamedImport, ProjectScope, TypedName } from './expression-scope.ts';
 import { getHostSystem } from './host-system.ts';
 
+interface TextResource {
+    resourceID: string;
+    translations?: { languageID: string; text?: string }[];
+}
+
 interface TextResources {
     languages?: { languageID: string }[];
-    resources?: { resourceID: string; translations?: { languageID: string; text?: string }[] }[];
+    resources?: TextResource[];
 }
 
 /** What the texts of a project and the editor's state offer, whatever their classes. */
@@ -46,6 +52,10 @@ class LoadedProjectScope implements ProjectScope {
     /** The types by their numbers; a new store whenever the project's types change. */
     get typesStore(): TypesStore {
         return this.typesStoreValue.get();
+    }
+
+    convertValue(value: unknown, valueType: string): unknown {
+        return this.typesStore.values.convert(value, valueType);
     }
 
     get globalVariables(): ReadonlyMap<string, Variable> | undefined {
@@ -80,6 +90,15 @@ class LoadedProjectScope implements ProjectScope {
         return this.textsValue.get().has(id);
     }
 
+    /** The texts that are translated, in the order in which a build writes them. */
+    get textResources(): readonly TextResource[] {
+        return (this.project as TextSources).texts?.resources ?? [];
+    }
+
+    get languages(): readonly string[] {
+        return (this.project as TextSources).texts?.languages?.map(({ languageID }) => languageID) ?? [];
+    }
+
     translate(id: string): string {
         const resource = this.textsValue.get().get(id);
         if (!resource) throw new ExpressionError(`Text resource "${id}" not found`);
@@ -101,7 +120,7 @@ class LoadedProjectScope implements ProjectScope {
 
     /** Through the imports of imports. */
     private findImportedVariable(fullName: string): Variable | undefined {
-        return findVariableDeep(this.project, fullName) as Variable | undefined;
+        return findVariableDeep(this.project, fullName);
     }
 
     private collectVariables(): ReadonlyMap<string, Variable> {
@@ -124,16 +143,19 @@ class LoadedProjectScope implements ProjectScope {
     }
 
     private collectTexts() {
-        const { texts } = this.project as TextSources;
-        return new Map((texts?.resources ?? []).map(resource => [resource.resourceID, resource]));
+        return new Map(this.textResources.map(resource => [resource.resourceID, resource]));
     }
 
-    private makeTypesStore(): TypesStore {
-        const { variables, _store } = this.project;
-        const structures = [...(variables?.structsMap.values() ?? [])];
+    /** A store of its own, such as for a build, which must not change under it. What the project lacks is taken from its imports. */
+    makeTypesStore(imports: readonly Project[] = []): TypesStore {
+        const { _store } = this.project;
+        // The last entry of a name wins.
+        const parts = [...imports, this.project].flatMap(({ variables }) => variables ?? []);
+        const structures = parts.flatMap(({ structsMap }) => [...structsMap.values()]);
+        const enums = parts.flatMap(({ enums }) => [...enums]);
         return new TypesStore({
             structures: new Map(structures.map(({ name, fieldsMap }) => [name, { name, fields: [...fieldsMap.values()] }])),
-            enums: variables?.enums.map(({ name }) => name) ?? [],
+            enums: new Map(enums.map(({ name, members }) => [name, members[0]?.value ?? 0])),
             systemEnums: getSystemEnums({ project: this.project }).map(({ name }) => name),
             objectTypes: this.traits.hasFlowSupport && !this.traits.isLVGL ? getObjectVariableTypes(_store) : new Map()
         });

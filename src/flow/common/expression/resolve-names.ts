@@ -5,7 +5,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getEnumFromType, getStructureFromType } from '../types/project-value-types.ts';
-import { childrenOf, type ExpressionNode, type IdentifierType, type Literal, visitExpressionNodes } from './expression-node.ts';
+import { chainOf, childrenOf, type ExpressionNode, type IdentifierType, isOperation, type Literal, visitExpressionNodes } from './expression-node.ts';
 import { expressionParser } from './expression-parser.ts';
 import type { ExpressionScope } from './expression-scope.ts';
 import { getExpressionScope } from './object-scope.ts';
@@ -87,6 +87,7 @@ function partsWithNames(node: ExpressionNode): ExpressionNode[] {
     if (node.type === 'CallExpression') return node.arguments;
     if (node.type === 'MemberExpression' && !node.computed) return [node.object];
     if (node.type === 'ObjectExpression') return node.properties.map(({ value }) => value);
+    if (isOperation(node)) return [chainOf(node)[0]!.left, ...chainOf(node).map(({ right }) => right)];
     return childrenOf(node);
 }
 

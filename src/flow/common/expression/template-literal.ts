@@ -4,8 +4,8 @@ export interface TemplatePart {
     end: number;
 }
 
-/** A brace, something that is no white space, more, and a closing brace. `{x}` is too short and stays plain text. */
-const PART = /\{\S[^}]+\}/g;
+/** A brace, something that is no white space, more, and a closing brace. `{}` and `{x}` are too short and stay plain text. */
+const PART = /\{[^\s}][^}]+\}/g;
 
 export function templateLiteralToExpressions(text: string): TemplatePart[] {
     // Without what follows the last brace: else each "{" there would be followed to the end of the text.
@@ -15,9 +15,11 @@ export function templateLiteralToExpressions(text: string): TemplatePart[] {
 
 /** One expression that joins the plain pieces of a text and its expression parts. */
 export function templateLiteralToExpression(text: string): string {
-    const pieces: string[] = [];
+    const parts = templateLiteralToExpressions(text);
+    // Two parts at the beginning are joined, not added, even when both are numbers.
+    const pieces = parts[0]?.start === 0 && parts[0].end === parts[1]?.start ? ['""'] : [];
     let position = 0;
-    for (const { start, end } of templateLiteralToExpressions(text)) {
+    for (const { start, end } of parts) {
         if (start > position) pieces.push(toStringLiteral(text.slice(position, start)));
         pieces.push(`(${text.slice(start + 1, end - 1)})`);
         position = end;

@@ -1,10 +1,20 @@
 import { getArrayElementTypeFromType, getEnumTypeNameFromType, isArrayType, isEnumType } from '../types/value-type-names.ts';
 import { builtInFunctions } from './built-in-functions.ts';
 import { ExpressionError } from './expression-error.ts';
-import type { CallExpression, ExpressionNode, Identifier, IdentifierType, Literal, MemberExpression } from './expression-node.ts';
+import {
+    type CallExpression,
+    chainOf,
+    type ExpressionNode,
+    type Identifier,
+    type IdentifierType,
+    type Literal,
+    type MemberExpression,
+    type Operation
+} from './expression-node.ts';
 import { findByName, type ExpressionScope, type NamedImport, type TypedName } from './expression-scope.ts';
 import type { BuiltInFunction } from './functions/define-functions.ts';
-import { findBinaryOperator, logicalOperators, unaryOperators } from './operators.ts';
+import { toStructureType } from './functions/flow-functions.ts';
+import { findBinaryOperator, logicalOperators, type Operator, unaryOperators } from './operators.ts';
 
 /** Where list and grid widgets find the indexes of the items being drawn. */
 export const FLOW_ITERATOR_INDEX_VARIABLE = '$index';
@@ -39,11 +49,11 @@ function findType(scope: ExpressionScope, node: ExpressionNode, assignable: bool
             return resolveIdentifier(scope, node, assignable);
         case 'BinaryExpression':
         case 'LogicalExpression': {
-            const isLogical = node.type === 'LogicalExpression';
-            const operator = isLogical ? logicalOperators[node.operator] : findBinaryOperator(node.operator);
-            if (!operator) failAt(node, `Unknown ${isLogical ? 'logical' : 'binary'} operator '${node.operator}'`);
-            const left = findValueTypeInExpressionNode(scope, node.left, assignable);
-            return operator.getValueType(left, findValueTypeInExpressionNode(scope, node.right, assignable));
+            const chain = chainOf(node);
+            let type = findValueTypeInExpressionNode(scope, chain[0]!.left, assignable);
+            for (const link of chain)
+                type = link.valueType = findOperator(link).getValueType(type, findValueTypeInExpressionNode(scope, link.right, assignable));
+            return type;
         }
         case 'UnaryExpression': {
             const operator = unaryOperators[node.operator];
@@ -64,6 +74,13 @@ function findType(scope: ExpressionScope, node: ExpressionNode, assignable: bool
         default:
             return failAt(node, `Unknown expression node "${(node as ExpressionNode).type}"`);
     }
+}
+
+/** The operator of a node. Throws when the language has none of that sign. */
+export function findOperator(node: Operation): Operator {
+    const isLogical = node.type === 'LogicalExpression';
+    const operator = isLogical ? logicalOperators[node.operator] : findBinaryOperator(node.operator);
+    return operator ?? failAt(node, `Unknown ${isLogical ? 'logical' : 'binary'} operator '${node.operator}'`);
 }
 
 function findTypes(scope: ExpressionScope, nodes: readonly ExpressionNode[], assignable: boolean): string[] {
@@ -126,7 +143,7 @@ function typeOfCall(scope: ExpressionScope, node: CallExpression, assignable: bo
     const [first, second] = node.arguments;
     if ((name === 'Flow.makeValue' || name === 'Flow.makeArrayValue') && first!.type === 'Literal') {
         const typeName = String(first!.value);
-        const type = name === 'Flow.makeArrayValue' || typeName.includes(':') ? typeName : `struct:${typeName}`;
+        const type = name === 'Flow.makeArrayValue' ? typeName : toStructureType(typeName);
         declareFields(scope, type, second!);
         return type;
     }

@@ -1,4 +1,4 @@
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -17,14 +17,14 @@ export class TestComponent extends QelObject {
     ];
     readonly outputs = [{ name: 'result', type: 'integer' }];
 
-    static override classInfo: ClassInfo<TestComponent> = {
+    static override classInfo: ClassInfo<TestComponent> = makeClassInfo({
         properties: [
             { name: 'value', type: PropertyType.MultilineText, flowProperty: 'input', expressionType: 'any' },
             { name: 'target', type: PropertyType.MultilineText, flowProperty: 'assignable', expressionType: 'any' },
             { name: 'label', type: PropertyType.MultilineText, flowProperty: 'template-literal', expressionType: 'string' },
             { name: 'scpi', type: PropertyType.MultilineText, flowProperty: 'scpi-template-literal' }
         ]
-    };
+    });
 }
 registerClass('TestComponent', TestComponent);
 
@@ -38,14 +38,14 @@ export class TestPage extends QelObject {
         return [...this.localVariables];
     }
 
-    static override classInfo: ClassInfo<TestPage> = {
+    static override classInfo: ClassInfo<TestPage> = makeClassInfo({
         isFlow: true,
         properties: [
             { name: 'name', type: PropertyType.String },
             { name: 'components', type: PropertyType.Array, typeClass: TestComponent },
             { name: 'localVariables', type: PropertyType.Array, typeClass: Variable }
         ]
-    };
+    });
 }
 registerClass('Page', TestPage);
 

@@ -39,3 +39,27 @@ export const basicFlowValueTypes = [
     '_t13',
     'event'
 ] as const;
+
+export interface BasicType {
+    kind: 'basic';
+    valueType: string;
+    /** Of an enumeration: its first member, where that isn't 0. */
+    defaultValue?: number;
+}
+
+/** A structure, an object type, or the record that an object type holds inside. */
+export interface FieldsType {
+    kind: 'object';
+    valueType: string;
+    fields: { name: string; valueType: string }[];
+    fieldIndexes: Record<string, number>;
+    open: boolean;
+}
+
+export interface ArrayType {
+    kind: 'array';
+    valueType: string;
+    elementType: FlowType;
+}
+
+export type FlowType = BasicType | FieldsType | ArrayType;

@@ -1,45 +1,26 @@
 import type { TypedName } from '../expression/expression-scope.ts';
-import { basicFlowValueTypes } from './flow-value-types.ts';
+import { basicFlowValueTypes, type FieldsType, type FlowType } from './flow-value-types.ts';
 import type { ObjectVariableType, ValueFieldDescription } from './object-variable-types.ts';
 import { SYSTEM_STRUCTURES } from './system-structures.ts';
+import { TypedValues } from './typed-values.ts';
 import {
     BASIC_TYPE_NAMES,
     getArrayElementTypeFromType,
+    getEnumTypeNameFromType,
     getObjectType,
     getStructTypeNameFromType,
     isArrayType,
+    isEnumType,
     isObjectType,
     isStructType
 } from './value-type-names.ts';
-
-export interface BasicType {
-    kind: 'basic';
-    valueType: string;
-}
-
-/** A structure, an object type, or the record that an object type holds inside. */
-export interface FieldsType {
-    kind: 'object';
-    valueType: string;
-    fields: { name: string; valueType: string }[];
-    fieldIndexes: Record<string, number>;
-    open: boolean;
-}
-
-export interface ArrayType {
-    kind: 'array';
-    valueType: string;
-    elementType: FlowType;
-}
-
-export type FlowType = BasicType | FieldsType | ArrayType;
 
 /** The named types of a project. */
 export interface TypeSources {
     /** The project's structures, then the built-in ones. */
     structures: ReadonlyMap<string, { name: string; fields: readonly TypedName[] }>;
-    /** The names of the project's enumerations. */
-    enums: readonly string[];
+    /** The project's enumerations, each with the value of its first member. */
+    enums: ReadonlyMap<string, number>;
     systemEnums: readonly string[];
     objectTypes: ReadonlyMap<string, ObjectVariableType>;
 }
@@ -63,6 +44,8 @@ const ARRAY_SHIFT = 16;
 export class TypesStore {
     private readonly records = new Map<string, { index: number; type: FlowType }>();
     private readonly counters = new Map<Group, number>();
+    /** Conversions to these types. */
+    readonly values = new TypedValues(this);
 
     constructor(private readonly sources: TypeSources) {
         for (const valueType of basicFlowValueTypes) this.register({ kind: 'basic', valueType });
@@ -114,7 +97,7 @@ export class TypesStore {
             ...BASIC_TYPE_NAMES.flatMap(withArray),
             'array:array:integer',
             ...userStructures.flatMap(name => withArray(`struct:${name}`)),
-            ...enums.flatMap(name => withArray(`enum:${name}`))
+            ...[...enums.keys()].flatMap(name => withArray(`enum:${name}`))
         ];
     }
 
@@ -129,7 +112,8 @@ export class TypesStore {
         }
         const objectType = isObjectType(valueType) ? this.sources.objectTypes.get(getObjectType(valueType)) : undefined;
         if (objectType) return this.registerFields(valueType, this.describeFields(objectType.valueFieldDescriptions));
-        return this.register({ kind: 'basic', valueType });
+        const defaultValue = isEnumType(valueType) && this.sources.enums.get(getEnumTypeNameFromType(valueType));
+        return this.register({ kind: 'basic', valueType, ...(defaultValue && { defaultValue }) });
     }
 
     /** Records inside an object get types of their own, named by their numbers. */

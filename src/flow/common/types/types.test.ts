@@ -30,6 +30,39 @@ test.each([
     expect(isValueTypeOf(project, value, 'any', type)).toBe(message);
 });
 
+const convert = (value: unknown, type: string) => getProjectScope(project).typesStore.values.convert(value, type);
+
+test.each([
+    [2.7, 'integer', 2],
+    [' 12 ', 'integer', 12],
+    [0.1, 'float', 0.1],
+    [1 / 3, 'float', 0.33333334],
+    [16777217, 'float', 16777216],
+    [1e-7, 'float', 1e-7],
+    [5, 'string', '5'],
+    ['2027-01-31 12:00', 'date', new Date(2027, 0, 31, 12)],
+    [null, 'integer', null],
+    [['1', 2.5], 'array:integer', [1, 2]],
+    [{ x: 1.5, z: 3 }, 'struct:Point', { x: 1, y: 0 }],
+    [[{}], 'array:struct:Point', [{ x: 0, y: 0 }]]
+])('%j is converted to %s as %j', (value, type, expected) => {
+    expect(convert(value, type)).toEqual(expected);
+});
+
+test('what is of its type already stays the same object', () => {
+    const points = [{ x: 1, y: 2 }];
+    expect(convert(points, 'array:struct:Point')).toBe(points);
+});
+
+test.each([
+    ['two', 'enum:Size', '"two" is not a number'],
+    ['soon', 'date', '"soon" is not a date'],
+    [5, 'struct:Point', '"5" is not a struct:Point'],
+    [[[]], 'array:struct:Point', 'An array is not a struct:Point']
+])('%j can not be converted to %s', (value, type, message) => {
+    expect(() => convert(value, type)).toThrow(message);
+});
+
 test.each([
     [[1, 2, 3], 'array:integer', '3 element(s)'],
     ['a"b', 'string', '"a\\"b"'],

@@ -1,3 +1,5 @@
+import { takeKey } from '../../../project/common/file/take-key.ts';
+
 /*
  * A value type is written as a short text: a basic name, or "array:", "struct:", "enum:" or "object:" with what follows. Everything
  * that compares types compares these texts.
@@ -39,8 +41,7 @@ export function migrateType(record: Record<string, any>, key = 'type'): void {
     else if (type.startsWith('custom:')) record[key] = `object:${type.slice('custom:'.length)}`;
     else if (type === 'struct' || type === 'enum') {
         const nameKey = type === 'struct' ? 'structure' : 'enum';
-        record[key] = `${type}:${record[nameKey] ?? ''}`;
-        delete record[nameKey];
+        record[key] = `${type}:${takeKey(record, nameKey) ?? ''}`;
     }
 }
 

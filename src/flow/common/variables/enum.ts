@@ -1,6 +1,7 @@
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { takeKey } from '../../../project/common/file/take-key.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -23,7 +24,7 @@ export class EnumMember extends QelObject {
         return owner?.memberValues.get(this) ?? 0;
     }
 
-    static override classInfo: ClassInfo<EnumMember> = {
+    static override classInfo: ClassInfo<EnumMember> = makeClassInfo({
         defaultValue: {},
         properties: [
             { name: 'name', type: PropertyType.String, uniqueIdentifier: true },
@@ -46,10 +47,8 @@ export class EnumMember extends QelObject {
                 objectClass: EnumMember
             }),
         beforeLoadHook: (_member, json) => {
-            if (json.value !== undefined) {
-                json.specificValue = json.value;
-                delete json.value;
-            }
+            const value = takeKey(json, 'value');
+            if (value !== undefined) json.specificValue = value;
             json.automaticValue ??= false;
         },
         updateObjectValueHook: (member, values) => {
@@ -62,7 +61,7 @@ export class EnumMember extends QelObject {
             if (!member.name) messages.push(propertyNotSetMessage(member, 'name'));
             if (!member.automaticValue && typeof member.specificValue !== 'number') messages.push(propertyNotSetMessage(member, 'value'));
         }
-    };
+    });
 }
 registerClass('EnumMember', EnumMember);
 
@@ -86,7 +85,7 @@ export class Enum extends QelObject {
         );
     }
 
-    static override classInfo: ClassInfo<Enum> = {
+    static override classInfo: ClassInfo<Enum> = makeClassInfo({
         defaultValue: {},
         properties: [
             { name: 'name', type: PropertyType.String, uniqueIdentifier: true },
@@ -95,7 +94,7 @@ export class Enum extends QelObject {
         label: ({ name }) => name,
         propertiesPanelLabel: ({ name }) => `Enum: ${name}`,
         newItem: list => newNamedItem(list, { title: 'New Enum', objectClass: Enum })
-    };
+    });
 }
 registerClass('Enum', Enum);
 cacheGetters(Enum, ['membersMap', 'memberValues'], { isKept: true });

@@ -1,6 +1,6 @@
 import { type ImmediateValidator, validators, type Values } from '../../../base/common/validators.ts';
 import { type GenericDialogField, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
-import { createObject } from '../../../project/common/file/create-object.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { VALUE_TYPE_FIELD } from '../types/value-type-property.ts';
@@ -20,7 +20,7 @@ interface NewItem<T extends QelObject> {
     fields?: GenericDialogField[];
     /** The JSON of the object; absent: what was entered. */
     toJson?(values: Values): Record<string, unknown>;
-    objectClass: QelObjectClass & (new () => T);
+    objectClass: QelObjectClass<T>;
 }
 
 export const typeField: GenericDialogField = { name: 'type', type: VALUE_TYPE_FIELD, validators: [validators.required] };
@@ -41,5 +41,5 @@ export async function newNamedItem<T extends QelObject>(list: QelObject[], item:
         modal: true,
         backdrop: 'static'
     });
-    return createObject(store, { ...toJson(values) }, objectClass);
+    return newObject(store, objectClass, toJson(values));
 }

@@ -1,5 +1,5 @@
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -14,6 +14,11 @@ import { Variable } from './variable.ts';
 declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
         variables: ProjectVariables;
+    }
+    interface Collections {
+        'variables/globalVariables': Variable;
+        'variables/structures': Structure;
+        'variables/enums': Enum;
     }
 }
 
@@ -53,7 +58,7 @@ export class ProjectVariables extends QelObject {
         return new Map(structures.map(structure => [structure.name, structure]));
     }
 
-    static override classInfo: ClassInfo<ProjectVariables> = {
+    static override classInfo: ClassInfo<ProjectVariables> = makeClassInfo({
         label: () => 'Variables',
         defaultValue: { globalVariables: [], structures: [], enums: [] },
         properties: [
@@ -61,7 +66,7 @@ export class ProjectVariables extends QelObject {
             { name: 'structures', type: PropertyType.Array, typeClass: Structure, hideInPropertyGrid: true },
             { name: 'enums', type: PropertyType.Array, typeClass: Enum, hideInPropertyGrid: true }
         ]
-    };
+    });
 }
 registerClass('ProjectVariables', ProjectVariables);
 cacheGetters(ProjectVariables, ['globalVariablesMap', 'enumsMap', 'structsMap'], { isKept: true });

@@ -1,7 +1,7 @@
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -15,7 +15,7 @@ export class StructureField extends QelObject {
     declare name: string;
     declare type: string;
 
-    static override classInfo: ClassInfo<StructureField> = {
+    static override classInfo: ClassInfo<StructureField> = makeClassInfo({
         defaultValue: {},
         properties: [{ name: 'name', type: PropertyType.String, uniqueIdentifier: true }, variableTypeProperty],
         label: ({ name }) => name,
@@ -27,7 +27,7 @@ export class StructureField extends QelObject {
             if (!field.type) messages.push(propertyNotSetMessage(field, 'type'));
             else if (!isValidType(getProject(field), field.type)) messages.push(new Message(MessageType.ERROR, 'Invalid type', field));
         }
-    };
+    });
 }
 registerClass('StructureField', StructureField);
 
@@ -40,7 +40,7 @@ export class Structure extends QelObject {
         return new Map(this.fields.map(field => [field.name, field]));
     }
 
-    static override classInfo: ClassInfo<Structure> = {
+    static override classInfo: ClassInfo<Structure> = makeClassInfo({
         defaultValue: {},
         properties: [
             { name: 'name', type: PropertyType.String, uniqueIdentifier: true },
@@ -49,7 +49,7 @@ export class Structure extends QelObject {
         label: ({ name }) => name,
         propertiesPanelLabel: ({ name }) => `Structure: ${name}`,
         newItem: list => newNamedItem(list, { title: 'New Structure', objectClass: Structure })
-    };
+    });
 }
 registerClass('Structure', Structure);
 cacheGetters(Structure, ['fieldsMap'], { isKept: true });

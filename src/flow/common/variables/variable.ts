@@ -1,6 +1,6 @@
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import type { ClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -39,13 +39,16 @@ export class Variable extends QelObject {
     declare usedIn?: string[];
     /** The value survives between runs. */
     declare persistent?: boolean;
+    /** Rows of their own in the property grid. */
+    declare nativeImplementationInfo?: undefined;
+    declare persistedValue?: undefined;
 
     /** The name by which the main project knows the variable. Outside its flow nobody knows a local one. */
     get fullName(): string {
         return isLocal(this) ? this.name : getAssetFullName(this);
     }
 
-    static override classInfo: ClassInfo<Variable> = {
+    static override classInfo: ClassInfo<Variable> = makeClassInfo({
         properties: [
             {
                 name: 'id',
@@ -123,7 +126,7 @@ export class Variable extends QelObject {
         newItem: newVariable,
         referencedWithin: getFlow,
         check: checkVariable
-    };
+    });
 }
 registerClass('Variable', Variable);
 cacheGetters(Variable, ['fullName'], { isKept: true });

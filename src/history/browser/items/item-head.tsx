@@ -13,8 +13,13 @@ export interface ItemViewProps<Item extends HistoryItem = HistoryItem> {
     historyItem: Item;
 }
 
+interface InstrumentInfoProps {
+    appStore: HistoryAppStore;
+    historyItem: Pick<HistoryItem, 'oid'>;
+}
+
 /** Names the item's instrument in a history that spans several. */
-export const HistoryItemInstrumentInfo = observer(function HistoryItemInstrumentInfo({ appStore, historyItem }: ItemViewProps) {
+export const HistoryItemInstrumentInfo = observer(function HistoryItemInstrumentInfo({ appStore, historyItem }: InstrumentInfoProps) {
     const instrument = appStore.oids && instruments.get(historyItem.oid ?? '');
     return instrument ? <span className="item-instrument">[{instrument.name}]</span> : null;
 });

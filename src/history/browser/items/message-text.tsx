@@ -1,7 +1,8 @@
 import { action, makeObservable, observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import type { Store } from '../../../platform/common/database/store.ts';
+import { findText } from '../../common/search-text.ts';
 import { HistoryItem, type HistoryRow } from '../model/history-item.ts';
 import { foldText } from './fold-text.ts';
 import { PreventDraggable } from './prevent-draggable.tsx';
@@ -27,21 +28,27 @@ interface MessageTextProps {
     text: string;
 }
 
-/** Text with its own line breaks and blanks, to be selected. Of a long one both ends are shown, and a way to see all. */
+/**
+ * Text with its own line breaks and blanks, to be selected. Of a long one both ends are shown, the place that a search has
+ * found, and a way to see all.
+ */
 export const MessageText = observer(function MessageText({ item, text }: MessageTextProps) {
-    const folded = foldText(text);
+    const { isUnfolded, foundText } = item;
+    const pieces = useMemo(() => foldText(text, foundText ? findText(text, foundText, 1)[0] : undefined), [text, foundText]);
     return (
         <PreventDraggable tag="pre" className="message-text selectable">
-            {folded && !item.isUnfolded ? (
-                <>
-                    {folded.start}
-                    <FoldButton item={item}>Show {describeLength(folded.hidden)} more</FoldButton>
-                    {folded.end}
-                </>
-            ) : (
-                text
-            )}
-            {folded && item.isUnfolded && <FoldButton item={item}>Show less</FoldButton>}
+            {!pieces || isUnfolded
+                ? text
+                : pieces.map((piece, index) =>
+                      piece.isHidden ? (
+                          <FoldButton key={index} item={item}>
+                              Show {describeLength(piece.text)} more
+                          </FoldButton>
+                      ) : (
+                          piece.text
+                      )
+                  )}
+            {pieces && isUnfolded && <FoldButton item={item}>Show less</FoldButton>}
         </PreventDraggable>
     );
 });

@@ -2,7 +2,7 @@ import { makeObservable, observable, override, runInAction } from 'mobx';
 import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { transaction } from '../../../platform/common/database/transaction.ts';
-import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import { confirmForGood } from '../../../ui/browser/dialog/message-box.tsx';
 import { type HistoryConditions, withoutFilter } from '../../common/history-conditions.ts';
 import { countHistoryTypes } from '../../common/history-queries.ts';
 import { historyService } from '../../common/history-service.ts';
@@ -15,6 +15,8 @@ import type { StoreOperation } from '../../../platform/common/database/store.ts'
 /** Several changes of one moment are counted together; those of a longer time when the trash is so large that counting takes long. */
 const MIN_COUNT_DELAY = 20;
 const MAX_COUNT_DELAY = 1000;
+
+const describeCount = (count: number) => (count === 1 ? 'One item' : `${count.toLocaleString('en')} items`);
 
 /** The trash of a history: what was deleted can be restored from it, or removed for good. */
 export class DeletedItemsHistory extends History {
@@ -73,7 +75,7 @@ export class DeletedItemsHistory extends History {
     /** Removes the selected items for good, if the user confirms. */
     override async deleteSelectedHistoryItems(): Promise<void> {
         if (!this.selection.items.length) return;
-        if (!(await confirmPromise('Are you sure?', 'This will permanently delete selected history items.'))) return;
+        if (!(await confirmForGood(describeCount(this.selection.items.length), 'This will permanently delete selected history items.'))) return;
         const { items } = this.selection;
         if (!items.length) return;
         await transaction('Purge history items', writer =>
@@ -84,7 +86,7 @@ export class DeletedItemsHistory extends History {
 
     /** Removes all that the owner has in the trash for good, if the user confirms. */
     async emptyTrash(): Promise<void> {
-        if (!(await confirmPromise('Are you sure?', 'This will permanently delete all history items from trash.'))) return;
+        if (!(await confirmForGood(describeCount(this.deletedCount), 'This will permanently delete all history items from trash.'))) return;
         this.selection.selectItems([]);
         await mainProcess.client(historyService).emptyTrash(this.conditions);
     }

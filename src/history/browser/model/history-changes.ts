@@ -141,6 +141,7 @@ export class HistoryChanges {
         history.selection.drop(isGone);
         history.loadedItems.removeAll(isGone);
         history.recount();
+        history.search.update();
         this.refill(last);
     }
 
@@ -173,10 +174,10 @@ export class HistoryChanges {
     }
 
     private makeRoom(): boolean {
-        const { loadedItems, navigator, itemInTheCenterOfTheView: center, capacity } = this.history;
+        const { loadedItems, navigator, view, capacity } = this.history;
         const { length } = loadedItems.items;
         if (length < Math.max(MAX_LIVE_ITEMS, capacity)) return true;
-        if (center && loadedItems.placeOf(center) < length / 2) {
+        if (view?.history?.isNearEnd === false) {
             navigator.hasNewer = true;
             return false;
         }

@@ -39,6 +39,8 @@ export class HistoryItem {
     temporary: boolean;
     /** The list that shows the item keeps this. */
     selected = false;
+    /** The item is the chosen hit of a search for this text. */
+    foundText = '';
     /** Whether a chart of several waveforms can show this one. */
     readonly canBePartOfMultiChart: boolean = false;
     private bytes: Uint8Array | undefined;
@@ -62,6 +64,7 @@ export class HistoryItem {
             message: observable,
             temporary: observable,
             selected: observable,
+            foundText: observable,
             bytes: observableRef,
             dataVersion: observable,
             messageObject: computed,

@@ -60,6 +60,10 @@ export interface MountedHistoryView {
         moveToTop(): void;
         moveToBottom(): void;
         showHistoryItem(item: HistoryItem): void;
+        /** The reader is nearer to the newest of the loaded items than to the oldest, or follows what comes. */
+        readonly isNearEnd: boolean;
+        /** Those that can be seen, whole or in part. */
+        readonly itemsInView: readonly HistoryItem[];
     } | null;
     /** The panel beside the list, if it has one. */
     readonly sideDock?: SideDockComponent2 | null;

@@ -6,6 +6,7 @@ import { historySessionsStore } from '../../common/history-sessions-store.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { DeletedItemsHistory } from './deleted-items-history.ts';
 import type { History } from './history.ts';
+import type { HistoryItem } from './history-item.ts';
 import type { HistoryAppStore } from './history-owner.ts';
 
 let page: HistoryPage;
@@ -15,12 +16,12 @@ let model: typeof import('./history.ts') &
     typeof import('./history-owner.ts') &
     typeof import('./history-sessions.ts') &
     typeof import('./activity-log.ts');
-const confirmPromise = vi.fn(async () => true);
+const confirmForGood = vi.fn(async () => true);
 const open: History[] = [];
 
 beforeAll(async () => {
     page = openHistoryPage();
-    vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
+    vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmForGood }));
     vi.doMock('../../../ui/browser/toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), dismiss: vi.fn(), error: console.error }));
     const [history, trash, filters, owner, sessions, log] = await Promise.all([
         import('./history.ts'),
@@ -53,7 +54,7 @@ const write = (texts: (string | number)[], { oid = '1', type = 'instrument/reque
 const numbers = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 function createOwner({ oid = '1', oids }: { oid?: string; oids?: string[] } = {}) {
-    const view = { history: { moveToTop: vi.fn(), moveToBottom: vi.fn(), showHistoryItem: vi.fn() } };
+    const view = { history: { moveToTop: vi.fn(), moveToBottom: vi.fn(), showHistoryItem: vi.fn(), isNearEnd: true, itemsInView: [] as HistoryItem[] } };
     const navigationStore = { mainHistoryView: view, navigateToHistory() {}, navigateToDeletedHistoryItems() {}, navigateToSessionsList() {} };
     const owner = Object.assign(new model.HistoryItemPicker(), {
         oids,
@@ -135,6 +136,23 @@ test('live rows take their place, and never leave a gap', async () => {
     expect(texts(history)).toBe(shown);
     for (let i = 0; i < 3; i++) await history.navigator.loadNewer();
     expect(texts(history)).toMatch(/ 120 now$/);
+});
+
+test('a reader at the end follows a long stream, and one who reads its beginning keeps his place', async () => {
+    const { history, view } = await openHistory();
+    const stream = (from: number, to: number) =>
+        page.activityLog.logAll(numbers(from, to).map(number => ({ oid: '1', type: 'instrument/answer', message: `${number}` })));
+    for (let from = 1; from < 12_000; from += 2000) {
+        await stream(from, from + 1999);
+        await vi.waitFor(() => expect(history.items.at(-1)!.message).toBe(`${from + 1999}`));
+    }
+    expect(history.navigator).toMatchObject({ hasOlder: true, hasNewer: false });
+
+    const first = history.items[0];
+    view.isNearEnd = false;
+    await stream(12_001, 18_000);
+    await vi.waitFor(() => expect(history.navigator.hasNewer).toBe(true));
+    expect(history.items[0]).toBe(first);
 });
 
 test('a new row is shown to whoever has made it, wherever he reads, and whether or not its notice has come first', async () => {
@@ -277,6 +295,19 @@ test('search finds every row with the text, and shows a hit among its neighbours
     expect(history.items.filter(({ selected }) => selected).map(({ id }) => id)).toEqual([hit.id]);
     expect(view.showHistoryItem).toHaveBeenCalledWith(history.items[5]);
     expect(history.calendar.isSelectedDay(new Date(start))).toBe(false);
+
+    // Hits go and come with their rows.
+    const hits = () => search.searchResults.map(({ logEntry }) => logEntry.message);
+    await transaction('Delete', writer => writer.delete(activityLogStore, { id: hit.id, oid: '1' }));
+    await vi.waitFor(() => expect(hits()).toEqual(['Curr 10', 'Curr 30', 'Curr 40']));
+    expect(search.selectedSearchResult).toBeUndefined();
+    await undo();
+    write(['new curr'], { from: start + 9 });
+    await vi.waitFor(() => expect(hits()).toEqual(['Curr 10', 'Curr 20', 'Curr 30', 'Curr 40', 'new curr']));
+    view.itemsInView = [{ id: String(Number(hit.id) - 2), date: new Date(start) } as HistoryItem];
+    await search.selectNeighbour(1);
+    expect(search.selectedSearchResult!.id).toBe(hit.id);
+
     search.search('');
     await vi.waitFor(() => expect(search).toMatchObject({ searchActive: false, selectedSearchResult: undefined }));
 });
@@ -305,7 +336,7 @@ test('deleted rows go to the trash, from which they return or vanish, in every w
 
     write(['other'], { oid: '2' }).forEach(id => page.database.transaction('Delete', writer => writer.delete(activityLogStore, { id })));
     await vi.waitFor(() => expect(counts()).toEqual([7, 8]));
-    confirmPromise.mockResolvedValueOnce(false);
+    confirmForGood.mockResolvedValueOnce(false);
     await trash.emptyTrash();
     expect(page.database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get()).toBe(31);
     await trash.emptyTrash();

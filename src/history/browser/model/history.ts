@@ -122,6 +122,12 @@ export class History {
         return this.appStore.navigationStore.mainHistoryView;
     }
 
+    /** The item in the middle of what can be seen, or the newest one where nobody tells. */
+    get itemAtReader(): HistoryItem | undefined {
+        const items = this.view?.history?.itemsInView ?? [];
+        return items[items.length >> 1] ?? this.items.at(-1);
+    }
+
     /** How many items paging keeps. */
     get capacity(): number {
         return LOADED_BLOCKS * this.blockSize;
@@ -198,10 +204,12 @@ export class History {
 
     onCreateActivityLogEntry(row: HistoryRow, _operation: StoreOperation): void {
         this.changes.entered(row);
+        this.search.entered(row);
     }
 
     onDeleteActivityLogEntry(row: Partial<HistoryRow>, _operation: StoreOperation): void {
         this.changes.left(row);
+        if (row.id !== undefined) this.search.left(row.id);
     }
 
     onUpdateActivityLogEntry(changes: Partial<HistoryRow> & { id: string }): void {

@@ -1,7 +1,7 @@
 import { action, makeObservable, observable } from 'mobx';
 import type { HistoryItem } from './history-item.ts';
 
-interface Place {
+export interface Place {
     date: Date;
     id: string;
 }
@@ -9,6 +9,19 @@ interface Place {
 /** The order of history rows: by date and, within a millisecond, by id. */
 function compare(a: Place, b: Place): number {
     return a.date.getTime() - b.date.getTime() || Number(a.id) - Number(b.id);
+}
+
+/** How many of the rows, which are in order, stand before this place. */
+export function findPlace(rows: ArrayLike<Place>, place: Place): number {
+    let [low, high] = [0, rows.length];
+    // Most rows that come are the newest.
+    if (high && compare(rows[high - 1]!, place) < 0) return high;
+    while (low < high) {
+        const middle = (low + high) >> 1;
+        if (compare(rows[middle]!, place) < 0) low = middle + 1;
+        else high = middle;
+    }
+    return low;
 }
 
 /** The items of a stretch of a history, in order and each row once. What leaves is disposed. */
@@ -44,15 +57,7 @@ export class LoadedItems {
 
     /** Where a row that isn't loaded belongs. */
     placeOf(row: Place): number {
-        let [low, high] = [0, this.items.length];
-        // Most rows that come are the newest.
-        if (high && compare(this.items[high - 1]!, row) < 0) return high;
-        while (low < high) {
-            const middle = (low + high) >> 1;
-            if (compare(this.items[middle]!, row) < 0) low = middle + 1;
-            else high = middle;
-        }
-        return low;
+        return findPlace(this.items, row);
     }
 
     insert(item: HistoryItem, place: number): void {

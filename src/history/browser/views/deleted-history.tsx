@@ -10,7 +10,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { DeletedItemsHistory } from '../model/deleted-items-history.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { HistoryListComponent, type MountedHistoryList } from './history-list.tsx';
-import { HistorySearchBox, JumpToPresent, renderPanel, useDockWidth } from './history-view.tsx';
+import { HistorySearchBox, JumpToPresent, renderPanel, useDockWidth, useHitsInFront } from './history-view.tsx';
 import { useFindKey } from './use-find-key.ts';
 
 interface DeletedHistoryItemsViewProps {
@@ -31,6 +31,7 @@ const MountedView = observer(function MountedView({ appStore, persistId, history
     const dock = useRef<SideDockComponent2>(null);
     const body = useRef<HTMLDivElement>(null);
     useFindKey(body, dock);
+    useHitsInFront(history, dock);
     useEffect(() => {
         history.mountedView = {
             get history() {

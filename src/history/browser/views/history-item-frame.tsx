@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { type DragEvent, memo, type MouseEvent } from 'react';
+import { type DragEvent, memo, type MouseEvent, useRef } from 'react';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
 import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import type { HistoryItem, HistoryItemView } from '../model/history-item.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
+import { useFoundMarks } from './use-found-marks.ts';
 import './history-item-frame.css';
 
 /** What is dragged is an item's id. */
@@ -33,12 +34,15 @@ interface HistoryItemFrameProps {
 /** Any item in a list: it can be selected, dragged, picked when the owner asks for items, and has a menu. */
 export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner, index, id, isCurrent }: HistoryItemFrameProps) {
     const { appStore, viewType } = owner;
+    const frame = useRef<HTMLDivElement>(null);
+    useFoundMarks(frame, viewType === 'chat' ? item.foundText : '', true);
     // What is asked for are items of the history, not of the scrapbook.
     const request = viewType === 'chat' ? appStore.selectHistoryItemsSpecification : undefined;
     if (request?.historyItemType === 'chart' && !item.canBePartOfMultiChart) return <div data-row={index} />;
     const isSelected = !request && item.selected;
     return (
         <div
+            ref={frame}
             role="row"
             id={id}
             data-row={index}

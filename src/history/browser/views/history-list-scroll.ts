@@ -46,6 +46,10 @@ export class HistoryListScroll implements MountedHistoryList {
         });
     }
 
+    get isNearEnd(): boolean {
+        return this.parts.rows.position >= this.items.length / 2;
+    }
+
     /** How many items a page of the view holds. */
     get page(): number {
         return this.parts.rows.page;

@@ -2,6 +2,7 @@ import type { IObservableValue } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, type Ref, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { DeletedItemsHistory } from '../model/deleted-items-history.ts';
@@ -67,10 +68,11 @@ export const HistoryListComponent = observer(function HistoryListComponent({ ref
             {...keys}
         >
             <More history={history} side="older" />
-            <div ref={holder} role="rowgroup" className="history-items" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
-                {items.slice(rows.first, rows.end).map((item, offset) => (
-                    <HistoryItemFrame key={item.id} id={idOf(item)} item={item} owner={owner} index={rows.first + offset} isCurrent={item === current} />
-                ))}
+            <div ref={holder} role="rowgroup" className="history-items">
+                {drawRows(rows, index => {
+                    const item = items[index]!;
+                    return <HistoryItemFrame key={item.id} id={idOf(item)} item={item} owner={owner} index={index} isCurrent={item === current} />;
+                })}
             </div>
             <More history={history} side="newer" />
             <div hidden className="history-players" />

@@ -44,10 +44,7 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
     useFindKey(body, dock);
     const dockWidth = useDockWidth();
     const { searchActive } = history.search;
-    // Whoever begins to search wants to see what is found.
-    useEffect(() => {
-        if (searchActive && dock.current) layoutModels.selectTab(dock.current.layoutModel, HISTORY_VIEW_SEARCH_RESULTS.id!);
-    }, [searchActive]);
+    useHitsInFront(history, dock);
     const items = <HistoryListComponent ref={list} appStore={appStore} history={history} jumpToPresentCondition={jumpToPresentCondition} />;
     if (simple || !showSideBar) return items;
     return (
@@ -67,6 +64,13 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
         </SideDock2>
     );
 });
+
+/** Whoever searches for another text wants to see what is found. */
+export function useHitsInFront({ search: { searchedText } }: History, dock: { readonly current: SideDockComponent2 | null }): void {
+    useEffect(() => {
+        if (searchedText && dock.current) layoutModels.selectTab(dock.current.layoutModel, HISTORY_VIEW_SEARCH_RESULTS.id!);
+    }, [searchedText, dock]);
+}
 
 /** While it is mounted, this is the view that the owner's calendar and search scroll. */
 function useMainHistoryView(
@@ -116,7 +120,7 @@ export const HistorySearchBox = observer(function HistorySearchBox({ history: { 
         const step = { ArrowDown: 1, ArrowUp: -1, Enter: event.shiftKey ? -1 : 1 }[event.key];
         if (!step) return;
         event.preventDefault();
-        search.selectNeighbour(step);
+        void search.selectNeighbour(step);
     };
     return (
         <SearchInput

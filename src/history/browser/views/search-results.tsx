@@ -1,13 +1,18 @@
 import { observer } from 'mobx-react-lite';
-import { type KeyboardEvent, useEffect, useMemo } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { TextAction } from '../../../ui/browser/action/actions.tsx';
 import { rowForKey } from '../../../ui/browser/list/row-keys.ts';
+import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { findText, getSearchText } from '../../common/search-text.ts';
+import { HistoryItemInstrumentInfo } from '../items/item-head.tsx';
 import type { History } from '../model/history.ts';
+import type { HistoryRow } from '../model/history-item.ts';
 import { createHistoryItem } from '../model/history-items.ts';
 import type { SearchResult } from '../model/history-search.ts';
+import { useFoundMarks } from './use-found-marks.ts';
 import './search-results.css';
 
 /** The hits of a search, oldest first. Choosing one shows it in the history, by a click or with the arrow keys. */
@@ -19,6 +24,8 @@ export const SearchResults = observer(function SearchResults({ history }: { hist
     useEffect(() => {
         if (selectedSearchResult) rows.scrollTo(searchResults.indexOf(selectedSearchResult));
     }, [selectedSearchResult]);
+    const list = useRef<HTMLDivElement>(null);
+    useFoundMarks(list, search.searchedText);
     const onKeyDown = (event: KeyboardEvent) => {
         if (event.ctrlKey || event.altKey || event.metaKey) return;
         const current = selectedSearchResult ? searchResults.indexOf(selectedSearchResult) : -1;
@@ -31,10 +38,10 @@ export const SearchResults = observer(function SearchResults({ history }: { hist
     return (
         <div className="vertical-layout">
             <SearchStatus history={history} />
-            <div role="listbox" aria-label="Search results" tabIndex={0} className="search-results" onKeyDown={onKeyDown}>
-                <div ref={holder} role="presentation" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
-                    {searchResults.slice(rows.first, rows.end).map((result, offset) => (
-                        <SearchResultComponent key={result.id} history={history} searchResult={result} index={rows.first + offset} />
+            <div ref={list} role="listbox" aria-label="Search results" tabIndex={0} className="search-results" onKeyDown={onKeyDown}>
+                <div ref={holder} role="presentation">
+                    {drawRows(rows, index => (
+                        <SearchResultComponent key={searchResults[index]!.id} history={history} searchResult={searchResults[index]!} index={index} />
                     ))}
                 </div>
             </div>
@@ -59,6 +66,10 @@ const SearchStatus = observer(function SearchStatus({ history: { search } }: { h
     );
 });
 
+/** Characters of a hit that can be seen, and those of them before what was searched, when that isn't near the beginning. */
+const SEEN_CHARACTERS = 100;
+const BEFORE = 40;
+
 interface SearchResultProps {
     history: History;
     searchResult: SearchResult;
@@ -67,19 +78,26 @@ interface SearchResultProps {
 
 export const SearchResultComponent = observer(function SearchResultComponent({ history, searchResult, index }: SearchResultProps) {
     const { logEntry, selected } = searchResult;
-    const info = useMemo(() => {
-        const item = createHistoryItem(history.options.store, logEntry);
-        const info = item.info ?? `${logEntry.type}: ${logEntry.message.slice(0, 100)}`;
-        item.dispose();
-        // More than the beginning can't be seen, but would take long to lay out.
-        return typeof info === 'string' ? info.slice(0, 1000) : info;
-    }, [history, logEntry]);
+    const { searchedText } = history.search;
+    const info = useMemo(() => describe(history, logEntry, searchedText), [history, logEntry, searchedText]);
     return (
         <div role="option" data-row={index} aria-selected={selected} className="search-result" onClick={() => void history.search.selectSearchResult(searchResult)}>
             <div className="search-result-date">
-                <bdi>{formatDateTimeLong(logEntry.date ?? 0)}</bdi>
+                <HistoryItemInstrumentInfo appStore={history.appStore} historyItem={logEntry} /> <bdi>{formatDateTimeLong(logEntry.date ?? 0)}</bdi>
             </div>
             <div className="search-result-content">{info}</div>
         </div>
     );
 });
+
+/** The beginning is enough where it holds what was searched: more can't be seen, but would take long to lay out. */
+function describe(history: History, logEntry: HistoryRow, searchedText: string): ReactNode {
+    const text = getSearchText(logEntry.type, logEntry.message);
+    const [found] = findText(text, searchedText, 1);
+    const kind = logEntry.type.slice(logEntry.type.indexOf('/') + 1);
+    if (found && found.end > SEEN_CHARACTERS) return `${kind}: \u2026${text.slice(Math.max(0, found.start - BEFORE), found.start + SEEN_CHARACTERS)}`;
+    const item = createHistoryItem(history.options.store, logEntry);
+    const info = item.info ?? `${logEntry.type}: ${logEntry.message.slice(0, 100)}`;
+    item.dispose();
+    return typeof info === 'string' ? info.slice(0, 1000) : info;
+}

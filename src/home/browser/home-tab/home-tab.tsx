@@ -25,9 +25,10 @@ const Home = observer(function Home() {
                         type="button"
                         title={page.tooltip}
                         aria-current={page === selected ? 'page' : undefined}
+                        aria-description={page.needsAttention?.() ? 'Needs your attention' : undefined}
                         onClick={() => homeTabStore.select(page.id)}
                     >
-                        <Icon icon={page.icon} size={28} attention={page.needsAttention?.()} />
+                        <Icon icon={page.icon} size={18} attention={page.needsAttention?.()} />
                         <span>{page.label}</span>
                     </button>
                 ))}

@@ -57,7 +57,10 @@ class DatabaseSettings {
         const [filePath] = filePaths;
         if (filePath === undefined) return;
         lastOpenPath.value = folderOf(filePath);
-        await tellFailure(() => this.#add(filePath));
+        await tellFailure(async () => {
+            await instrumentDatabases.checkDatabase(filePath);
+            await this.#add(filePath);
+        });
     }
 
     async setAsActiveDatabase(): Promise<void> {

@@ -29,6 +29,7 @@ export const AppBar = observer(function AppBar({ appStore, page }: AppBarProps) 
             </span>
             <IconAction icon="material:edit" iconSize={16} title="Edit Instrument Label" onClick={() => showEditLabelDialog(instrument)} />
             <ConnectionControls instrument={instrument} />
+            <RunningShortcutControls appStore={appStore} />
             <RecordHistoryAction instrument={instrument} />
             <TransferStatus appStore={appStore} page={page} />
             <Toolbar className="app-bar-tools">{page?.renderToolbarButtons()}</Toolbar>
@@ -63,6 +64,22 @@ const ConnectionControls = observer(function ConnectionControls({ instrument }: 
                 Abort
             </Button>
         </>
+    );
+});
+
+/** A script can be stopped on every page of the tab. */
+const RunningShortcutControls = observer(function RunningShortcutControls({ appStore }: AppBarProps) {
+    const running = appStore.runningShortcut;
+    if (!running) return null;
+    const { name, isStopping } = running;
+    return (
+        <div role="status" className="running-shortcut">
+            <Loader size={16} />
+            <span title={name}>{name}</span>
+            <Button size="small" color="danger" disabled={isStopping} title={`Stop "${name}"`} onClick={() => running.stop()}>
+                {isStopping ? 'Stopping…' : 'Stop'}
+            </Button>
+        </div>
     );
 });
 

@@ -87,8 +87,9 @@ describe('JavaScript', () => {
         await page.evaluate(async () => {
             const { id } = [...tab.shortcutsStore.shortcuts.values()].at(-1)!;
             await tab.shortcutsStore.updateShortcut({ id, action: { type: 'javascript', data: 'edited' } });
-            tab.stopActiveShortcut();
         });
+        await page.waitForFunction(() => [...tab.shortcutsStore.shortcuts.values()].at(-1)!.action.data === 'edited');
+        await page.evaluate(() => tab.stopActiveShortcut());
         await done;
         await page.locator('.toast').getByText('Too late').waitFor();
         expect(await page.getByRole('dialog').count()).toBe(0);
@@ -100,7 +101,6 @@ describe('JavaScript', () => {
         const code = page.getByRole('dialog').getByRole('textbox', { name: 'Action code' });
         await code.click();
         await page.keyboard.type('let ');
-        await page.keyboard.press('Escape');
         for (const leave of [() => page.keyboard.press('Escape'), () => page.mouse.click(5, 5)]) {
             await leave();
             await page.getByRole('button', { name: 'No', exact: true }).click();
@@ -121,6 +121,32 @@ describe('JavaScript', () => {
         expect(await isLockFree()).toBe(true);
         expect(Date.now() - start).toBeGreaterThan(200);
         expect(application.bench.messages.slice(-2)).toEqual(['SIM:SLOW? 300', '*IDN?']);
+    });
+
+    it.each([
+        ['waits for what never comes', `await new Promise(() => {});`],
+        ['waits for an answer that never comes', `await connection.query('SIM:SIL?');`],
+        ['asks under the lock again and again', `await connection.acquire(true); while (true) await connection.query('VOLT?');`],
+        ['goes on whatever fails', `while (true) await connection.query('VOLT?').catch(() => {});`]
+    ])('ends when it is stopped, though it %s', async (_, code) => {
+        const done = run('javascript', code);
+        await application.page.waitForFunction(() => tab.isShorcutRunning());
+        await application.page.evaluate(() => tab.stopActiveShortcut());
+        await done;
+        await expectRun({ error: 'Stopped' });
+        expect(await isLockFree()).toBe(true);
+        const { length } = application.bench.messages;
+        await run('scpi-commands', 'VOLT 1');
+        await expect.poll(() => application.bench.messages.slice(length)).toEqual(['VOLT 1']);
+    });
+
+    it('does not keep an output from being switched off', async () => {
+        const done = run('javascript', `await connection.acquire(true); await connection.query('SIM:SIL?');`);
+        await expect.poll(() => application.bench.messages.at(-1)).toBe('SIM:SIL?');
+        await run('scpi-commands', 'OUTP OFF');
+        await expect.poll(() => application.bench.messages.at(-1)).toBe('OUTP OFF');
+        await application.page.evaluate(() => tab.stopActiveShortcut());
+        await done;
     });
 
     it('adds charts and takes its own row away', async () => {
@@ -165,7 +191,7 @@ describe('a shortcut does not run', () => {
     it('while another one runs, which can be asked to stop', async () => {
         const first = run('javascript', 'while (!session.isStopped) await new Promise(done => setTimeout(done, 5));');
         await page.waitForFunction(() => tab.isShorcutRunning());
-        const second = run('scpi-commands', 'VOLT 1');
+        const second = run('scpi-commands', 'VOLT?');
         await page.getByText('Shortcut is running!').waitFor();
         await answer('OK');
         await second;

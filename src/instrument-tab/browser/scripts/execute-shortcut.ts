@@ -5,12 +5,12 @@ import { ScriptError } from '../../../platform/browser/scripts/run-script.ts';
 import { showShortcutDialog } from '../../../shortcuts/browser/shortcut-dialog.tsx';
 import { getShortcutChanges, type IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { confirmPromise, error as showErrorBox, info as showInfoBox } from '../../../ui/browser/dialog/message-box.tsx';
-import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { showFailure, tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { GroupsStore } from '../shortcuts/groups-store.ts';
 import type { ShortcutsStore } from '../shortcuts/shortcuts-store.ts';
-import { runCommands, runScpi } from './run-commands.ts';
+import { isOnlySetting, runCommands, runScpi } from './run-commands.ts';
 import { runJavaScript } from './run-java-script.ts';
-import type { ShortcutSession } from './shortcut-session.ts';
+import { RunningShortcut, STOPPED } from './running-shortcut.ts';
 
 /** What running a shortcut needs of the instrument's tab. */
 export interface ShortcutsTab {
@@ -19,40 +19,54 @@ export interface ShortcutsTab {
     readonly groupsStore: GroupsStore;
 }
 
-const activeShortcut = observable.box<ShortcutSession | undefined>(undefined, { deep: false });
+const activeShortcut = observable.box<RunningShortcut | undefined>(undefined, { deep: false });
 
 /** One shortcut runs at a time in this window, whatever instrument it belongs to. */
-export const isShorcutRunning = (): boolean => activeShortcut.get() !== undefined;
+export const getRunningShortcut = (): RunningShortcut | undefined => activeShortcut.get();
 
-/** Asks the running script to end; commands that are being sent go on. */
-export const stopActiveShortcut = (): void => activeShortcut.get()?._stop();
+export const isShorcutRunning = (): boolean => getRunningShortcut() !== undefined;
 
-const setActive = (session: ShortcutSession | undefined): void => runInAction(() => activeShortcut.set(session));
+/** Ends what is running: a script that doesn't look whether it should loses its connection. */
+export const stopActiveShortcut = (): void => getRunningShortcut()?.stop();
 
 /** Runs a shortcut on the tab's instrument, unless something speaks against it, and tells the user how it went. */
 export async function executeShortcut(tab: ShortcutsTab, shortcut: IShortcut): Promise<void> {
+    const { instrument } = tab;
     const { name, action, requiresConfirmation } = shortcut;
     if (action.type === 'micropython') return;
-    if (isShorcutRunning()) return showErrorBox('Shortcut is running!');
-    if (!tab.instrument.isConnected) return showInfoBox('Not connected to the instrument.');
+    // Such as "output off": it is done in a moment, and must not wait for a script.
+    const isUrgent = action.type === 'scpi-commands' && isOnlySetting(action.data);
+    if (!isUrgent && isShorcutRunning()) return tellWhatRuns();
+    if (!instrument.isConnected) return showInfoBox('Not connected to the instrument.');
     if (requiresConfirmation && !(await confirmPromise(`Do you want to execute "${name}" shortcut?`))) return;
-    if (isShorcutRunning()) return showErrorBox('Shortcut is running!');
-    setActive({ _stop() {} });
+    if (isUrgent) return void tellFailure(() => runScpi(action.data, new IpcConnection(instrument)));
+    if (isShorcutRunning()) return tellWhatRuns();
+    const running = new RunningShortcut(instrument, shortcut);
+    runInAction(() => activeShortcut.set(running));
     try {
-        await run(tab, shortcut);
+        await run(running, shortcut);
         console.log('Script execution done!');
     } catch (error) {
-        if (error instanceof ScriptError) showScriptError(tab, shortcut, error);
+        if (running.isStopping && (error as Error).message === STOPPED) console.log('The script was stopped');
+        // There is nothing to mend in a script whose connection has ended.
+        else if (error instanceof ScriptError && instrument.isConnected) showScriptError(tab, shortcut, error);
         else showFailure(error);
     } finally {
-        setActive(undefined);
+        runInAction(() => activeShortcut.set(undefined));
     }
 }
 
-async function run({ instrument }: ShortcutsTab, shortcut: IShortcut): Promise<void> {
+function tellWhatRuns(): Promise<void> {
+    const { name, instrument } = getRunningShortcut()!;
+    return showErrorBox('Shortcut is running!', `"${name}" can be stopped in the tab of ${instrument.name}.`);
+}
+
+async function run(running: RunningShortcut, shortcut: IShortcut): Promise<void> {
     const { type, data } = shortcut.action;
-    if (type === 'javascript') return runJavaScript(instrument, shortcut, setActive);
-    await (type === 'commands' ? runCommands : runScpi)(data, new IpcConnection(instrument));
+    if (type === 'javascript') return runJavaScript(running, shortcut);
+    const connection = new IpcConnection(running.instrument);
+    running.onStop = () => void connection.giveUp();
+    await (type === 'commands' ? runCommands(data, connection, () => running.isStopping) : runScpi(data, connection));
 }
 
 /** Opens the script at the place of its error, ready to be mended. One that was edited or deleted while it ran has no such place. */

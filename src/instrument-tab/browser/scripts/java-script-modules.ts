@@ -9,8 +9,6 @@ import { keyOfRecords, readViewText, writeViewState } from '../../../ui/browser/
 import type { JavaScriptSession } from './java-script-session.ts';
 import type { ScriptConnection } from './script-connection.ts';
 
-const notify = { info, success, warn, error, update, dismiss, INFO, SUCCESS, WARNING, ERROR };
-
 /** What users' scripts find under these names, in this order. Scripts everywhere rely on it: add, but change nothing. */
 export const createJavaScriptModules = (session: JavaScriptSession, connection: ScriptConnection, instrument: InstrumentObject) => ({
     session,
@@ -20,9 +18,20 @@ export const createJavaScriptModules = (session: JavaScriptSession, connection: 
             return instrument.properties;
         }
     },
-    notify,
+    notify: {
+        info: session.lend(info),
+        success: session.lend(success),
+        warn: session.lend(warn),
+        error: session.lend(error),
+        update: session.lend(update),
+        dismiss: session.lend(dismiss),
+        INFO,
+        SUCCESS,
+        WARNING,
+        ERROR
+    },
     validators,
-    input,
+    input: session.lend(input),
     format,
     storage: createStorage(instrument.id)
 });

@@ -4,7 +4,7 @@ import type { HistoryEntry } from '../../../history/common/history-entry.ts';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { type ChartOptions, createChartRow } from '../../common/chart-row.ts';
-import type { ShortcutSession } from './shortcut-session.ts';
+import { STOPPED } from './running-shortcut.ts';
 
 interface ScriptMessage {
     name: string;
@@ -18,11 +18,12 @@ interface ScriptMessage {
  * One run of a script: what the script can tell about itself, and the row of the history that shows it. The names are
  * those that users' scripts know. What a script sets is written in order, without it having to wait.
  */
-export class JavaScriptSession implements ShortcutSession {
+export class JavaScriptSession {
     readonly instrument: InstrumentObject;
     scriptLogId: string | undefined;
     readonly scriptMessage: ScriptMessage;
     _isStopped = false;
+    #isClosed = false;
     #written: Promise<unknown> = Promise.resolve();
     #failure: unknown;
 
@@ -77,6 +78,19 @@ export class JavaScriptSession implements ShortcutSession {
         return this.#write(() => log(activityLogStore, { oid, type, message, data }));
     }
 
+    /** A script that goes on after it was stopped can't do anything any more. */
+    close(): void {
+        this.#isClosed = true;
+    }
+
+    /** What a script can do only until it is closed. */
+    lend<Values extends unknown[], Result>(use: (...values: Values) => Result): (...values: Values) => Result {
+        return (...values) => {
+            if (this.#isClosed) throw new Error(STOPPED);
+            return use(...values);
+        };
+    }
+
     /** Completes when all is written for which the script did not wait. Fails when something of it is missing. */
     async finish(): Promise<void> {
         await this.#written;
@@ -92,6 +106,7 @@ export class JavaScriptSession implements ShortcutSession {
     }
 
     #write<Result>(write: () => Promise<Result>): Promise<Result> {
+        if (this.#isClosed) return Promise.reject(new Error(STOPPED));
         const written = this.#written.then(write);
         this.#written = written.catch(error => {
             console.error('The history of a script is incomplete:', error);

@@ -2,43 +2,69 @@ import { delay } from '../../../base/common/delay.ts';
 import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
 import type { SendOptions } from '../../../instrument/common/send-options.ts';
 import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
+import { STOPPED } from './running-shortcut.ts';
+
+/** A loop that asks again whatever happens leaves the page this time for other things, in milliseconds. */
+const PAUSE = 10;
 
 /**
- * The connection that one run of a script has for itself. Its errors tell which line of the script has asked, and what
- * the script holds can be taken back.
+ * The connection that one run of a script has for itself. Its errors tell which line of the script has asked, what the
+ * script holds can be taken back, and a script that is stopped can't reach the instrument any more.
  */
 export class ScriptConnection extends IpcConnection {
     #pending = new Set<Promise<unknown>>();
+    #isStopped = false;
+    #hasEnded = false;
+    #refuse!: (error: Error) => void;
+    readonly #stopped = new Promise<never>((_, reject) => (this.#refuse = reject));
 
     override acquire(traceEnabled: boolean): Promise<void> {
-        return this.#follow(super.acquire(traceEnabled));
+        return this.#follow(() => super.acquire(traceEnabled));
     }
 
     override send(command: string, options?: SendOptions): Promise<unknown> {
-        return this.#follow(super.send(command, options));
+        return this.#follow(() => super.send(command, options));
+    }
+
+    override sendAtOnce(command: string): Promise<void> {
+        return this.#follow(() => super.sendAtOnce(command));
     }
 
     override query(command: string, options?: SendOptions): Promise<unknown> {
-        return this.#follow(super.query(command, options));
+        return this.#follow(() => super.query(command, options));
     }
 
     override upload(instructions: UploadInstructions, onSuccess?: () => void, onError?: (error: string) => void): void {
-        const uploaded = new Promise<void>(resolve => {
-            const succeeded = () => {
-                onSuccess?.();
-                resolve();
-            };
-            const failed = (error: string) => {
-                onError?.(error);
-                resolve();
-            };
-            super.upload(instructions, succeeded, failed);
-        });
-        void this.#follow(uploaded);
+        const upload = () =>
+            new Promise<void>(resolve => {
+                const succeeded = () => {
+                    onSuccess?.();
+                    resolve();
+                };
+                const failed = (error: string) => {
+                    onError?.(error);
+                    resolve();
+                };
+                super.upload(instructions, succeeded, failed);
+            });
+        this.#follow(upload).catch((error: Error) => onError?.(error.message));
+    }
+
+    /** Whatever the script asks or has asked fails. */
+    stop(): void {
+        this.#isStopped = true;
+        this.#stopped.catch(() => {});
+        this.#refuse(new Error(STOPPED));
+        this.giveUp().catch(() => {});
+    }
+
+    protected override checkOpen(): void {
+        if (this.#isStopped) throw new Error(STOPPED);
     }
 
     /** The script has ended. What it began without waiting may still need the lock, unless the script has failed. */
     async finish({ hasFailed }: { hasFailed: boolean }): Promise<void> {
+        this.#hasEnded = true;
         if (hasFailed) this.#letGo();
         while (this.#pending.size) {
             await Promise.allSettled(this.#pending);
@@ -54,15 +80,24 @@ export class ScriptConnection extends IpcConnection {
         this.release();
     }
 
-    #follow<Result>(request: Promise<Result>): Promise<Result> {
+    async #follow<Result>(start: () => Promise<Result>): Promise<Result> {
         const { stack = '' } = new Error();
-        const followed = request.catch(error => {
+        try {
+            if (this.#isStopped) return await this.#refuseLater();
+            const request = start();
+            this.#pending.add(request);
+            const done = () => void this.#pending.delete(request);
+            request.then(done, done);
+            return await Promise.race([request, this.#stopped]);
+        } catch (error) {
             if (error instanceof Error) error.stack = stack.replace(/^Error/, () => `${error.name}: ${error.message}`);
             throw error;
-        });
-        this.#pending.add(followed);
-        const done = () => void this.#pending.delete(followed);
-        followed.then(done, done);
-        return followed;
+        }
+    }
+
+    /** Nobody waits any more for a script that goes on all the same: it stays where it is for good. */
+    async #refuseLater(): Promise<never> {
+        await (this.#hasEnded ? new Promise(() => {}) : delay(PAUSE));
+        throw new Error(STOPPED);
     }
 }

@@ -1,15 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { type ClipboardEvent, type KeyboardEvent, type RefObject, useId, useLayoutEffect, useState } from 'react';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
-import { IpcConnection } from '../../../instrument/browser/ipc-connection.ts';
 import type { CommandLineEnding } from '../../../instrument/common/instrument-record.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
-import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { CommandCompletions } from './command-completions.tsx';
 import { CommandHistory } from './command-history.ts';
 import { joinLines } from './join-lines.ts';
-import { sendLine } from './send-line.ts';
+import type { LineQueue } from './line-queue.ts';
 import type { TerminalState } from './terminal-state.ts';
 import { useCompletions } from './use-completions.ts';
 import { useTyping } from './use-typing.ts';
@@ -24,6 +22,7 @@ const LINE_ENDINGS: Record<CommandLineEnding, string> = {
 export interface CommandInputProps {
     instrument: InstrumentObject;
     state: TerminalState;
+    queue: LineQueue;
     field: RefObject<HTMLInputElement | null>;
     /** A line is about to be sent. */
     onSend: () => void;
@@ -34,9 +33,16 @@ export interface CommandInputProps {
 
 /** The line in which commands are typed and sent. */
 export const CommandInput = observer(function CommandInput(props: CommandInputProps) {
-    const { instrument, state, field, onToggleHelp, isHelpVisible } = props;
+    const { instrument, state, queue, field, onToggleHelp, isHelpVisible } = props;
     const [history] = useState(() => new CommandHistory(instrument.id));
-    const { isWaiting, send } = useSending(props, history);
+    const send = () => {
+        const line = state.command;
+        if (line === '' || !instrument.isConnected) return;
+        history.add(line);
+        props.onSend();
+        state.command = '';
+        queue.send(line);
+    };
     const press = () => {
         field.current?.focus();
         send();
@@ -44,46 +50,20 @@ export const CommandInput = observer(function CommandInput(props: CommandInputPr
     return (
         <div className="command-input">
             {onToggleHelp && <IconAction icon="material:help" title="Show/hide commands catalog" selected={isHelpVisible} onClick={onToggleHelp} />}
-            <CommandField instrument={instrument} state={state} field={field} history={history} onEnter={send} />
+            <CommandField instrument={instrument} state={state} queue={queue} field={field} history={history} onEnter={send} />
             {instrument.commandsProtocol !== 'SCPI' && <LineEnding instrument={instrument} />}
-            {isWaiting ? (
-                <Loader size={20} className="command-input-loader" />
-            ) : (
-                <IconAction icon="material:play_arrow" title="Run command" enabled={instrument.isConnected} onClick={press} />
-            )}
+            <IconAction icon="material:play_arrow" title="Run command" enabled={instrument.isConnected} onClick={press} />
         </div>
     );
 });
 
-/** Others may be talking to the instrument. While a line waits for its turn, Enter doesn't send it again. */
-function useSending({ instrument, state, onSend }: CommandInputProps, history: CommandHistory) {
-    const [isWaiting, setWaiting] = useState(false);
-    const run = async () => {
-        const line = state.command;
-        if (line === '' || isWaiting || !instrument.isConnected) return;
-        history.add(line);
-        onSend();
-        const connection = new IpcConnection(instrument);
-        setWaiting(true);
-        await connection.acquire(true).finally(() => setWaiting(false));
-        try {
-            // What was typed in the meantime stays.
-            if (state.command.startsWith(line)) state.command = state.command.slice(line.length);
-            await sendLine(connection, line);
-        } finally {
-            connection.release();
-        }
-    };
-    return { isWaiting, send: () => void tellFailure(run) };
-}
-
-interface CommandFieldProps extends Pick<CommandInputProps, 'instrument' | 'state' | 'field'> {
+interface CommandFieldProps extends Pick<CommandInputProps, 'instrument' | 'state' | 'queue' | 'field'> {
     history: CommandHistory;
     onEnter: () => void;
 }
 
-/** Up and Down bring back earlier lines, Tab completes the command. */
-const CommandField = observer(function CommandField({ instrument, state, field, history, onEnter }: CommandFieldProps) {
+/** Up and Down bring back earlier lines, Tab completes the command, Escape gives up the question that has no answer. */
+const CommandField = observer(function CommandField({ instrument, state, queue, field, history, onEnter }: CommandFieldProps) {
     const { isConnected } = instrument;
     const listId = useId();
     const offer = useCompletions(state);
@@ -98,6 +78,7 @@ const CommandField = observer(function CommandField({ instrument, state, field, 
     const act = ({ key, shiftKey }: KeyboardEvent): boolean => {
         if (key === 'Tab' && offer.completions.length) setCaret({ at: offer.choose(shiftKey ? offer.previous : offer.next) });
         else if (key === 'Escape' && offer.completions.length) offer.close();
+        else if (key === 'Escape' && queue.asked) queue.giveUp(queue.asked);
         else if (key === 'Enter' || key === 'ArrowUp' || key === 'ArrowDown') {
             offer.close();
             if (key === 'Enter') onEnter();

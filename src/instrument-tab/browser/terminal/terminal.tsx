@@ -9,6 +9,7 @@ import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { AppBar } from '../layout/app-bar.tsx';
 import { executeShortcut } from '../scripts/execute-shortcut.ts';
 import { CommandInput, type CommandInputProps } from './command-input.tsx';
+import { QueuedLines } from './queued-lines.tsx';
 import { ShortcutsToolbar } from './shortcuts-toolbar.tsx';
 import { TerminalState } from './terminal-state.ts';
 import './terminal.css';
@@ -60,13 +61,19 @@ const Conversation = observer(function Conversation({ state, field, ...props }: 
         },
         [appStore]
     );
+    const edit = (line: string) => {
+        state.command = line;
+        field.current?.focus();
+    };
     return (
         <VerticalHeaderWithBody>
             {props.showConnectionStatusBar && <AppBar appStore={appStore} />}
             <HistoryView appStore={appStore} persistId="instrument/window/history" showSideBar={props.showSideBar} />
+            <QueuedLines queue={appStore.lineQueue} onEdit={edit} />
             <CommandInput
                 instrument={appStore.instrument}
                 state={state}
+                queue={appStore.lineQueue}
                 field={field}
                 onSend={() => appStore.history?.showPresent()}
                 onToggleHelp={showHelp ? appStore.toggleHelpVisible : undefined}

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
-import { confirmPromise } from '../../../ui/browser/dialog/message-box.tsx';
+import { confirmForGood } from '../../../ui/browser/dialog/message-box.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { InstrumentObject } from '../instrument-object.ts';
@@ -12,7 +12,8 @@ import { InstrumentPicture } from './instrument-card.tsx';
 import type { InstrumentsStore } from './instruments-store.ts';
 
 async function deletePermanently(instruments: readonly InstrumentObject[]): Promise<void> {
-    if (!(await confirmPromise('Are you sure?', 'It will also delete all the history.'))) return;
+    const names = instruments.map(({ name }) => `"${name}"`).join(', ');
+    if (!(await confirmForGood(names, 'It will also delete all the history.'))) return;
     // Another window may have restored some meanwhile.
     const stillDeleted = instruments.filter(({ id }) => deletedInstruments.has(id));
     await tellFailure(() => Promise.all(stillDeleted.map(instrument => instrument.deletePermanently())));

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { classNames } from '../../../ui/browser/class-names.ts';
+import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
@@ -75,9 +76,8 @@ const CardList = observer(function CardList({ store, size }: InstrumentCardsProp
             onKeyDown={onKeyDown}
             onContextMenu={onContextMenu}
         >
-            <div ref={holder} role="presentation" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
-                {Array.from({ length: rows.end - rows.first }, (_, offset) => {
-                    const line = rows.first + offset;
+            <div ref={holder} role="presentation">
+                {drawRows(rows, line => {
                     const start = line * columns;
                     return (
                         <div key={line} data-row={line} role="presentation" style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}>

@@ -25,7 +25,8 @@ it('lists by name, whatever the case, and searches in the same way', () => {
     expect(shown()).toBe('[2] 1 3 4');
     type(' PPl ');
     expect(shown()).toBe('[3] 4');
-    expect(store.searchText).toBe('PPl');
+    // What is being typed stays as it is: a second word follows a blank.
+    expect(store.searchText).toBe(' PPl ');
 });
 
 it('gives a restored instrument its old place among others of its name', async () => {

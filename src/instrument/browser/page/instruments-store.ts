@@ -55,7 +55,7 @@ export class InstrumentsStore {
     }
 
     search(text: string): void {
-        this.searchText = text.trim();
+        this.searchText = text;
     }
 
     /** The first hit is selected at once. */

@@ -86,9 +86,9 @@ describe('blocks', () => {
         bench.receive('de\nf\n');
         const next = bench.query('Y?');
         bench.receive('#1\n\n', `${IDENTIFICATION}\n`, '1\n');
-        await settle();
+        await pass(1);
         expect(next.result).toBe(1);
-        expect(bench.answers).toEqual(['1\n']);
+        expect(bench.answers).toEqual(['**ERROR: Timeout while executing query: X?\n', '1\n']);
     });
 
     it('without a header end with a silence, and what comes after it answers nobody', async () => {

@@ -7,6 +7,8 @@ export interface Lock {
     readonly owner: object;
     /** Whether what is said under this lock is recorded in the history. */
     readonly traced: boolean;
+    /** It is held for one request. */
+    readonly isBrief?: boolean;
 }
 
 interface Request {
@@ -31,8 +33,8 @@ export class ConnectionLock {
     }
 
     /** Fails with "timeout" after 3 seconds in line, or with "not connected" when the connection ends before. */
-    acquire(owner: object, traced: boolean): Promise<Lock> {
-        const lock: Lock = { owner, traced };
+    acquire(owner: object, traced: boolean, isBrief = false): Promise<Lock> {
+        const lock: Lock = { owner, traced, isBrief };
         if (!this.#holder) {
             this.#hold(lock);
             return Promise.resolve(lock);
@@ -59,9 +61,15 @@ export class ConnectionLock {
 
     /** The owner is gone: it neither holds nor waits any more. */
     releaseAll(owner: object): void {
-        this.#refuse(this.#queue.filter(request => request.lock.owner === owner), 'not connected');
-        this.#queue = this.#queue.filter(request => request.lock.owner !== owner);
+        this.cancel(lock => lock.owner === owner, 'not connected');
         if (this.#holder?.owner === owner) this.release(this.#holder);
+    }
+
+    /** These don't wait in line any more. */
+    cancel(isMeant: (lock: Lock) => boolean, reason: string): void {
+        const requests = this.#queue.filter(({ lock }) => isMeant(lock));
+        this.#queue = this.#queue.filter(({ lock }) => !isMeant(lock));
+        this.#refuse(requests, reason);
     }
 
     /** The connection has ended. */

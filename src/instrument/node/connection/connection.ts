@@ -10,6 +10,7 @@ import { type ConnectedInstrument, ConnectionSettings } from './connection-setti
 import { Exchange } from './exchange.ts';
 import { FileDownload } from './file-download.ts';
 import { FileUpload } from './file-upload.ts';
+import { Identification } from './identification.ts';
 import { CONF_IDN_EXPECTED_TIMEOUT } from './late-answers.ts';
 import type { LongOperation, LongOperationHost } from './long-operation.ts';
 import { toText } from './received-text.ts';
@@ -36,6 +37,8 @@ export class Connection {
     /** When the link came up, in milliseconds since 1970; absent before it did. */
     #connectedSince: number | undefined;
     #operation: LongOperation | undefined;
+    /** While a block of bytes comes: which query it answers; null when nobody has asked for it, or not any more. */
+    #downloadFor: Send | null | undefined;
     #onRead: ((bytes: Uint8Array | undefined) => void) | undefined;
     #activityLog: ConnectionLog;
     #log: TrafficLog;
@@ -50,7 +53,7 @@ export class Connection {
             this.#setStatus({ error: `The history can't be written: ${message}` })
         );
         this.#log = new TrafficLog(this.#activityLog, options.instrument().id, () => !this.#settings.isScpi);
-        this.#exchange = new Exchange((command, delay, send) => this.#sendQueue.push(command + this.#settings.lineEnding, delay, send), this.#log);
+        this.#exchange = new Exchange((command, ...rest) => this.#sendQueue.push(command + this.#settings.lineEnding, ...rest), this.#log);
     }
 
     get status(): ConnectionStatus {
@@ -86,9 +89,9 @@ export class Connection {
     }
 
     /** Fails with "not connected", or with "timeout" when others hold the lock for too long. */
-    async acquire(owner: object, traced: boolean): Promise<Lock> {
+    async acquire(owner: object, traced: boolean, isBrief?: boolean): Promise<Lock> {
         if (!this.isConnected) throw new Error('not connected');
-        return this.#lock.acquire(owner, traced);
+        return this.#lock.acquire(owner, traced, isBrief);
     }
 
     release(lock: Lock): void {
@@ -101,13 +104,23 @@ export class Connection {
 
     /** Whoever talked to the instrument is gone, with all it held and waited for. */
     forget(owner: object): void {
-        this.#exchange.cancel(owner, 'The window has closed');
+        this.#exchange.cancel(send => send.owner === owner, 'The window has closed');
         this.#lock.releaseAll(owner);
     }
 
+    /** What was asked under these locks, and what waits to be sent, is given up. A file that comes as the answer is broken off. */
+    giveUp(isMeant: (lock: Lock) => boolean): void {
+        const isMeantSend = ({ lock }: Send) => lock !== undefined && isMeant(lock);
+        if (this.#downloadFor && isMeantSend(this.#downloadFor)) this.#operation?.abort();
+        this.#exchange.cancel(isMeantSend, 'Given up');
+        this.#lock.cancel(isMeant, 'Given up');
+    }
+
     /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */
-    async send(command: string, options: SendOptions = {}, owner?: object): Promise<Answer | undefined> {
-        if (this.#operation && this.#settings.isScpi) throw this.#refuse(this.#busyReason);
+    async send(command: string, options: SendOptions = {}, owner?: object, lock?: Lock): Promise<Answer | undefined> {
+        const { atOnce = false } = options;
+        // Questions wait until a late block has come, as they do for a late line.
+        if (this.#operation && this.#settings.isScpi && !atOnce && this.#downloadFor !== null) throw this.#refuse(this.#busyReason);
         const log = options.log !== false;
         if (!this.isConnected) {
             if (log) this.#log.logRequest(command);
@@ -122,7 +135,9 @@ export class Connection {
             timeout: options.timeout ?? this.#settings.timeout,
             responseType: options.queryResponseType,
             log,
-            owner
+            owner,
+            lock,
+            atOnce
         });
     }
 
@@ -195,17 +210,23 @@ export class Connection {
 
     async #identify(): Promise<void> {
         const transport = this.#transport;
-        const answer = await this.#exchange
-            .send({ command: '*IDN?', isQuery: true, delay: this.#settings.delay, timeout: CONF_IDN_EXPECTED_TIMEOUT, log: true })
-            .catch(() => undefined);
+        const { delay, lineEnding } = this.#settings;
+        const test = new Identification(this.#options.instrument().idn, () => this.#sendQueue.push(`*IDN?${lineEnding}`, delay));
+        const accepts = (line: string) => test.accepts(line);
+        const isSure = await this.#exchange
+            .send({ command: '*IDN?', isQuery: true, delay, timeout: CONF_IDN_EXPECTED_TIMEOUT, log: true, accepts })
+            .then(() => true, () => false);
+        test.stop();
         if (this.#transport !== transport || this.#status.state !== ConnectionState.TESTING) return;
-        if (typeof answer === 'string') {
-            this.#exchange.identification = answer;
-            this.#options.onIdentified(answer);
+        const { candidate } = test;
+        if (candidate !== undefined) {
+            // The exchange itself expects an answer to the question that was given up.
+            this.#exchange.identify(candidate, isSure ? test.outstanding : test.outstanding - 1);
+            this.#options.onIdentified(candidate);
             this.#setStatus({ state: ConnectionState.CONNECTED });
             return;
         }
-        const error = answer === undefined ? 'Timeout (no response to IDN query).' : 'Invalid IDN value.';
+        const error = test.hasHeard ? 'Invalid IDN value.' : 'Timeout (no response to IDN query).';
         this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error });
         this.disconnect();
     }
@@ -229,14 +250,16 @@ export class Connection {
     /** A block of bytes begins, as the answer to the waiting query or unasked. */
     #startDownload(): void {
         const query = this.#exchange.beginBlock();
+        this.#downloadFor = query ?? null;
         const arbitraryBlock = query?.responseType === 'non-standard-data-block';
         const download = this.#start(
             host => new FileDownload(host, { arbitraryBlock, timeout: query?.timeout ?? this.#settings.timeout }),
             () => {
-                if (download.state !== 'success') this.#exchange.mute();
+                this.#downloadFor = undefined;
                 if (query) this.#exchange.endBlock(query, this.#describe(download, query));
                 // It ended with a silence, which may have been a pause.
                 if (arbitraryBlock) this.#exchange.expectMore();
+                if (download.state !== 'success') this.#exchange.mute();
             }
         );
     }

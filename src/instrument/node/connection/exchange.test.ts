@@ -11,6 +11,10 @@ interface Character {
     identificationTime: number;
     /** It tells something new each time, such as how long it is on. */
     counts: boolean;
+    /** It answers each question of a line in a line of its own. */
+    answersApart: boolean;
+    /** Its answers begin as its identification does. */
+    namesItself: boolean;
 }
 
 /** Random numbers from 0 to 1, the same in every run. */
@@ -64,7 +68,9 @@ class FickleInstrument {
             if (isIdentification) this.#send(`${IDENTIFICATION}${this.#character.counts ? ` up ${++this.#identified}` : ''}\n`);
             else if (message === 'BAD') this.#send('**ERROR: bad\n');
             else if (message.includes('ASK?') && this.#random() < 0.9) {
-                const answer = `${message.replace(/.*ASK\?/, 'answer')}\n`;
+                const prefix = this.#character.namesItself ? 'ACME,Model 1,' : '';
+                const answers = message.split(';').filter(unit => unit.includes('ASK?')).map(unit => unit.replace('ASK?', `${prefix}answer`));
+                const answer = `${answers.join(this.#character.answersApart ? '\n' : ';')}\n`;
                 this.#send(answer.repeat(this.#random() < 0.1 ? 2 : 1));
                 this.#answered.add(message);
             }
@@ -81,8 +87,10 @@ class FickleInstrument {
         while (this.#sent !== '') {
             await pause(this.#pick([0, 1, 300]));
             let length = this.#random() < 0.7 ? this.#sent.length : Math.ceil(this.#random() * this.#sent.length);
-            // Nobody could tell a second answer from the next one if it began after the next query.
-            if (this.#sent[length - 1] === '\n' && length < this.#sent.length) length++;
+            // Nobody could tell an answer that comes twice from the next one if it began after the next query.
+            const next = this.#sent.slice(length).split('\n', 1)[0]!;
+            const isRepeated = this.#sent.slice(0, length).trim().split('\n').some(line => next.endsWith(line));
+            if (this.#sent[length - 1] === '\n' && isRepeated) length++;
             const piece = this.#sent.slice(0, length);
             this.#sent = this.#sent.slice(length);
             this.#bench.receive(piece);
@@ -102,33 +110,38 @@ async function converse(bench: Bench, random: () => number): Promise<string[]> {
     for (let number = 1; number <= 12; number++) {
         // For the last answer there is time enough, whatever has happened.
         const timeout = number === 12 ? 120_000 : [50, 500, 5000][Math.floor(random() * 3)];
-        const command = number < 12 && random() < 0.15 ? '*IDN?' : `ASK? ${number}`;
+        const isDouble = number < 12 && random() < 0.2;
+        const command = number < 12 && random() < 0.15 ? '*IDN?' : `ASK? ${number}${isDouble ? `;ASK? ${number}00` : ''}`;
         const delay = random() < 0.2 ? 50 : 0;
         if (random() < 0.1) void bench.connection.send('BAD', { delay });
         const query = bench.query(command, { timeout, delay });
         if (random() < 0.4) void bench.connection.send(['GO', 'BAD', `GO;ASK? ${number}00`][Math.floor(random() * 3)]!);
         while (query.result === undefined) await pass(25);
         const { message, error } = query.result as { message?: string; error?: string };
-        outcomes.push(message ?? `${command} -> ${error ?? query.result}`);
+        outcomes.push(message ?? `${command} -> ${error ?? String(query.result).replaceAll('ACME,Model 1,answer', 'answer')}`);
         if (random() < 0.4) await pass(random() * 1000);
     }
     return outcomes;
 }
 
 /** The error may be that of a command before the query. */
-const OWN_ANSWER = /^ASK\? (\d+) -> answer \1$|^\*IDN\? -> ACME,|-> \*\*ERROR: bad$|^Timeout while executing query: /;
+const OWN_ANSWER = /^ASK\? (\d+)(;\S+ \d+)? -> answer \1(;answer \1\d\d)?$|^\*IDN\? -> ACME,|-> \*\*ERROR: bad$|^Timeout while executing query: /;
 
-it.each<[string, Character]>([
-    ['a usual instrument', { forgetful: false, identificationTime: 1, counts: false }],
-    ['one that identifies itself slowly', { forgetful: false, identificationTime: 1500, counts: false }],
-    ['one that identifies itself differently each time', { forgetful: false, identificationTime: 1, counts: true }],
-    ['one that hears nothing while it works', { forgetful: true, identificationTime: 1, counts: false }],
-    ['one that has all of this', { forgetful: true, identificationTime: 1500, counts: true }]
+const USUAL: Character = { forgetful: false, identificationTime: 1, counts: false, answersApart: false, namesItself: false };
+
+it.each<[string, Partial<Character>]>([
+    ['a usual instrument', {}],
+    ['one that identifies itself slowly', { identificationTime: 1500 }],
+    ['one that identifies itself differently each time', { counts: true }],
+    ['one that hears nothing while it works', { forgetful: true }],
+    ['one that answers each question by itself', { answersApart: true }],
+    ['one whose answers begin with its name', { namesItself: true }],
+    ['one that has all of this', { forgetful: true, identificationTime: 1500, counts: true, answersApart: true, namesItself: true }]
 ])('gives every query its own answer or none: %s', async (_, character) => {
     for (let seed = 1; seed <= 100; seed++) {
         const random = createRandom(seed);
         const bench = await new Bench().connect();
-        const instrument = new FickleInstrument(bench, random, character);
+        const instrument = new FickleInstrument(bench, random, { ...USUAL, ...character });
         const outcomes = await converse(bench, random);
         expect(outcomes.filter(outcome => !OWN_ANSWER.test(outcome)), `round ${seed}`).toEqual([]);
         expect(bench.written).toContain('ASK? 12\n');

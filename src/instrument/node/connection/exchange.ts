@@ -1,8 +1,9 @@
 import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
+import { Echoes } from './echoes.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
-import { BLOCK_START, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
-import { isQuestion, type Send } from './send.ts';
+import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
+import { isQuestion, isWholeAnswer, type Send } from './send.ts';
 import type { TrafficLog } from './traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
@@ -16,14 +17,19 @@ const MAX_TIMEOUT = 2 ** 31 - 1;
 /** An answer that comes within this time finds the process awake, in milliseconds. */
 const LOOKOUT = 0.1;
 
-/** Writes a command no sooner than `delay` after the one before. `send` may decide then not to write it. */
-type Write = (command: string, delay: number, send?: (write: () => void) => void) => void;
+/**
+ * Writes a command no sooner than `delay` after the one before. `send` may decide then not to write it. With `atOnce` it
+ * goes before those that wait.
+ */
+type Write = (command: string, delay: number, send?: (write: () => void) => void, atOnce?: boolean) => void;
 
 interface Pending extends Send {
     resolve: (answer: Answer | undefined) => void;
     reject: (error: Error) => void;
     /** An "**ERROR" line may be the answer to a command sent before this query. */
     followsCommands?: boolean;
+    /** Old answers had to come first. */
+    wasHeldUp?: boolean;
 }
 
 /**
@@ -38,6 +44,7 @@ export class Exchange {
     #write: Write;
     #log: TrafficLog;
     #late: LateAnswers;
+    #echoes = new Echoes();
     #current: Pending | undefined;
     /**
      * The current query waits for its time to be written, until old answers have come, for its time after that, or for
@@ -45,23 +52,35 @@ export class Exchange {
      */
     #phase: 'idle' | 'queued' | 'clearing' | 'cleared' | 'waiting' = 'idle';
     #held: Pending[] = [];
+    /** Commands that still have to keep their distance. */
+    #unwritten = new Set<Send>();
     /** The start of a line. */
     #text = '';
     #commandsSent = false;
+    /** The query that was answered last, as long as nothing but more of its answer can follow. */
+    #answered: Pending | undefined;
+    /** The questions that this instrument has answered with more than one line. */
+    #talkative = new Set<string>();
     /** The rest of a broken block comes in: it isn't worth recording. */
     #isMuted = false;
+    /** Of the last query. */
+    #delay = 0;
     #timeoutTimer: NodeJS.Timeout | undefined;
     #silenceTimer: NodeJS.Timeout | undefined;
 
     constructor(write: Write, log: TrafficLog) {
-        this.#write = write;
+        this.#write = (command, ...rest) => {
+            this.#echoes.wrote(command);
+            write(command, ...rest);
+        };
         this.#log = log;
-        this.#late = new LateAnswers(() => write('*IDN?', this.#current!.delay));
+        this.#late = new LateAnswers(() => this.#write('*IDN?', this.#delay));
     }
 
-    /** What the instrument has answered to "*IDN?". */
-    set identification(identification: string) {
+    /** What the instrument has answered to "*IDN?", and how often it may still do so. */
+    identify(identification: string, outstanding: number): void {
         this.#late.identification = identification;
+        this.#late.expectIdentifications(outstanding);
     }
 
     get isAsking(): boolean {
@@ -76,28 +95,37 @@ export class Exchange {
     /** A query gives its answer; a command nothing, once it's on its way. */
     send(send: Send): Promise<Answer | undefined> {
         return new Promise((resolve, reject) => {
-            this.#held.push({ ...send, resolve, reject });
+            const pending = { ...send, resolve, reject };
+            if (send.atOnce) return this.#sendCommand(pending);
+            this.#held.push(pending);
             this.proceed();
         });
     }
 
-    /** Whoever asked is gone: what it has waiting is not sent, and what it was asking is given up. */
-    cancel(owner: object, reason: string): void {
-        const gone = this.#held.filter(send => send.owner === owner);
-        this.#held = this.#held.filter(send => send.owner !== owner);
+    /** Nobody wants to know any more: what waits of these is not sent, and what was asked is given up. */
+    cancel(isMeant: (send: Send) => boolean, reason: string): void {
+        const gone = this.#held.filter(isMeant);
+        this.#held = this.#held.filter(send => !isMeant(send));
         for (const { reject } of gone) reject(new Error(reason));
-        if (this.#current?.owner === owner) this.#giveUp(reason);
+        for (const send of this.#unwritten) if (!send.atOnce && isMeant(send)) this.#unwritten.delete(send);
+        if (this.#current && isMeant(this.#current)) this.#giveUp(reason);
     }
 
     /** The connection has ended: everyone is told, and nothing is remembered. */
     close(reason: string): void {
         const unanswered = this.#current ? [this.#current, ...this.#held] : this.#held;
+        const isCutOff = this.#phase === 'waiting' && this.#current!.log && !isBlank(this.#text);
         this.#held = [];
         this.#finish();
         this.#flush();
+        if (isCutOff) this.#log.logAnswer('**ERROR: the connection ended before the whole answer had come\n');
         this.#late.stop();
         this.#late.settle();
         this.#late.identification = undefined;
+        this.#unwritten.clear();
+        this.#echoes.forget();
+        this.#talkative.clear();
+        this.#answered = undefined;
         this.#isMuted = this.#commandsSent = false;
         for (const { reject } of unanswered) reject(new Error(reason));
     }
@@ -108,7 +136,7 @@ export class Exchange {
      */
     receive(bytes: Uint8Array, endOfMessage?: boolean): Uint8Array | undefined {
         clearTimeout(this.#silenceTimer);
-        if (this.#text === BLOCK_START) bytes = Buffer.concat([Buffer.from(this.#takeText()), bytes]);
+        bytes = this.#withHeader(bytes);
         while (bytes.length > 0) {
             if (this.#text === '' && !this.#isMuted) {
                 const expectsNonStandardBlock = this.#phase === 'waiting' && this.#current!.responseType === 'non-standard-data-block';
@@ -116,8 +144,14 @@ export class Exchange {
                 if (isBlockStart(bytes, expectsNonStandardBlock)) return bytes;
             }
             // What nobody waits for is recorded as it came, in one row.
-            const all = this.#current === undefined && !this.#late.mayIdentify;
+            const all = this.#current === undefined && !this.#late.mayIdentify && !this.#echoes.isOn;
             const end = endOfMessage === undefined ? findLineEnd(bytes, all) : endOfMessage ? bytes.length : 0;
+            const block = this.#isMuted ? -1 : findBlockInLine(this.#text, end === 0 ? bytes : bytes.subarray(0, end));
+            if (block >= 0 && isBlockStart(bytes.subarray(block), false)) {
+                const before = this.#takeText() + toText(bytes.subarray(0, block));
+                if (/[^\s\0;,]/.test(before)) this.#log.logAnswer(before);
+                return bytes.subarray(block);
+            }
             if (end === 0) {
                 this.#text += toText(bytes);
                 break;
@@ -131,7 +165,10 @@ export class Exchange {
 
     /** A block of bytes begins. Gives the query that it answers, if any, which then waits for `endBlock`. */
     beginBlock(): Send | undefined {
-        if (this.#phase !== 'waiting') return undefined;
+        if (this.#phase !== 'waiting' || this.#current!.accepts) {
+            this.#hearUnasked();
+            return undefined;
+        }
         clearTimeout(this.#timeoutTimer);
         return this.#current;
     }
@@ -143,7 +180,8 @@ export class Exchange {
         if (!current || current !== query) return;
         if (answer instanceof Error) return this.#giveUp(answer.message);
         this.#finish();
-        this.#late.settle();
+        if (isWholeAnswer(query.command, '')) this.#late.settle();
+        else this.#late.expect();
         current.resolve(answer);
     }
 
@@ -154,9 +192,12 @@ export class Exchange {
 
     /** What still comes of a block that broke off is neither text nor an answer. */
     mute(): void {
-        this.expectMore();
+        // The identification that is asked for comes after it.
+        if (this.#phase !== 'clearing') this.expectMore();
         this.#isMuted = true;
-        this.#awaitSilence();
+        // Its identification comes after the rest. Who doesn't tell it is believed to be silent.
+        if (this.#phase === 'idle' && this.#late.mayCome) this.#late.tryOnce();
+        else this.#awaitSilence();
     }
 
     /** Sends what can be sent now. While a query waits, commands pass, but nothing overtakes another question. */
@@ -170,12 +211,16 @@ export class Exchange {
     }
 
     #sendCommand(send: Pending): void {
-        this.#write(send.command, send.delay, write => {
+        this.#unwritten.add(send);
+        const sendNow = (write: () => void) => {
+            if (!this.#unwritten.delete(send)) return;
             // A query that still waits for its time is written before it.
             this.#commandsSent = true;
+            this.#answered = undefined;
             write();
-            if (send.log) this.#log.logRequest(send.command);
-        });
+            if (send.log) this.#log.logRequest(send.command, send.atOnce);
+        };
+        this.#write(send.command, send.delay, sendNow, send.atOnce);
         // A question among commands is answered, but to nobody.
         if (isQuestion(send)) this.#late.expect(send.command);
         send.resolve(undefined);
@@ -183,6 +228,8 @@ export class Exchange {
 
     #startQuery(query: Pending): void {
         this.#current = query;
+        this.#delay = query.delay;
+        this.#answered = undefined;
         clearTimeout(this.#silenceTimer);
         const giveUp = () => this.#giveUp(`Timeout while executing query: ${query.command}`);
         this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, MAX_TIMEOUT));
@@ -204,6 +251,7 @@ export class Exchange {
         if (this.#phase === 'queued' && !this.#late.mayCome && !isBlank(this.#text)) this.#late.expect();
         if (this.#late.mayCome) {
             this.#phase = 'clearing';
+            query.wasHeldUp = true;
             // What they have left to say comes before the identification that is asked for now.
             if (!this.#late.mayIdentify) this.#commandsSent = false;
             return this.#late.start();
@@ -227,31 +275,47 @@ export class Exchange {
 
     /** A whole line, or several when nobody waits for one. */
     #hear(line: string): void {
-        if (isBlank(line)) return;
+        if (isBlank(line) || this.#echoes.takes(line)) return;
         const query = this.#phase === 'waiting' ? this.#current! : undefined;
         // Whoever asks for the identification takes the first that comes.
         const asksForIt = query !== undefined && asksIdentification(query.command);
         if (!asksForIt && this.#late.takes(line)) {
             this.#isMuted = false;
-        } else if (query) {
-            this.#log.logAnswer(line);
-            const value = parseScpiValue(line);
-            this.#finish();
-            if (typeof value === 'object' && query.followsCommands) this.#late.expect(query.command);
-            else if (!asksForIt) this.#late.settle();
-            // It may be an earlier one, while the commands before this query still wait for the instrument.
-            else if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
-            query.resolve(value);
-        } else {
-            if (!this.#isMuted) this.#log.logAnswer(line);
-            if (this.#phase === 'idle' || this.#phase === 'queued') this.#late.expect();
+            return;
         }
+        if (!this.#isMuted) this.#log.logAnswer(line);
+        if (!query) this.#hearUnasked();
+        else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
+    }
+
+    #answer(query: Pending, line: string, asksForIt: boolean): void {
+        const value = parseScpiValue(line);
+        const mayBeOfCommand = typeof value === 'object' && (query.followsCommands || this.#commandsSent);
+        this.#finish();
+        if (mayBeOfCommand) this.#late.expect(query.command);
+        else if (!isWholeAnswer(query.command, line) || this.#talkative.has(headerOf(query))) this.#late.expect();
+        else if (!asksForIt) this.#late.settle();
+        // It may be an earlier one, while the commands before this query still wait for the instrument.
+        else if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
+        if (!query.followsCommands && !query.wasHeldUp && !this.#commandsSent) this.#answered = query;
+        query.resolve(value);
+    }
+
+    /** The instrument says more than it was asked, and perhaps still more. */
+    #hearUnasked(): void {
+        if (this.#phase !== 'idle' && this.#phase !== 'queued') return;
+        // The identification that was asked for comes after the rest of a broken block.
+        if (this.#isMuted && this.#late.mayIdentify) return;
+        this.#late.expect();
+        // Next time its second line may come when another query has been sent already.
+        if (this.#answered) this.#talkative.add(headerOf(this.#answered));
     }
 
     #giveUp(reason: string): void {
         const query = this.#current!;
         if (this.#phase === 'waiting') this.#late.expect(query.command);
         else if (query.log) this.#log.logRequest(query.command);
+        if (query.log) this.#log.logAnswer(`**ERROR: ${this.#phase === 'waiting' ? reason : `not sent, the instrument is busy`}\n`);
         this.#late.stop();
         this.#finish();
         this.#awaitSilence();
@@ -292,4 +356,14 @@ export class Exchange {
         this.#text = '';
         return text;
     }
+
+    /** The header of a block may come in pieces. */
+    #withHeader(bytes: Uint8Array): Uint8Array {
+        const header = /(?:^|[;,])(#\d*)$/.exec(this.#text.slice(-13))?.[1];
+        if (header === undefined) return bytes;
+        this.#text = this.#text.slice(0, -header.length);
+        return Buffer.concat([Buffer.from(header), bytes]);
+    }
 }
+
+const headerOf = ({ command }: Send): string => command.trimStart().split(/\s/, 1)[0]!.toUpperCase();

@@ -4,12 +4,10 @@ import { detectFileType, type FileType } from '../../common/files/file-type.ts';
 import { ByteCollector } from './byte-collector.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
 import type { LongOperationHost } from './long-operation.ts';
-import { toText } from './received-text.ts';
+import { skipLineEnd, toText } from './received-text.ts';
 
 /** A block without a header ends with this much silence, in milliseconds. */
 const CONF_FILE_TRANSFER_TIMEOUT_FOR_ARBITRARY_BLOCK_MS = 2500;
-
-const LINE_FEED = 10;
 
 export interface FileDownloadOptions {
     /** The block has no header that tells its length. */
@@ -161,10 +159,10 @@ export class FileDownload extends FileTransfer {
         this.updateRow(this.data);
     }
 
-    /** What follows the line feed that ends the block. */
+    /** What follows the block and the end of its line: mostly nothing, or more answers. */
     #withoutTerminator(surplus: Uint8Array): Uint8Array | undefined {
-        const rest = surplus.subarray(surplus.indexOf(LINE_FEED) + 1);
-        return rest.length === 0 || (rest.length === 1 && rest[0] === 0) ? undefined : rest;
+        const rest = skipLineEnd(surplus, false);
+        return rest.length === 0 ? undefined : rest;
     }
 
     #fail(error: string): void {

@@ -1,9 +1,14 @@
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
+import { isSameInstrument } from './identification.ts';
 
 /** An instrument identifies itself within this time unless it is busy, in milliseconds. */
 export const CONF_IDN_EXPECTED_TIMEOUT = 2000;
+/** One that has just done so is asked again after this time, in milliseconds: it may not have heard all questions. */
+const PAUSE_WHEN_AWAKE = 1000;
 /** A silent instrument is asked this often at least, so that a query with the usual time-out finds it when it's back. */
 const MAX_PAUSE = 30_000;
+/** An instrument that calls itself a little different each time is believed after so many times. */
+const ENOUGH_LOOKALIKES = 3;
 
 /**
  * Finds out when answers that no query waits for have all come. Instruments answer in order, so they are asked "*IDN?",
@@ -20,6 +25,9 @@ export class LateAnswers {
     /** The last line that isn't the known identification, and the one before the instrument was asked again. */
     #line: string | undefined;
     #lineBefore: string | undefined;
+    /** After how many questions such a line began as the identification does, and whether it did since the last one. */
+    #lookalikes = 0;
+    #hasLookalike = false;
     #askedAt = 0;
     /** How often it was asked in vain. */
     #failures = 0;
@@ -53,6 +61,12 @@ export class LateAnswers {
         this.#line = this.#lineBefore = undefined;
     }
 
+    /** So many identifications may still come, and nothing else. */
+    expectIdentifications(count: number): void {
+        this.#expected += count;
+        if (this.#needed > 0) this.#needed = this.#expected + 1;
+    }
+
     /** A query has its answer, so everything before it has come. */
     settle(): void {
         this.#needed = this.#expected = this.#failures = 0;
@@ -61,58 +75,70 @@ export class LateAnswers {
     /** Asks the instrument, and now and then again, until `stop`. */
     start(): void {
         if (this.#expected < this.#needed) this.#ask();
-        else this.#awaitAnswer();
+        this.#awaitAnswer();
+    }
+
+    /** Asks the instrument once, in case that it hears it. */
+    tryOnce(): void {
+        if (this.#expected < this.#needed) this.#ask();
     }
 
     stop(): void {
         clearTimeout(this.#timer);
+        this.#timer = undefined;
     }
 
     /** Whether a line is an identification that no query has asked for. */
     takes(line: string): boolean {
         if (!this.mayIdentify) return false;
         const text = line.trim();
-        const known = this.#names.findIndex(name => text.includes(nameIn(name)));
-        if (known < 0) {
+        const known = this.#names.findIndex((name, index) => text === name || (index === 0 && (text.includes(name) || isSameInstrument(name, text))));
+        if (known >= 0) this.#lookalikes = 0;
+        else if (!this.#isLookalike(text)) {
             // What it says each time it is asked may be its name now, unless that's an error or a reading, which may repeat.
             if (text === this.#lineBefore && typeof parseScpiValue(text) === 'string') this.#names[1] = text;
             this.#line = text;
             return false;
         }
         // When it still has its first name, the other one was an answer that came twice.
-        this.#names.length = known + 1;
+        this.#names.length = Math.max(known, 0) + 1;
         this.#line = this.#lineBefore = undefined;
         this.#failures = 0;
         this.#expected--;
         this.#needed = Math.max(this.#needed - 1, 0);
+        if (this.#needed > 0 && this.#timer) this.#awaitAnswer(PAUSE_WHEN_AWAKE);
         return true;
+    }
+
+    /** Whether it is another text but the same instrument: some tell how long they are on, or how warm they are. An answer that happens to begin like that comes once. */
+    #isLookalike(text: string): boolean {
+        if (text.split(/[\s,]/, 1)[0] !== this.#names[0]!.split(/[\s,]/, 1)[0]) return false;
+        if (!this.#hasLookalike) this.#lookalikes++;
+        this.#hasLookalike = true;
+        return this.#lookalikes >= ENOUGH_LOOKALIKES;
     }
 
     #ask(): void {
         this.#lineBefore = this.#line;
         this.#line = undefined;
+        this.#hasLookalike = false;
         this.#expected++;
         this.#askedAt = performance.now();
-        this.#awaitAnswer();
         this.#write();
     }
 
     /** A busy instrument may have lost the question, or have little room for more of them. */
-    #awaitAnswer(): void {
+    #awaitAnswer(pause?: number): void {
         this.stop();
         const time = this.#askedAt + Math.min(CONF_IDN_EXPECTED_TIMEOUT * 2 ** this.#failures, MAX_PAUSE);
         this.#timer = setTimeout(() => {
             this.#failures++;
             this.#ask();
-        }, Math.max(time - performance.now(), 0));
+            this.#awaitAnswer();
+        }, pause ?? Math.max(time - performance.now(), 0));
     }
 }
 
 export function asksIdentification(command: string): boolean {
     return /\*IDN\?/i.test(command);
-}
-
-/** Maker and model: some instruments also tell how long they are on, or how warm they are. */
-function nameIn(identification: string): string {
-    return /^[^,]*,[^,]*|^\S*/.exec(identification)![0];
 }

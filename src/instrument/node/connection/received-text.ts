@@ -38,3 +38,26 @@ export function isBlockStart(bytes: Uint8Array, expectsNonStandardBlock: boolean
     if (expectsNonStandardBlock) return !toText(bytes.subarray(0, 7)).startsWith('**ERROR');
     return bytes.length > 1 && bytes[0] === HASH && !/^[HQB]$/i.test(String.fromCharCode(bytes[1]));
 }
+
+/**
+ * Where in a piece of a line a block of bytes begins, after other answers of the same line; -1 when there is none. `start`
+ * is what came of the line before. An unfinished header counts, as long as it can still become one.
+ */
+export function findBlockInLine(start: string, bytes: Uint8Array): number {
+    for (let index = bytes.indexOf(HASH); index >= 0; index = bytes.indexOf(HASH, index + 1)) {
+        const before = index > 0 ? String.fromCharCode(bytes[index - 1]!) : start.at(-1);
+        if (before !== ';' && before !== ',') continue;
+        const header = toText(bytes.subarray(index, index + 13));
+        // "…,#12" alone on its line is a text.
+        if (!/^#($|[1-9]\d*$|[1-9]\d)/.test(header) || !isHeader(header) || /^#\d+\r?\n$/.test(header)) continue;
+        const isQuoted = (start + toText(bytes.subarray(0, index))).split('"').length % 2 === 0;
+        if (!isQuoted) return index;
+    }
+    return -1;
+}
+
+/** The whole header of a block or the beginning of one: "#", the number of digits, the digits. */
+function isHeader(text: string): boolean {
+    const digits = Number(text[1] ?? 0);
+    return /^\d*$/.test(text.slice(2, 2 + digits));
+}

@@ -3,6 +3,7 @@ interface Item {
     /** The least time since the write before, in milliseconds. */
     delay: number;
     send: (write: () => void) => void;
+    atOnce: boolean;
 }
 
 /** Writes commands in order, each no sooner after the last one than it asks for. */
@@ -16,10 +17,11 @@ export class SendQueue {
         this.#write = write;
     }
 
-    /** When the command's time has come, `send` may still decide not to write it. */
-    push(command: string, delay: number, send: Item['send'] = write => write()): void {
-        this.#queue.push({ command, delay, send });
-        if (!this.#timer) this.#dump();
+    /** When the command's time has come, `send` may still decide not to write it. With `atOnce` it goes before those that wait. */
+    push(command: string, delay: number, send: Item['send'] = write => write(), atOnce = false): void {
+        const place = atOnce ? this.#queue.findIndex(item => !item.atOnce) : -1;
+        this.#queue.splice(place < 0 ? this.#queue.length : place, 0, { command, delay, send, atOnce });
+        if (!this.#timer || atOnce) this.#dump();
     }
 
     /** Forgets what was not written; the time of the last write still counts. */
@@ -30,9 +32,10 @@ export class SendQueue {
     }
 
     #dump(): void {
+        clearTimeout(this.#timer);
         this.#timer = undefined;
         while (this.#queue.length > 0) {
-            const remaining = this.#lastSend + this.#queue[0].delay - performance.now();
+            const remaining = this.#lastSend + this.#queue[0]!.delay - performance.now();
             if (remaining > 0) {
                 // There is one already if `send` has pushed more.
                 this.#timer ??= setTimeout(() => this.#dump(), Math.ceil(remaining));

@@ -1,4 +1,5 @@
 import type { CommandValueType } from '../../common/scpi/command-definition.ts';
+import type { Lock } from './connection-lock.ts';
 
 /** One command line on its way to the instrument. */
 export interface Send {
@@ -13,9 +14,26 @@ export interface Send {
     log: boolean;
     /** Whoever wants to know the answer. */
     owner?: object;
+    /** Under which it was asked. */
+    lock?: Lock;
+    /** A command that goes before all that waits. */
+    atOnce?: boolean;
+    /** Whether a line can be the answer of a query; any can otherwise. */
+    accepts?: (line: string) => boolean;
 }
 
 /** Whatever its sender expects, the instrument will say something. */
 export function isQuestion({ isQuery, command }: Send): boolean {
     return isQuery || command.includes('?');
 }
+
+/** Whether a line answers all that a command line has asked. Some instruments answer each question in a line of its own. */
+export function isWholeAnswer(command: string, answer: string): boolean {
+    // Most lines ask one thing.
+    if (command.indexOf('?') === command.lastIndexOf('?')) return true;
+    const questions = split(command).filter(unit => /^\s*[^\s?]+\?/.test(unit));
+    return split(answer.trim()).length >= questions.length;
+}
+
+/** At semicolons and line ends, but not within texts. */
+const split = (text: string): string[] => text.replace(/"[^"]*"|'[^']*'/g, '""').split(/[;\n]/);

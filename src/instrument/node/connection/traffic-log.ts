@@ -24,8 +24,9 @@ export class TrafficLog {
         this.#gathersAnswers = gathersAnswers;
     }
 
-    logRequest(text: string): void {
-        if (!this.traceEnabled) return;
+    /** What the user has sent past all others is recorded in any case. */
+    logRequest(text: string, always = false): void {
+        if (!this.traceEnabled && !always) return;
         this.forgetAnswer();
         this.#log.logWithNext({ oid: this.#instrumentId, type: 'instrument/request', message: text });
     }

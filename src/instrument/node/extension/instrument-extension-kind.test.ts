@@ -15,7 +15,7 @@ registerExtensionKind(instrumentExtensionKind);
 
 const folder = mkdtempSync(join(tmpdir(), 'instrument-kind-'));
 const own = join(folder, 'extensions');
-const shipped = new URL('../../../../resources/extensions', import.meta.url).pathname;
+const shipped = join(import.meta.dirname, '../../../../resources/extensions');
 const registry = new ExtensionsRegistry(new Pages(), new HttpRoutes(), new ExtensionFolders(own, shipped));
 const installer = new PackageInstaller(registry);
 

@@ -96,7 +96,7 @@ describe('commands', () => {
 });
 
 describe('the extensions that come with the application', async () => {
-    const root = new URL('../../../../resources/extensions/', import.meta.url).pathname;
+    const root = join(import.meta.dirname, '../../../../resources/extensions');
 
     it.each(await readdir(root))('%s is complete', async id => {
         const folder = join(root, id);

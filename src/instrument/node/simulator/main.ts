@@ -1,12 +1,13 @@
 import { parseArgs } from 'node:util';
-import { COMMAND_GROUPS, SimulatedInstrument } from './simulated-instrument.ts';
+import { COMMAND_GROUPS, SimulatedInstrument, UNKIND } from './simulated-instrument.ts';
 
 const USAGE = `A simulated bench instrument for everyone who has none at hand.
 
-  npm run instrument -- [--port <number>] [--host <address>] [--quiet]
+  npm run instrument -- [--port <number>] [--host <address>] [--unkind] [--quiet]
 
   --port   TCP port, 5025 by default; 0 takes any free one
   --host   address to listen on, 127.0.0.1 by default
+  --unkind greets, echoes what it hears, and is silent when it is asked something wrong: "SYST:ERR?" tells why
   --quiet  don't show the messages that come in
 `;
 
@@ -18,7 +19,7 @@ function describeCommands(): string {
 
 async function main() {
     const { values } = parseArgs({
-        options: { port: { type: 'string' }, host: { type: 'string' }, quiet: { type: 'boolean' }, help: { type: 'boolean' } }
+        options: { port: { type: 'string' }, host: { type: 'string' }, unkind: { type: 'boolean' }, quiet: { type: 'boolean' }, help: { type: 'boolean' } }
     });
     if (values.help) return console.log(`${USAGE}\n${describeCommands()}`);
 
@@ -26,6 +27,7 @@ async function main() {
     if (!Number.isInteger(port) || port < 0 || port > 65535) throw new Error(`"${values.port}" is no port number`);
     const host = values.host ?? '127.0.0.1';
     const instrument = await SimulatedInstrument.start({
+        ...(values.unkind && UNKIND),
         port,
         host,
         onMessage: values.quiet ? undefined : message => console.log(message.length > 200 ? `${message.slice(0, 200)}…` : message)

@@ -1,4 +1,5 @@
 import { connect } from 'node:net';
+import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { ZARBO_INSTRUMENT_EXTENSION_ID } from '../../common/extension/instrument-extension.ts';
 import { normalizeHeader } from '../../common/scpi/command-header.ts';
@@ -7,7 +8,7 @@ import { loadCommandsFromExtensionFolder } from '../extension/load-commands.ts';
 import { COMMAND_GROUPS, SimulatedInstrument } from './simulated-instrument.ts';
 
 it('understands every command of the bench instrument that it stands for', async () => {
-    const folder = new URL(`../../../../resources/extensions/${ZARBO_INSTRUMENT_EXTENSION_ID}`, import.meta.url).pathname;
+    const folder = join(import.meta.dirname, '../../../../resources/extensions', ZARBO_INSTRUMENT_EXTENSION_ID);
     const { commands } = await loadCommandsFromExtensionFolder(folder, '');
     const known = Object.values(COMMAND_GROUPS).flat();
     const missing = commands.map(makeItShort).filter(header => !known.some(command => command.header.test(normalizeHeader(header))));

@@ -24,6 +24,12 @@ export interface SimulatedInstrumentOptions {
     port?: number;
     host?: string;
     identification?: string;
+    /** As most real ones: a mistake is told to who asks for it with "SYST:ERR?", and a wrong question is not answered. */
+    keepsErrors?: boolean;
+    /** A line for everybody who connects. */
+    greeting?: string;
+    /** It says again what it hears. */
+    echoes?: boolean;
     /** Told of every message as it is received. */
     onMessage?: (message: string) => void;
 }
@@ -79,6 +85,8 @@ export class SimulatedInstrument {
         socket.on('close', () => this.#sockets.delete(socket));
         socket.on('error', () => socket.destroy());
         socket.setEncoding('latin1');
+        const { greeting, echoes } = this.#options;
+        if (greeting) socket.write(`${greeting}\r\n`);
         let received = '';
         let last = Promise.resolve();
         socket.on('data', (text: string) => {
@@ -86,6 +94,7 @@ export class SimulatedInstrument {
             for (let end = findMessageEnd(received); end > 0; end = findMessageEnd(received)) {
                 const message = received.slice(0, end).trim();
                 received = received.slice(end);
+                if (echoes) socket.write(`${message}\r\n`);
                 if (message) last = last.then(() => this.#handle(socket, message));
             }
         });
@@ -104,7 +113,7 @@ export class SimulatedInstrument {
             } catch (error) {
                 if (!(error instanceof CommandError)) throw error;
                 this.status.addError(error.number, error.message);
-                answers.push(Buffer.from(`**ERROR: ${error.number},"${error.message}"`));
+                if (!this.#options.keepsErrors) answers.push(Buffer.from(`**ERROR: ${error.number},"${error.message}"`));
             }
             if (!unit.header.startsWith('*')) path = absolute(unit.header, path).replace(/:[^:]*$/, '');
         }
@@ -152,3 +161,6 @@ export class SimulatedInstrument {
 function absolute(header: string, path: string): string {
     return header.startsWith(':') ? header : `${path}:${header}`;
 }
+
+/** What real instruments do to those who talk to them. */
+export const UNKIND = { keepsErrors: true, greeting: 'Welcome to the simulated bench', echoes: true } as const;

@@ -20,11 +20,6 @@ export const instrumentDatabases = {
         return state.databases.find(database => database.isActive);
     },
 
-    /** Why the chosen database isn't the one in use, or is a new one; empty when all is as before. */
-    get problem(): string {
-        return state.problem;
-    },
-
     getDatabaseByFilePath(path: string): DatabaseInfo | undefined {
         return state.databases.find(database => database.filePath === path);
     }

@@ -31,6 +31,9 @@ export function registerExtension(extension: BuiltInExtension): void {
     runInAction(() => registered.set(extension.id, extension));
 }
 
+/** Why the code of an extension can't be used in this page, by the extension's id. */
+export const extensionFailures = observable.map<string, string>();
+
 const loads = new Map<string, Promise<ExtensionCode>>();
 const loaded = new Set<ExtensionCode>();
 
@@ -50,7 +53,13 @@ export function loadExtensionCode(extension: ExtensionDescriptor): Promise<Exten
             return code;
         });
         loads.set(codeAddress, load);
-        load.catch(() => loads.delete(codeAddress));
+        load.then(
+            () => runInAction(() => extensionFailures.delete(extension.id)),
+            error => {
+                loads.delete(codeAddress);
+                runInAction(() => extensionFailures.set(extension.id, error instanceof Error ? error.message : String(error)));
+            }
+        );
     }
     return load;
 }

@@ -18,11 +18,9 @@ export interface DatabasesState {
     databases: DatabaseInfo[];
     /** The file that is open; it is decided once, at the start. */
     activeDatabasePath: string;
-    /** Why the chosen database isn't the one in use, or is a new one, for the user; empty when all is as before. */
-    problem: string;
 }
 
-export const databasesMirror = defineMirror<DatabasesState>('databases', { databases: [], activeDatabasePath: '', problem: '' });
+export const databasesMirror = defineMirror<DatabasesState>('databases', { databases: [], activeDatabasePath: '' });
 
 export interface CompactionResult {
     sizeBefore: number;
@@ -33,6 +31,8 @@ export interface CompactionResult {
 export const databasesService = defineService('databases', {
     /** Makes a new file with every table, in place of a file of that name; refuses a database that is listed or in use. */
     createDatabase: method()(v.string()),
+    /** Fails when the file is something else: in use it would be told only at the next start. */
+    checkDatabase: method()(v.string()),
     /** Adds a file to the list. Not becoming active leaves a file that is listed already as it is. */
     addDatabase: method()(v.string(), v.boolean()),
     /** The file itself stays. */

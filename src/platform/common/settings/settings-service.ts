@@ -31,7 +31,7 @@ export const settingsMirror = defineMirror<SettingsState>('settings', {
     catalogUrl: ''
 });
 
-const recentFile = v.object({
+export const recentFile = v.object({
     filePath: v.pipe(v.string(), v.nonEmpty()),
     projectType: v.optional(v.string()),
     hasFlowSupport: v.optional(v.boolean())

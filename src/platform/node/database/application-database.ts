@@ -4,15 +4,15 @@ import type { StoreWriter } from '../../common/database/database-backend.ts';
 import type { Properties } from '../../common/database/property-types.ts';
 import { type GoneRow, StoreChange, type StoreMessageData } from '../../common/database/store-messages.ts';
 import { allStores, type Store } from '../../common/database/store.ts';
+import { describeDatabaseError, isDamage } from './database-errors.ts';
 import { NotificationHub } from './notification-hub.ts';
 import { upgradeTables } from './schema.ts';
 import { Table, type TableOwner } from './table.ts';
 import { type Command, UndoableTransaction, UndoManager } from './undo-manager.ts';
+import { WriteGate } from './write-gate.ts';
 
-/** How long a connection waits for another program that has locked the file. */
+/** How long the opening of a file waits for another program that has locked it. */
 const LOCK_TIMEOUT = 1000;
-
-const COMPACTION_TIMEOUT = 3_600_000;
 
 /** Opens a database file as every connection of the application should. A new file is readable by its owner alone. */
 export function openConnection(path: string): Database.Database {
@@ -30,6 +30,8 @@ export class ApplicationDatabase {
     readonly connection: Database.Database;
     readonly notifications: NotificationHub;
     readonly undoManager: UndoManager;
+    /** Called whenever SQLite finds the file damaged. */
+    onDamaged = () => {};
     #tables = new Map<string, Table>();
     #transaction: UndoableTransaction | undefined;
     #isAtomic = false;
@@ -39,8 +41,7 @@ export class ApplicationDatabase {
     #waitsForDisk = true;
     #atomically: Database.Transaction<(change: () => unknown) => unknown>;
     #owner: TableOwner;
-    #isHeld = false;
-    #waiting: (() => void)[] = [];
+    #gate: WriteGate;
 
     /** Opens the file and brings its tables up to date. Throws, and leaves the file as it was, when it can't be used. */
     constructor(path: string, { stores = allStores, notifications = new NotificationHub() } = {}) {
@@ -55,6 +56,7 @@ export class ApplicationDatabase {
             this.connection.close();
             throw error;
         }
+        this.#gate = new WriteGate(this.connection);
         this.#atomically = this.connection.transaction((change: () => unknown) => change());
         this.undoManager = new UndoManager({
             atomically: change => {
@@ -95,7 +97,7 @@ export class ApplicationDatabase {
         this.#isAtomic = true;
         let result: Result;
         try {
-            result = this.#atomically.immediate(() => refusePromise(change())) as Result;
+            result = this.attempt(() => this.#atomically.immediate(() => refusePromise(change()))) as Result;
         } catch (error) {
             this.#transaction = undefined;
             this.#removals = [];
@@ -116,6 +118,16 @@ export class ApplicationDatabase {
         undelete: (store, object, options) => this.table(store).undelete(object, options)
     };
 
+    /** Does something with the file. When SQLite refuses, the error tells the user what to do. */
+    attempt<Result>(work: () => Result): Result {
+        try {
+            return work();
+        } catch (error) {
+            if (isDamage(error)) this.onDamaged();
+            throw describeDatabaseError(this.path, error);
+        }
+    }
+
     /**
      * Lets a worker write to the file for long, after others that do. What comes through `whenWritable` waits meanwhile,
      * other writes block until it has finished.
@@ -123,42 +135,27 @@ export class ApplicationDatabase {
     async writeInWorker<Result>(work: () => Promise<Result>): Promise<Result> {
         return this.whenWritable(() => {
             const result = work();
-            this.#isHeld = true;
-            this.connection.pragma(`busy_timeout = ${COMPACTION_TIMEOUT}`);
-            const release = () => this.#release();
-            result.then(release, release);
+            this.#gate.hold(result);
             return result;
         });
     }
 
-    /** Whether a worker is writing: to write now would stop the main process until it's done. */
+    /** Whether a worker or another program is writing: to write now would stop the main process until it's done. */
     get isHeld(): boolean {
-        return this.#isHeld;
+        return this.#gate.isShut;
     }
 
-    /** Works at once unless writes are held. What waits is done in the order in which it came, before anything else. */
+    /**
+     * Works at once unless writes are held. What waits is done in the order in which it came, before anything else. It
+     * fails when another program doesn't let go of the file.
+     */
     whenWritable<Result>(work: () => Result): Result | Promise<Result> {
-        if (!this.#isHeld) return work();
-        return new Promise((resolve, reject) => {
-            this.#waiting.push(() => {
-                try {
-                    resolve(work());
-                } catch (error) {
-                    reject(error);
-                }
-            });
-        });
+        return this.#gate.whenOpen(() => this.attempt(work));
     }
 
     close(): void {
+        this.#gate.close();
         this.connection.close();
-    }
-
-    #release(): void {
-        this.#isHeld = false;
-        this.connection.pragma(`busy_timeout = ${LOCK_TIMEOUT}`);
-        // What has waited may hold the others again.
-        while (!this.#isHeld && this.#waiting.length > 0) this.#waiting.shift()!();
     }
 
     #addTable(store: Store): void {

@@ -1,5 +1,6 @@
 import { checkpoint, restartLog } from '../../common/database/databases.ts';
 import type { ApplicationDatabase } from './application-database.ts';
+import { isBusy } from './database-errors.ts';
 
 /** In milliseconds. */
 const INTERVAL = 200;
@@ -29,9 +30,10 @@ export function startCheckpoints(database: ApplicationDatabase): () => void {
             const { log, checkpointed } = await checkpoint(path);
             moved = changes;
             // When nothing is left in the log, the next write begins it anew and waits for the disk. So a worker does that too.
-            if (checkpointed === log || log > LONG_LOG) await database.writeInWorker(() => restartLog(path));
+            if ((checkpointed === log || log > LONG_LOG) && !database.isHeld) await database.writeInWorker(() => restartLog(path));
         } catch (error) {
-            if ((error as { code?: string }).code === 'closing') return;
+            // Another program is writing: the log can grow for a while.
+            if (isBusy(error) || (error as { code?: string }).code === 'closing') return;
             console.error('Moving records into the database file failed:', error);
             pausedUntil = performance.now() + PAUSE_AFTER_FAILURE;
             // Meanwhile SQLite does it at large changes, in this thread.

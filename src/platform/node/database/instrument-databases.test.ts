@@ -1,4 +1,4 @@
-import { copyFileSync, existsSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { closeSync, copyFileSync, existsSync, mkdtempSync, openSync, rmSync, symlinkSync, writeFileSync, writeSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -7,9 +7,11 @@ import { setDatabaseBackend } from '../../common/database/database-backend.ts';
 import { type DatabaseInfo, databasesMirror, isCompactDatabaseAdvisable } from '../../common/database/databases.ts';
 import { types } from '../../common/database/property-types.ts';
 import { createStore } from '../../common/database/store.ts';
+import { Notices } from '../messages/notices.ts';
 import { Pages } from '../messages/pages.ts';
 import type { DatabaseEntry } from '../settings/settings-file.ts';
 import { buildWorkerProgram } from '../workers/testing/worker-program.ts';
+import { lookForDamage } from './look-for-damage.ts';
 import { type RunningDatabase, startDatabase } from './start-database.ts';
 
 const sheetStore = createStore({
@@ -23,6 +25,7 @@ const sheetStore = createStore({
 });
 
 let workerProgram: URL;
+let checkProgram: URL;
 let folder: string;
 let entries: DatabaseEntry[];
 let running: RunningDatabase;
@@ -31,9 +34,10 @@ const inFolder = (name: string) => join(folder, name);
 
 beforeAll(() => {
     workerProgram = buildWorkerProgram(join(import.meta.dirname, '../../../main/node/worker.ts'));
+    checkProgram = buildWorkerProgram(join(import.meta.dirname, 'check-database.ts'));
 });
 
-afterAll(() => rmSync(workerProgram));
+afterAll(() => [workerProgram, checkProgram].forEach(program => rmSync(program)));
 
 beforeEach(() => {
     folder = mkdtempSync(join(tmpdir(), 'databases-'));
@@ -53,7 +57,7 @@ function start() {
         getDbPaths: () => entries,
         setDbPaths: (list: DatabaseEntry[]) => (entries = list)
     };
-    running = startDatabase({ settings, userDataFolder: folder, pages, workerProgram });
+    running = startDatabase({ settings, userDataFolder: folder, pages, notices: new Notices(pages), workerProgram, checkProgram });
 }
 
 async function stop() {
@@ -101,6 +105,14 @@ test('the usual database is listed without a word in the settings, so that there
     entries = entries.map(entry => ({ ...entry, isActive: false }));
     start();
     expect(list()).toEqual(['*storage.db', 'second.db']);
+});
+
+test('what is no database is told when it is chosen', async () => {
+    const { databases } = running;
+    writeFileSync(inFolder('notes.db'), 'Buy new fuses for the bench supply');
+    writeFileSync(inFolder('empty.db'), '');
+    await expect(databases.checkDatabase(inFolder('notes.db'))).rejects.toThrow('is not a database');
+    for (const name of ['first.db', 'empty.db']) await databases.checkDatabase(inFolder(name));
 });
 
 test('a new database has every table, and never takes the place of a known one', async () => {
@@ -189,6 +201,38 @@ test('what waits for a compaction is written even when the application ends mean
     await compaction;
     start();
     expect(running.database.table(sheetStore).findById('1')?.text).toBe('last words');
+});
+
+test('writes wait while another program has locked the file, and fail after a while', async () => {
+    const { database } = running;
+    const other = new Database(database.path);
+    const write = async (text: string) => database.whenWritable(() => database.table(sheetStore).create({ text }));
+    other.exec('BEGIN IMMEDIATE');
+    const refused = write('refused');
+    // The main process stands still for none of this.
+    expect(database.isHeld).toBe(true);
+    await expect(refused).rejects.toThrow('another program is using the file; close that program and try again');
+    await expect(write('refused at once')).rejects.toThrow('another program');
+    const written = write('written');
+    other.exec('ROLLBACK');
+    other.close();
+    expect(await written).toBe('1');
+});
+
+test('a damaged database is told once, whoever comes upon it', async () => {
+    running.database.table(sheetStore).createAll(Array.from({ length: 2000 }, (_, i) => ({ text: `${i} `.repeat(50) })));
+    await stop();
+    const file = openSync(inFolder('first.db'), 'r+');
+    for (let page = 20; page < 40; page++) writeSync(file, Buffer.alloc(4096, 'x'), 0, 4096, page * 4096);
+    closeSync(file);
+    start();
+    const told = () => Object.values(pages.mirrors.snapshot().states['notices']!).flatMap(Object.values);
+    expect(told()).toEqual([]);
+    const read = () => running.database.attempt(() => running.database.connection.prepare('SELECT sum(length(text)) FROM sheets').get());
+    expect(read).toThrow('the file is damaged');
+    const notice = { kind: 'error', text: expect.stringContaining(`"${inFolder('first.db')}" is damaged`) };
+    expect(told()).toEqual([notice]);
+    expect(await new Promise<boolean>(resolve => lookForDamage(checkProgram, inFolder('first.db'), () => resolve(true)))).toBe(true);
 });
 
 test('compaction is advised after 30 days', () => {

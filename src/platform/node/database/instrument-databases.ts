@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs';
 import { open, realpath, rename, rm } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
-import { getFileSizeInBytes } from '../../../base/node/files.ts';
+import { getFileSizeInBytes, readFileStart } from '../../../base/node/files.ts';
 import { randomText } from '../../../base/node/random-text.ts';
 import {
     type CompactionResult,
@@ -17,8 +17,11 @@ import type { MirrorSource } from '../messages/mirrors.ts';
 import type { Pages } from '../messages/pages.ts';
 import type { DatabaseEntry } from '../settings/settings-file.ts';
 import { type ApplicationDatabase, openConnection } from './application-database.ts';
-import { describeDatabaseError } from './database-errors.ts';
+import { describeOpenError } from './database-errors.ts';
 import { storeDescription, upgradeTables } from './schema.ts';
+
+/** The first bytes of every database file. */
+const DATABASE_START = 'SQLite format 3\0';
 
 /** Where the list is kept between runs. */
 export interface DatabaseSettings {
@@ -44,7 +47,7 @@ export async function initInstrumentDatabase(filePath: string): Promise<void> {
         await rename(temporary, filePath);
     } catch (error) {
         await rm(temporary, { force: true });
-        throw describeDatabaseError(filePath, error);
+        throw describeOpenError(filePath, error);
     }
 }
 
@@ -56,19 +59,20 @@ export class InstrumentDatabases {
     /** The list as the settings have it; the database that is open belongs to it even before it is written there. */
     #kept: string;
 
-    constructor(pages: Pages, settings: DatabaseSettings, database: ApplicationDatabase, problem = '') {
+    constructor(pages: Pages, settings: DatabaseSettings, database: ApplicationDatabase) {
         this.#settings = settings;
         this.#database = database;
         this.#mirror = pages.mirror(databasesMirror);
         const databases = withOpenDatabase(settings.getDbPaths(), database.path).map(entry => ({ ...plainEntry(entry), description: '', databaseSize: 0 }));
         this.#kept = toText(databases);
-        this.#mirror.change({ databases, activeDatabasePath: database.path, problem });
+        this.#mirror.change({ databases, activeDatabasePath: database.path });
         this.#examine(databases.map(({ filePath }) => filePath)).catch(error => {
             if (error.code !== 'closing') console.error('Examining the databases failed:', error);
         });
 
         pages.serve(databasesService, {
             createDatabase: (_, path) => this.createDatabase(path),
+            checkDatabase: (_, path) => this.checkDatabase(path),
             addDatabase: (_, path, becomeActive) => this.addDatabase(path, becomeActive),
             removeDatabase: (_, path) => this.removeDatabase(path),
             setAsActiveDatabase: (_, path) => this.setAsActiveDatabase(path),
@@ -88,6 +92,12 @@ export class InstrumentDatabases {
         if (taken.includes(wished))
             throw new Error(`"${filePath}" is one of your databases. Choose another name, so that nothing in it is lost.`);
         await initInstrumentDatabase(filePath);
+    }
+
+    /** An empty file is a database without tables. */
+    async checkDatabase(filePath: string): Promise<void> {
+        const start = await readFileStart(filePath, DATABASE_START.length).catch(error => Promise.reject(describeOpenError(filePath, error)));
+        if (start.length && start.toString('latin1') !== DATABASE_START) throw describeOpenError(filePath, { code: 'SQLITE_NOTADB' });
     }
 
     async addDatabase(filePath: string, becomeActive: boolean): Promise<void> {

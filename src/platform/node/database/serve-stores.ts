@@ -2,27 +2,18 @@ import { type PackedRows, unpackRows } from '../../common/database/packed-rows.t
 import { replaceStandIns, storesService, type StoreWrite } from '../../common/database/stores-service.ts';
 import type { Pages } from '../messages/pages.ts';
 import type { ApplicationDatabase } from './application-database.ts';
-import { describeDatabaseError } from './database-errors.ts';
 
 /** Lets pages read and write the stores that the main process knows. */
 export function serveStores(pages: Pages, database: ApplicationDatabase, runService: (name: string, input: unknown) => Promise<unknown>): void {
-    const attempt = <Result>(work: () => Result): Result => {
-        try {
-            return work();
-        } catch (error) {
-            throw describeDatabaseError(database.path, error);
-        }
-    };
-    const change = <Result>(work: () => Result) => database.whenWritable(() => attempt(work));
     pages.serve(storesService, {
         write: (_page, label, marker, writes) =>
-            change(() => {
+            database.whenWritable(() => {
                 const run = () => runWrites(database, marker, writes);
                 return label === null ? run() : database.transaction(label, run);
             }),
-        undo: () => attempt(() => database.undoManager.undo()),
-        redo: () => attempt(() => database.undoManager.redo()),
-        find: (_page, storeName, column, value) => attempt(() => database.tableNamed(storeName).findValues(column, value) ?? null),
+        undo: () => database.undoManager.undo(),
+        redo: () => database.undoManager.redo(),
+        find: (_page, storeName, column, value) => database.attempt(() => database.tableNamed(storeName).findValues(column, value) ?? null),
         runService: (_page, name, input) => runService(name, input)
     });
 }

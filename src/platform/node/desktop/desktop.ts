@@ -58,6 +58,8 @@ export class Desktop {
     #zoom: Zoom | undefined;
     #frames!: ForeignFrames;
     #isSecretNew = false;
+    /** The address elsewhere that each target was last led to: the browser tells of it several times. */
+    #sentAway = new Map<string, string>();
 
     /** Starts the browser at once, with its first window. */
     constructor(options: DesktopOptions, first: NewWindow) {
@@ -205,13 +207,15 @@ export class Desktop {
     #changed(target: Target) {
         const { targetId, url, openerId, openerFrameId } = target;
         const session = this.#sessions.get(targetId);
-        const isOpenedByFrame = openerFrameId !== openerId;
         const window = this.#windows.get(targetId);
+        // Only when it's new: later its opener may have gone, and the browser then names the frame alone.
+        const isOpenedByFrame = !window && openerFrameId !== openerId;
         // A crashed page, one that is still loading and the inspector leave the browser its keys, such as that for a new tab.
-        if (!window && BROWSER_PAGE.test(url)) this.#pipe.send('Target.closeTarget', { targetId }).catch(ignore);
-        if (session === undefined || !url || !(isLink(url) || isOpenedByFrame)) return;
+        if (isOpenedByFrame || (!window && BROWSER_PAGE.test(url))) return void this.#pipe.send('Target.closeTarget', { targetId }).catch(ignore);
+        if (session === undefined || !isLink(url)) return;
         const { origin, searchParams } = new URL(url);
-        if (origin !== APPLICATION_ORIGIN || isOpenedByFrame) return this.#sendAway(target, window);
+        if (origin !== APPLICATION_ORIGIN) return this.#sendAway(target, window);
+        this.#sentAway.delete(targetId);
         if (window) return;
         const id = searchParams.get('window') ?? '';
         const opened = new DesktopWindow(id, this.#pipe, target.targetId, session);
@@ -223,7 +227,9 @@ export class Desktop {
 
     /** Windows show the application alone: whatever leads elsewhere opens in the user's own browser. */
     #sendAway({ targetId, url }: Target, window: DesktopWindow | undefined) {
-        if (isLink(url) && new URL(url).origin !== APPLICATION_ORIGIN) openLink(url);
+        if (this.#sentAway.get(targetId) === url) return;
+        this.#sentAway.set(targetId, url);
+        openLink(url);
         if (!window) this.#pipe.send('Target.closeTarget', { targetId }).catch(ignore);
         else this.#pipe.send('Page.navigate', { url: `${APPLICATION_ORIGIN}/?window=${window.id}` }, this.#sessions.get(targetId)).catch(ignore);
     }
@@ -246,6 +252,7 @@ export class Desktop {
         const window = this.#windows.get(targetId);
         this.#sessions.delete(targetId);
         this.#windows.delete(targetId);
+        this.#sentAway.delete(targetId);
         if (!window) return;
         window.isClosed = true;
         window.onClosed();

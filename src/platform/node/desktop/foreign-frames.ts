@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { APPLICATION_HOST, CONTENT_HOST } from '../../common/origins.ts';
 import { isBrowserKey } from '../../common/windows/browser-keys.ts';
 import { FRAME_MENU } from '../../common/windows/frame-menu.ts';
 import type { BrowserPipe } from './browser-pipe.ts';
@@ -26,7 +27,7 @@ const watchFrame = (isMac: boolean) => `if (!globalThis.isWatched) {
     addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), { capture: true, passive: false });
     const linkOf = event => {
         const link = event.composedPath().find(element => element.localName === 'a' && element.href);
-        return link && link.origin !== location.origin && /^(https?|mailto):$/.test(link.protocol) ? link.href : '';
+        return link && link.origin !== location.origin && !/^(javascript|blob|data|about):$/.test(link.protocol) ? link.href : '';
     };
     addEventListener('click', event => {
         const link = linkOf(event);
@@ -65,6 +66,7 @@ export class ForeignFrames {
     constructor(pipe: BrowserPipe) {
         this.#pipe = pipe;
         pipe.on('Runtime.bindingCalled', ({ name, payload }, frame) => name === BINDING && this.#told(frame, payload));
+        pipe.on('Page.windowOpen', ({ url, userGesture }, frame) => userGesture && this.#windows.has(frame) && this.#open(url, frame));
         pipe.on('Target.detachedFromTarget', ({ sessionId }) => this.#windows.delete(sessionId));
     }
 
@@ -86,6 +88,14 @@ export class ForeignFrames {
             this.watch(frame),
             this.#pipe.send('Runtime.runIfWaitingForDebugger', {}, frame)
         ]);
+    }
+
+    /** A frame gets no window, and the application is nothing for the user's own browser. Other pages of the same content open in the frame. */
+    #open(url: string, frame: string) {
+        const { hostname } = new URL(url);
+        if (hostname === APPLICATION_HOST) return;
+        if (hostname !== CONTENT_HOST) return openLink(url);
+        this.#pipe.send('Runtime.evaluate', { expression: `location.href = ${JSON.stringify(url)}` }, frame).catch(() => {});
     }
 
     #told(frame: string, payload: string) {

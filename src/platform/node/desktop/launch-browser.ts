@@ -51,6 +51,8 @@ export const windowArguments = (port: number, profileFolder: string): string[] =
     // and what the browser would ask its maker fails at once.
     `--host-resolver-rules=${[APPLICATION_HOST, CONTENT_HOST].map(host => `MAP ${host} 127.0.0.1:${port}`)},MAP * ~NOTFOUND`,
     '--no-proxy-server',
+    // Else the sandboxed frames could send packets past the rules above.
+    '--webrtc-ip-handling-policy=disable_non_proxied_udp',
     // Keeps the browser from warning about the rules above.
     '--test-type',
     '--class=Brivon',
@@ -84,7 +86,9 @@ export function launchBrowser(path: string, args: string[]): RunningBrowser {
 function spawnPrivately(path: string, args: string[]): ChildProcess {
     const umask = process.umask(0o077);
     try {
-        return spawn(path, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
+        // In a group of its own, so that Ctrl+C in the terminal doesn't end it before its windows were asked.
+        const detached = process.platform !== 'win32';
+        return spawn(path, args, { detached, stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
     } finally {
         process.umask(umask);
     }

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserPipe } from './browser-pipe.ts';
@@ -24,7 +24,7 @@ const PAPERS: Record<string, [width: number, height: number]> = {
 
 /** Prints in a browser of its own without a window, so that prints at the same time never meet. */
 export async function printToPdf(browserPath: string, job: PrintJob): Promise<Uint8Array> {
-    const folder = mkdtempSync(join(tmpdir(), 'brivon-print-'));
+    const folder = await mkdtemp(join(tmpdir(), 'brivon-print-'));
     const offline = ['--host-resolver-rules=MAP * ~NOTFOUND', '--disable-extensions'];
     const browser = launchBrowser(browserPath, ['--headless=new', ...COMMON_ARGUMENTS, ...offline, `--user-data-dir=${folder}`, 'about:blank']);
     try {
@@ -34,7 +34,8 @@ export async function printToPdf(browserPath: string, job: PrintJob): Promise<Ui
         const timer = setTimeout(browser.kill, 3000);
         await browser.exited;
         clearTimeout(timer);
-        rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
+        // What the browser started ends a little later, and writes until then. A finished print waits for none of that.
+        rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(error => console.error(`Removing ${folder} failed:`, error));
     }
 }
 

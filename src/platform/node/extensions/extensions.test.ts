@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { encodePng } from '../../../base/node/png.ts';
 import { readZipNames } from '../../../base/node/zip-reader.ts';
 import { writeZip } from '../../../base/node/zip-writer.ts';
 import { compareInstalledVersions } from '../../common/extensions/extension-descriptor.ts';
@@ -103,6 +104,10 @@ describe('a hostile package is refused before anything is unpacked:', () => {
         ['an id that every object has', meter('1', { id: '__proto__' }), {}, 'no usable id'],
         ['no id and no name', { version: '1', ...code }, {}, 'no usable id'],
         ['an entry that leaves the folder', meter('1'), { '../evil.txt': 'x' }, 'outside'],
+        ['an id that Windows gives to a device', meter('1', { id: 'Con.fig' }), {}, 'no usable id'],
+        ['an id too long for a folder', meter('1', { id: 'm'.repeat(300) }), {}, 'no usable id'],
+        ['a second description', meter('1'), { './package.json': JSON.stringify(meter('2')) }, 'no plain name'],
+        ['a description as long as a film', ' '.repeat(25 << 20), {}, '20 MB are allowed'],
         ['an unreadable description', '{', {}, "can't be read"]
     ])('%s', async (_, packageFile, files, error) => {
         await expect(installer.read(await pack(packageFile, files))).rejects.toThrow(error);
@@ -125,6 +130,10 @@ describe('a hostile package is refused before anything is unpacked:', () => {
 test('without an id the name counts, in any language', async () => {
     const { installationFolderPath } = await install(await pack({ name: 'Größen & Maße', version: '1', brivon: { main: 'main.js' } }, { 'main.js': '' }));
     expect(installationFolderPath).toBe(join(own, 'Größen & Maße'));
+});
+
+test('a description may begin with a byte order mark', async () => {
+    expect(await installer.read(await pack(`\uFEFF${JSON.stringify(meter('1'))}`))).toMatchObject({ id: 'meter' });
 });
 
 test('a package of something else holds no extension', async () => {
@@ -163,8 +172,11 @@ test('an extension that comes with the application can be replaced, uninstalled 
     await installer.restoreShipped('shipped-meter');
     await start();
     expect(registry.get('shipped-meter')?.version).toBe('1.0');
-    writeFileSync(join(root, 'picture'), 'png');
     const before = registry.get('shipped-meter')?.image;
+    writeFileSync(join(root, 'picture'), 'a text');
+    await expect(installer.changeImage('shipped-meter', join(root, 'picture'))).rejects.toThrow('"picture" is no PNG or JPEG picture');
+    expect(registry.get('shipped-meter')?.image).toBe(before);
+    writeFileSync(join(root, 'picture'), encodePng(1, 1, Buffer.alloc(4)));
     await installer.changeImage('shipped-meter', join(root, 'picture'));
     expect(registry.get('shipped-meter')).toMatchObject({ isDirty: true, image: expect.not.stringMatching(before ?? '^$') });
     expect(readdirSync(join(root, 'shipped', 'shipped-meter'))).toEqual(['package.json']);

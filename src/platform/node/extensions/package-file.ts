@@ -20,7 +20,8 @@ const TEXTS = ['id', 'name', 'displayName', 'version', 'description', 'author', 
 
 /** Reads the package file of a folder. Values that are not what they should be count as missing. */
 export async function readPackageFile<Section extends object = Record<string, unknown>>(folder: string): Promise<PackageFile<Section>> {
-    const content = await readFile(join(folder, 'package.json'), 'utf8').then(JSON.parse).catch(error => {
+    const read = async () => JSON.parse(withoutMark(await readFile(join(folder, 'package.json'), 'utf8')));
+    const content = await read().catch(error => {
         // The folder may be one that only the application knows.
         throw new Error(`The file "package.json" can't be read: ${(error as Error).message}`);
     });
@@ -28,5 +29,8 @@ export async function readPackageFile<Section extends object = Record<string, un
     const texts = TEXTS.map(key => [key, content[key]]).filter(([, value]) => typeof value === 'string');
     return { ...Object.fromEntries(texts), ...(isRecord(content['brivon']) && { brivon: content['brivon'] as Section }) };
 }
+
+/** Some editors on Windows begin a file with a byte order mark. */
+const withoutMark = (text: string) => text.replace(/^\uFEFF/, '');
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value);

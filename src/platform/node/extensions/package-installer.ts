@@ -1,9 +1,9 @@
 import { existsSync } from 'node:fs';
 import { rename } from 'node:fs/promises';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { delay } from '../../../base/common/delay.ts';
-import { copyDir, copyFile, getTempDirPath, removeFolder } from '../../../base/node/files.ts';
-import { zipExtract } from '../../../base/node/zip-reader.ts';
+import { copyDir, copyFile, getTempDirPath, readFileStart, removeFolder } from '../../../base/node/files.ts';
+import { type ZipLimits, zipExtract } from '../../../base/node/zip-reader.ts';
 import { filesOfFolder, writeZip } from '../../../base/node/zip-writer.ts';
 import { type ExtensionDescriptor, PROJECT_EXTENSION } from '../../common/extensions/extension-descriptor.ts';
 import { isExtensionId } from '../../common/extensions/extension-ids.ts';
@@ -21,6 +21,12 @@ export interface Preparation {
     dismiss(): Promise<void>;
 }
 
+/** The files that say what a package is are texts, and are read before the user has agreed to anything. */
+const DESCRIPTION_LIMITS: ZipLimits = { file: 20 << 20, total: 50 << 20 };
+
+/** How the files of pictures begin that an extension can have: PNG and JPEG. */
+const PICTURES = ['89504e470d0a1a0a', 'ffd8ff'];
+
 /** Installs, changes and uninstalls extensions, one after another. */
 export class PackageInstaller {
     #registry: ExtensionsRegistry;
@@ -34,7 +40,7 @@ export class PackageInstaller {
     async read(zipPath: string): Promise<ExtensionDescriptor | undefined> {
         const { path, remove } = await getTempDirPath();
         try {
-            await zipExtract(zipPath, path, isDescriptorFile);
+            await zipExtract(zipPath, path, { isWanted: isDescriptorFile, limits: DESCRIPTION_LIMITS });
             return (await loadPackage(path, { needsCode: false }))?.descriptor;
         } finally {
             await remove();
@@ -127,6 +133,7 @@ export class PackageInstaller {
 
     changeImage(id: string, picturePath: string): Promise<void> {
         return this.#inTurn(async () => {
+            await checkPicture(picturePath);
             let folder = this.#getFolder(id);
             if (!this.#registry.folders.isOwn(folder)) folder = await this.#makeOwnCopy(id, folder);
             await copyFile(picturePath, join(folder, 'image.png'));
@@ -196,6 +203,11 @@ async function loadPackage(folder: string, options?: { needsCode: boolean }): Pr
     const loaded = await loadExtension(folder, options);
     if (loaded && !isExtensionId(loaded.descriptor.id)) throw new Error(`The extension has no usable id: "${loaded.descriptor.id}"`);
     return loaded;
+}
+
+async function checkPicture(path: string): Promise<void> {
+    const start = (await readFileStart(path, 8)).toString('hex');
+    if (!PICTURES.some(picture => start.startsWith(picture))) throw new Error(`"${basename(path)}" is no PNG or JPEG picture`);
 }
 
 async function readPackageName(folder: string): Promise<string> {

@@ -9,7 +9,7 @@ import { WebSocket } from 'ws';
 import { Pages } from '../messages/pages.ts';
 import { ApplicationServer } from './application-server.ts';
 import { fileAnswer } from './folder-files.ts';
-import { ReservedPort } from './reserved-port.ts';
+import { MAX_CONNECTIONS, ReservedPort } from './reserved-port.ts';
 import { readBody } from './routes.ts';
 
 let folder: string;
@@ -185,6 +185,12 @@ describe('sockets', () => {
         expect(other.readyState).toBe(WebSocket.OPEN);
         other.close();
     });
+});
+
+test('others can\'t use up the file handles of this process', async () => {
+    const sockets = Array.from({ length: MAX_CONNECTIONS + 10 }, () => connectSocket(previous.port, '127.0.0.1').on('error', () => {}).resume());
+    await vi.waitFor(() => expect(sockets.filter(socket => socket.closed).length).toBeGreaterThanOrEqual(10));
+    for (const socket of sockets) socket.destroy();
 });
 
 test('an entrance opens once and hands over the secret in a cookie that scripts can\'t read', async () => {

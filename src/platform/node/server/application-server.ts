@@ -12,7 +12,7 @@ import type { PageSocket, Pages } from '../messages/pages.ts';
 import { ContentHost } from './content-host.ts';
 import { fileAnswer } from './folder-files.ts';
 import { type Identity, isSameText, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
-import { ReservedPort } from './reserved-port.ts';
+import { MAX_CONNECTIONS, ReservedPort } from './reserved-port.ts';
 import { decodePath, type HttpAnswer, HttpError, HttpRoutes } from './routes.ts';
 
 /** A built file with a checksum in its name never changes, so that the browser keeps it, and its compiled code too. */
@@ -50,7 +50,8 @@ export class ApplicationServer {
         this.#reserved = reserved;
         this.port = reserved.port;
         this.identity = reserved.identity;
-        this.content = new ContentHost(CONTENT_HOST + reserved.suffix, this.identity.host);
+        this.content = new ContentHost(CONTENT_HOST + reserved.suffix, this.identity.host, reserved.suffix !== '');
+        this.#server.maxConnections = MAX_CONNECTIONS;
         this.#server.on('upgrade', (request, socket, head) => this.#upgrade(request, socket, head));
         reserved.handOver(this.#server);
     }

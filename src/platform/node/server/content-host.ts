@@ -13,11 +13,14 @@ type ContentSource = (path: string) => HttpAnswer | undefined | Promise<HttpAnsw
 export class ContentHost {
     readonly host: string;
     #applicationHost: string;
+    #mayOpenWindows: boolean;
     #sources = new Map<string, ContentSource>();
 
-    constructor(host: string, applicationHost: string) {
+    /** In the application's own windows, links to other places need none: see `ForeignFrames`. */
+    constructor(host: string, applicationHost: string, mayOpenWindows = false) {
         this.host = host;
         this.#applicationHost = applicationHost;
+        this.#mayOpenWindows = mayOpenWindows;
     }
 
     /** Serves the files of a folder; the answer is the address of the folder, ending with "/". */
@@ -41,7 +44,7 @@ export class ContentHost {
     get headers(): Record<string, string> {
         return {
             'content-security-policy': [
-                'sandbox allow-scripts allow-forms allow-popups allow-modals',
+                `sandbox allow-scripts allow-forms allow-modals${this.#mayOpenWindows ? ' allow-popups' : ''}`,
                 `default-src http://${this.host} 'unsafe-inline' 'unsafe-eval' data: blob:`,
                 `frame-ancestors http://${this.#applicationHost}`,
                 "base-uri 'none'",

@@ -4,6 +4,9 @@ import { randomText } from '../../../base/node/random-text.ts';
 import { APPLICATION_HOST } from '../../common/origins.ts';
 import type { Identity } from './guard.ts';
 
+/** More than any number of windows needs. Every program on the computer can connect, and file handles are limited. */
+export const MAX_CONNECTIONS = 500;
+
 /** How often another port is tried when somebody else has the one that the system gave. */
 const ATTEMPTS = 100;
 
@@ -42,7 +45,11 @@ export class ReservedPort {
         this.#twin = twin;
         this.port = portOf(server);
         this.suffix = withPort ? `:${this.port}` : '';
-        for (const holder of [server, twin]) holder?.on('connection', socket => this.#early.push(socket.on('error', () => {})));
+        for (const holder of [server, twin]) {
+            if (!holder) continue;
+            holder.maxConnections = MAX_CONNECTIONS;
+            holder.on('connection', socket => this.#early.push(socket.on('error', () => {})));
+        }
     }
 
     /** Made when it is first asked for, so that the start of the browser doesn't wait for it. */

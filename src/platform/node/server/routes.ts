@@ -57,15 +57,18 @@ export class HttpRoutes {
 
 /** The whole body of a request, up to a limit. */
 export async function readBody(body: IncomingMessage, limit: number): Promise<Buffer> {
-    const chunks: Buffer[] = [];
+    // Each piece takes its place at once: to join those of a long body at its end would hold up everybody.
+    let bytes = Buffer.allocUnsafeSlow(Math.min(Number(body.headers?.['content-length'] ?? 0), limit));
     let size = 0;
     // A body that is refused is not cut off: the page must get the answer.
-    for await (const chunk of body.iterator({ destroyOnReturn: false })) {
-        size += chunk.length;
-        if (size > limit) throw new HttpError(413, `The body is larger than ${limit} bytes`);
-        chunks.push(chunk);
+    for await (const chunk of body.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
+        const end = size + chunk.length;
+        if (end > limit) throw new HttpError(413, `The body is larger than ${limit} bytes`);
+        if (end > bytes.length) bytes = Buffer.concat([bytes.subarray(0, size)], Math.min(2 * end, limit));
+        bytes.set(chunk, size);
+        size = end;
     }
-    return Buffer.concat(chunks);
+    return bytes.subarray(0, size);
 }
 
 /** A malformed address is the asking side's mistake. */

@@ -1,5 +1,7 @@
 import { existsSync, readFileSync, renameSync } from 'node:fs';
-import type { RecentFile } from '../../common/settings/settings-service.ts';
+import { dirname, resolve } from 'node:path';
+import * as v from 'valibot';
+import { type RecentFile, recentFile } from '../../common/settings/settings-service.ts';
 import type { Rectangle } from '../desktop/desktop-window.ts';
 
 export interface SavedWindowState {
@@ -11,41 +13,46 @@ export interface SavedWindowState {
     displayBounds: Rectangle;
 }
 
-export interface DatabaseEntry {
-    filePath: string;
+/** A list from which entries that can't be understood are left out. */
+const listOf = <Schema extends v.GenericSchema>(schema: Schema) =>
+    v.pipe(
+        v.fallback(v.array(v.unknown()), []),
+        v.transform(entries => {
+            const read = entries.map(entry => v.safeParse(schema, entry));
+            return read.flatMap(({ success, output }) => (success ? [output as v.InferOutput<Schema>] : []));
+        })
+    );
+
+const databaseEntry = v.object({
+    filePath: v.pipe(v.string(), v.nonEmpty()),
     /** The entry to use at the next start. */
-    isActive: boolean;
-    timeOfLastDatabaseCompactOperation: number;
-}
-
-/** The settings file, its fields in the order in which they are written. */
-export interface SettingsData {
-    mru: RecentFile[];
-    windowStates: Record<string, SavedWindowState>;
-    activeDbPath: string;
-    dbPaths: DatabaseEntry[];
-    locale: string;
-    dateFormat: string;
-    timeFormat: string;
-    isDarkTheme: boolean;
-    _loaded: true;
-    showComponentsPaletteInProjectEditor: boolean;
-    /** Absent when there is none. */
-    catalogUrl?: string | undefined;
-}
-
-const defaultSettings = (): SettingsData => ({
-    mru: [],
-    windowStates: {},
-    activeDbPath: '',
-    dbPaths: [],
-    locale: '',
-    dateFormat: '',
-    timeFormat: '',
-    isDarkTheme: false,
-    _loaded: true,
-    showComponentsPaletteInProjectEditor: true
+    isActive: v.fallback(v.boolean(), false),
+    timeOfLastDatabaseCompactOperation: v.fallback(v.pipe(v.number(), v.minValue(1)), () => Date.now())
 });
+
+export type DatabaseEntry = v.InferOutput<typeof databaseEntry>;
+
+/** Every setting in the order in which it is written, with what holds when the file has none or a wrong one. */
+const fields = {
+    mru: listOf(recentFile),
+    /** By the address of the window. */
+    windowStates: v.fallback(v.record(v.string(), v.custom<SavedWindowState>(isRecord)), {}),
+    activeDbPath: v.fallback(v.string(), ''),
+    dbPaths: listOf(databaseEntry),
+    locale: v.fallback(v.string(), ''),
+    dateFormat: v.fallback(v.string(), ''),
+    timeFormat: v.fallback(v.string(), ''),
+    isDarkTheme: v.fallback(v.boolean(), false),
+    _loaded: v.fallback(v.literal(true), true),
+    showComponentsPaletteInProjectEditor: v.fallback(v.boolean(), true),
+    /** Absent when there is none. */
+    catalogUrl: v.fallback(v.optional(v.pipe(v.string(), v.regex(/^https?:/i))), undefined)
+};
+
+/** What other versions of the application have written beside these is kept. */
+const settingsSchema = v.looseObject(fields);
+
+export type SettingsData = v.InferOutput<v.ObjectSchema<typeof fields, undefined>>;
 
 export interface ReadSettings {
     data: SettingsData;
@@ -58,16 +65,14 @@ export interface ReadSettings {
 /** Reads the settings. A file that can't be read or understood is put aside under another name, never overwritten. */
 export function readSettingsFile(path: string): ReadSettings {
     try {
-        const data = defaultSettings();
-        applyStored(data, JSON.parse(readFileSync(path, 'utf8').replace(/^\uFEFF/, '')));
-        return { data };
+        return { data: understand(JSON.parse(readFileSync(path, 'utf8').replace(/^\uFEFF/, '')), dirname(path)) };
     } catch (error) {
         if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
             console.info(`Settings file "${path}" doesn't exists.`);
-            return { data: defaultSettings() };
+            return { data: v.parse(settingsSchema, {}) };
         }
         console.error(`The settings file "${path}" can't be used:`, error);
-        return { data: defaultSettings(), ...putAside(path) };
+        return { data: v.parse(settingsSchema, {}), ...putAside(path) };
     }
 }
 
@@ -84,35 +89,16 @@ function putAside(path: string): Omit<ReadSettings, 'data'> {
     }
 }
 
-function applyStored(data: SettingsData, stored: unknown): void {
+function understand(stored: unknown, folder: string): SettingsData {
     if (!isRecord(stored)) throw new Error('The settings file holds no settings');
-
-    data.mru = recordsOf(stored['mru'])
-        .filter(({ filePath }) => typeof filePath === 'string' && existsSync(filePath))
-        .map(entry => withProjectType(entry as unknown as RecentFile));
-    if (isRecord(stored['windowStates'])) data.windowStates = stored['windowStates'] as SettingsData['windowStates'];
-    data.dbPaths = readDatabaseEntries(stored);
+    // Older files name one database.
+    const { dbPath, ...rest } = stored;
+    const data = v.parse(settingsSchema, { dbPaths: [{ filePath: dbPath, isActive: true }], ...rest });
+    data.mru = data.mru.filter(({ filePath }) => existsSync(filePath)).map(withProjectType);
+    // From wherever the application is started, it is the same file.
+    data.dbPaths = data.dbPaths.map(entry => ({ ...entry, filePath: resolve(folder, entry.filePath) }));
     data.activeDbPath = data.dbPaths.find(entry => entry.isActive)?.filePath ?? '';
-
-    if (typeof stored['locale'] === 'string') data.locale = stored['locale'];
-    if (typeof stored['dateFormat'] === 'string') data.dateFormat = stored['dateFormat'];
-    if (typeof stored['timeFormat'] === 'string') data.timeFormat = stored['timeFormat'];
-    if (typeof stored['isDarkTheme'] === 'boolean') data.isDarkTheme = stored['isDarkTheme'];
-    const showPalette = stored['showComponentsPaletteInProjectEditor'];
-    if (typeof showPalette === 'boolean') data.showComponentsPaletteInProjectEditor = showPalette;
-    if (typeof stored['catalogUrl'] === 'string' && /^https?:/i.test(stored['catalogUrl'])) data.catalogUrl = stored['catalogUrl'];
-}
-
-/** Older files name one database under `dbPath`. An entry without a path names nothing and is dropped. */
-function readDatabaseEntries(stored: Record<string, unknown>): DatabaseEntry[] {
-    const entries = stored['dbPaths'] === undefined ? [{ filePath: stored['dbPath'], isActive: true }] : recordsOf(stored['dbPaths']);
-    return entries
-        .filter(({ filePath }) => typeof filePath === 'string' && filePath !== '')
-        .map((entry: Record<string, unknown>) => ({
-            filePath: entry['filePath'] as string,
-            isActive: Boolean(entry['isActive']),
-            timeOfLastDatabaseCompactOperation: Number(entry['timeOfLastDatabaseCompactOperation']) || Date.now()
-        }));
+    return data;
 }
 
 function withProjectType(entry: RecentFile): RecentFile {
@@ -123,10 +109,6 @@ function withProjectType(entry: RecentFile): RecentFile {
     } catch {
         return entry;
     }
-}
-
-function recordsOf(value: unknown): Record<string, unknown>[] {
-    return Array.isArray(value) ? value.filter(isRecord) : [];
 }
 
 function isRecord(value: unknown): value is Record<string, unknown> {

@@ -1,7 +1,9 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Notices } from '../messages/notices.ts';
+import { Pages } from '../messages/pages.ts';
 import { Settings } from './settings.ts';
 
 let folder: string;
@@ -33,6 +35,33 @@ test('an older file names one database, which becomes the active one', () => {
     const settings = new Settings(folder);
     expect(settings.activeDbPath).toBe('/data/old.db');
     expect(settings.getDbPaths()).toMatchObject([{ filePath: '/data/old.db', isActive: true }]);
+});
+
+test('a relative path of a database means the same wherever the application is started', () => {
+    writeFileSync(file(), '{"dbPaths":[{"filePath":"benches/a.db","isActive":true}]}');
+    expect(new Settings(folder).activeDbPath).toBe(join(folder, 'benches/a.db'));
+});
+
+test('settings of a later version are kept, and wrong ones give way to the usual', async () => {
+    writeFileSync(file(), '{"later":{"a":[1]},"isDarkTheme":"dusk","locale":"de-CH"}');
+    const settings = new Settings(folder);
+    expect(settings.isDarkTheme).toBe(false);
+    await settings.setMruFilePath({ filePath: '/a.qel-project' });
+    expect(stored()).toMatchObject({ later: { a: [1] }, isDarkTheme: false, locale: 'de-CH' });
+});
+
+test('what can\'t be saved is told, and saved as soon as it can be', async () => {
+    const settings = new Settings(folder);
+    const pages = new Pages();
+    settings.serve(pages, new Notices(pages));
+    const told = () => Object.values(pages.mirrors.snapshot().states['notices']!).flatMap(Object.values);
+    mkdirSync(file());
+    await settings.setMruFilePath({ filePath: '/a.qel-project' });
+    expect(told()).toMatchObject([{ kind: 'error', text: expect.stringContaining('Your settings can\'t be saved') }]);
+    rmdirSync(file());
+    await settings.saved();
+    expect(stored().mru).toHaveLength(1);
+    expect(told()).toEqual([]);
 });
 
 test('recent files that are gone are dropped, and the others get the type of their project', () => {

@@ -2,19 +2,25 @@ import { join } from 'node:path';
 import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { type RecentFile, settingsMirror, settingsService, type SettingsState } from '../../common/settings/settings-service.ts';
 import type { MirrorSource } from '../messages/mirrors.ts';
+import type { Notices } from '../messages/notices.ts';
 import type { Pages } from '../messages/pages.ts';
 import { type DatabaseEntry, readSettingsFile, type SavedWindowState, type SettingsData } from './settings-file.ts';
+
+/** After a failure, in milliseconds. */
+const RETRY_INTERVAL = 10_000;
 
 /** The one owner of the settings file: it reads it at start, and writes it whole after every change. */
 export class Settings {
     /** What the user should hear about the file that was read. */
     readonly problem: string | undefined;
+    #notices: Notices | undefined;
     #path: string;
     #data: SettingsData;
     #latest: string;
     #written: string;
     #saving: Promise<void> = Promise.resolve();
     #isLocked: boolean;
+    #retry: NodeJS.Timeout | undefined;
     #mirror: MirrorSource<SettingsState> | undefined;
 
     constructor(userDataFolder: string) {
@@ -27,7 +33,9 @@ export class Settings {
     }
 
     /** Lets pages read and change the settings. */
-    serve(pages: Pages): MirrorSource<SettingsState> {
+    serve(pages: Pages, notices: Notices): MirrorSource<SettingsState> {
+        this.#notices = notices;
+        if (this.problem) notices.tell('settings', 'warning', this.problem);
         this.#mirror = pages.mirror(settingsMirror);
         this.#mirror.change(this.#state);
         pages.serve(settingsService, {
@@ -105,9 +113,9 @@ export class Settings {
         return this.#change({ mru: this.mru.filter(entry => entry.filePath !== filePath) });
     }
 
-    /** Completes when the file holds every change so far. */
+    /** Completes when the file holds every change so far; what could not be written before is tried again. */
     saved(): Promise<void> {
-        return this.#saving;
+        return (this.#saving = this.#saving.then(() => this.#save()));
     }
 
     /** Pages see the change at once; the result completes when the file holds it. */
@@ -117,7 +125,7 @@ export class Settings {
         if (text !== this.#latest) {
             this.#latest = text;
             this.#mirror?.change(this.#state);
-            this.#saving = this.#saving.then(() => this.#save());
+            void this.saved();
         }
         return this.#saving;
     }
@@ -129,8 +137,13 @@ export class Settings {
         try {
             await writeFileSafely(this.#path, text, { mode: 0o600 });
             this.#written = text;
+            this.#notices?.settle('unsaved settings');
         } catch (error) {
             console.error(`The settings file "${this.#path}" can't be written:`, error);
+            const { message } = error as Error;
+            this.#notices?.tell('unsaved settings', 'error', `Your settings can't be saved: ${message}. This is tried again until it succeeds.`);
+            clearTimeout(this.#retry);
+            this.#retry = setTimeout(() => void this.saved(), RETRY_INTERVAL).unref();
         }
     }
 

@@ -1,4 +1,4 @@
-import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { expect, test, vi } from 'vitest';
@@ -9,10 +9,9 @@ test.runIf(process.platform === 'linux')('one program keeps the computer awake u
     const folder = mkdtempSync(join(tmpdir(), 'sleep-blocker-'));
     const log = join(folder, 'log');
     writeFileSync(log, '');
-    writeFileSync(join(folder, 'systemd-inhibit'), `#!/bin/sh\necho awake >> '${log}'\ncat\necho over >> '${log}'\n`);
-    chmodSync(join(folder, 'systemd-inhibit'), 0o755);
-    vi.stubEnv('PATH', folder + delimiter + process.env['PATH']);
-    const hasLogged = (...lines: string[]) => vi.waitFor(() => expect(readFileSync(log, 'utf8').trim().split('\n')).toEqual(lines), 5000);
+    vi.stubEnv('PATH', join(import.meta.dirname, '../../../../tests/programs') + delimiter + process.env['PATH']);
+    vi.stubEnv('SLEEP_LOG', log);
+    const hasLogged = (...lines: string[]) => vi.waitFor(() => expect(readFileSync(log, 'utf8').trim().split('\n')).toEqual(lines));
 
     const pages = new Pages();
     const closers: (() => void)[] = [];

@@ -5,8 +5,11 @@ import { describeDatabaseError } from '../database/database-errors.ts';
 import { readDescription, storeDescription } from '../database/schema.ts';
 import { implement, type WorkerService } from './worker-services.ts';
 
-/** How long work on a whole file waits for whoever is writing to it. */
-const LOCK_TIMEOUT = 60_000;
+/** How long work on a whole file waits for another program that is writing to it. */
+const LOCK_TIMEOUT = 1000;
+
+/** How long it waits for another thread that is moving the log. */
+const LOG_TIMEOUT = 60_000;
 
 export const databaseServices: WorkerService[] = [
     implement(vacuum, path =>
@@ -48,7 +51,7 @@ function withConnection<Result>(path: string, work: (connection: Database.Databa
 
 /** SQLite refuses that at once while another thread is moving the log. */
 function emptyLog(connection: Database.Database): void {
-    const end = performance.now() + LOCK_TIMEOUT;
+    const end = performance.now() + LOG_TIMEOUT;
     const isRefused = () => (connection.pragma('wal_checkpoint(TRUNCATE)') as [{ busy: number }])[0].busy === 1;
     while (isRefused() && performance.now() < end) Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 20);
 }

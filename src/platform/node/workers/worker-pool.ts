@@ -13,7 +13,10 @@ const THREADS = 3;
 /** Milliseconds that a thread has for its last task when the application ends. */
 const END_TIMEOUT = 3000;
 
-/** Runs services in worker threads. The first thread starts at once, so that the first view needn't wait for it. */
+/**
+ * Runs services in worker threads. The first thread starts at once, so that the first view needn't wait for it, and the
+ * second when that view has its answer: whoever asks while something long goes on needn't wait for it either.
+ */
 export class WorkerPool {
     #program: URL;
     #settings: WorkerSettings;
@@ -65,6 +68,7 @@ export class WorkerPool {
             const task = this.#release(worker);
             if ('error' in answer) task?.reject(toError(answer.error));
             else task?.resolve(answer.result);
+            if (this.#running.size === 1 && !this.#isClosed) this.#idle.unshift(this.#start());
         });
         worker.on('error', error => (failure = error as Error));
         worker.on('exit', () => {

@@ -2,6 +2,7 @@ import { parentPort, workerData } from 'node:worker_threads';
 import Database from 'better-sqlite3';
 import * as v from 'valibot';
 import type { Service } from '../../common/database/service.ts';
+import { describeDatabaseError } from '../database/database-errors.ts';
 
 /** What a service has at hand in its thread. */
 export interface ServiceContext {
@@ -26,6 +27,9 @@ export interface Task {
     name: string;
     input: unknown;
 }
+
+/** How long a write waits for another program that has locked the file. The main process holds all others meanwhile. */
+const LOCK_TIMEOUT = 1000;
 
 /** The last message to a thread. */
 export const END = 'end';
@@ -66,7 +70,7 @@ export function serveWorker(services: WorkerService[]): void {
             const result = entry.run(checkInput(entry.service, input), context);
             answer = { id, result: result instanceof Promise ? await result : result };
         } catch (error) {
-            const { message, code } = error as { message?: string; code?: unknown };
+            const { message, code } = describeDatabaseError(databasePath, error) as { message?: string; code?: unknown };
             answer = { id, error: { message: message ?? String(error), code: typeof code === 'string' ? code : undefined } };
         }
         parentPort!.postMessage(answer, 'result' in answer ? ownBuffer(answer.result) : []);
@@ -79,9 +83,9 @@ function openReader(databasePath: string): Database.Database {
     return new Database(databasePath, { readonly: true });
 }
 
-/** Nobody else can write meanwhile, so it doesn't wait for the disk. */
+/** Nobody else of this application writes meanwhile, so it doesn't wait for the disk. */
 function openWriter(databasePath: string): Database.Database {
-    const connection = new Database(databasePath, { fileMustExist: true, timeout: 60_000 });
+    const connection = new Database(databasePath, { fileMustExist: true, timeout: LOCK_TIMEOUT });
     connection.pragma('synchronous = NORMAL');
     connection.pragma('wal_autocheckpoint = 0');
     return connection;

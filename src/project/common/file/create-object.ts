@@ -1,13 +1,15 @@
 import type { JsonObject } from '../model/class-info.ts';
+import { construct } from '../model/class-registry.ts';
+import { allowChanges, indexAround } from '../model/guarded-changes.ts';
+import { getDefaultValue } from '../model/default-value.ts';
+import type { NewValues } from '../model/new-values.ts';
 import type { QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../model/qel-object.ts';
-import { reportStructureChange } from '../model/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { ObjectLoader } from './object-loader.ts';
+import { toPlainCopy } from './object-writer.ts';
 import { Rewiring } from './rewiring.ts';
-
-type ClassOf<T extends QelObject> = QelObjectClass & (new () => T);
 
 /** Present while ids are collected, and while an object is made. */
 let rewiring: Rewiring | undefined;
@@ -45,14 +47,14 @@ export function getSerializationProject(): QelObject | undefined {
 export function createObject<T extends QelObject>(
     store: ProjectStore,
     json: unknown[],
-    objectClass: ClassOf<T>,
+    objectClass: QelObjectClass<T>,
     key?: string,
     freshIds?: boolean
 ): T[];
 export function createObject<T extends QelObject>(
     store: ProjectStore,
     json: string | JsonObject,
-    objectClass: ClassOf<T>,
+    objectClass: QelObjectClass<T>,
     key?: string,
     freshIds?: boolean
 ): T;
@@ -63,16 +65,34 @@ export function createObject(
     key?: string,
     freshIds = true
 ): QelObject | QelObject[] {
-    const value: unknown = typeof json === 'string' ? JSON.parse(json) : structuredClone(json);
+    const value: unknown = typeof json === 'string' ? JSON.parse(json) : toPlainCopy(json);
+    return make(store, freshIds, loader => {
+        if (Array.isArray(value))
+            return loader.loadList(value, { name: key ?? '', type: PropertyType.Array, typeClass: objectClass }, objectClass);
+        const object = loader.load(value, objectClass, undefined, key);
+        if (!(object instanceof objectClass)) throw new Error(`This makes no ${objectClass.name}.`);
+        return object;
+    });
+}
+
+/** A new object with the default values of its class, which stands nowhere until it is added. */
+export function newObject<T extends QelObject>(store: ProjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>> = {}): T {
+    const { classInfo } = objectClass;
+    const defaults = classInfo.properties.filter(({ defaultValue }) => defaultValue !== undefined);
+    const json: JsonObject = Object.fromEntries(defaults.map(({ name, defaultValue }) => [name, defaultValue]));
+    const value = toPlainCopy({ ...json, ...getDefaultValue(store, classInfo), ...values }) as JsonObject;
+    return make(store, true, loader => loader.fill(construct(objectClass), value)) as T;
+}
+
+function make<T extends QelNode>(store: ProjectStore, freshIds: boolean, load: (loader: ObjectLoader) => T): T {
     const outer = rewiring;
-    rewiring ??= new Rewiring();
+    const current = (rewiring ??= new Rewiring());
     try {
-        const loader = new ObjectLoader({ store, freshIds, rewiring });
-        const made = Array.isArray(value)
-            ? loader.loadList(value, { name: key ?? '', type: PropertyType.Array, typeClass: objectClass }, objectClass)
-            : loader.load(value, objectClass, undefined, key);
-        if (!outer) rewiring.apply(made);
-        return made;
+        return allowChanges(() => {
+            const made = load(new ObjectLoader({ store, freshIds, rewiring: current }));
+            if (!outer) current.apply(made);
+            return made;
+        });
     } finally {
         rewiring = outer;
     }
@@ -85,33 +105,55 @@ interface LoadSteps<T> {
     afterLoad(project: T): void;
 }
 
-/** Loads a whole project's JSON, which it takes over. */
+/** Elements of lists by their places in the file, with what their load hooks threw. */
+export type Unreadable = Map<string, unknown>;
+
+/**
+ * Loads a whole project's JSON, which it takes over. Elements that are known as unreadable stay as they are. When there are more of
+ * them, it adds these and answers nothing: the JSON has to be read again, for their hooks may have changed it.
+ */
 export function loadRoot<T extends QelObject>(
     store: ProjectStore,
     json: JsonObject,
-    projectClass: ClassOf<T>,
+    projectClass: QelObjectClass<T>,
+    unreadable: Unreadable,
     { afterSettings, afterLoad }: LoadSteps<T>
-): T {
-    rewiring = new Rewiring();
-    try {
-        const loader = new ObjectLoader({
+): T | undefined {
+    const current = (rewiring = new Rewiring());
+    const failures: Unreadable = new Map();
+    const load = () => {
+        const project = new ObjectLoader({
             store,
             freshIds: false,
-            rewiring,
+            rewiring: current,
             wholeProject: {
-                begin: project => (loadingProject = project),
+                unreadable,
+                begin: project => {
+                    loadingProject = project;
+                    indexAround(project)?.beginLoading(current.objects);
+                },
                 propertyLoaded: (object, { name }) => {
                     if (object === loadingProject && name === 'settings') afterSettings(object as T);
-                }
+                },
+                hookFailed: (place, error) => failures.set(place, error)
             }
-        });
-        const project = loader.load(json, projectClass) as T;
-        reportStructureChange(project);
+        }).load(json, projectClass) as T;
+        if (failures.size) return undefined;
+        indexAround(project)?.endLoading();
         afterLoad(project);
         rewireEnd(project);
         return project;
+    };
+    try {
+        return allowChanges(load);
     } finally {
         loadingProject = undefined;
         rewiring = undefined;
+        for (const [place, error] of failures) if (!holdsAnother(place, failures)) unreadable.set(place, error);
     }
+}
+
+/** The hook of an object may fail only because something inside it could not be read. */
+function holdsAnother(place: string, failures: Unreadable): boolean {
+    return [...failures.keys()].some(other => other.startsWith(`${place}/`));
 }

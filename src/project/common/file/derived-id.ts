@@ -16,8 +16,12 @@ export function derivedId(object: QelObject, json: JsonObject): string {
         else path.unshift(identifyingName(node as QelObject, node === object ? json : undefined, readProperty) ?? String(parent.length));
         if (key) readProperty = key;
     }
-    const digest = md5(`/${path.join('/')}`);
-    return digest.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+    return guidOfText(`/${path.join('/')}`);
+}
+
+/** The same id for the same text. */
+export function guidOfText(text: string): string {
+    return md5(text).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 }
 
 /**

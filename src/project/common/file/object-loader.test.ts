@@ -1,15 +1,17 @@
 import { createHash } from 'node:crypto';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import type { ClassInfo, JsonObject } from '../model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
-import { getProjectStore } from '../model/object-tree.ts';
+import { getClassInfo, getProjectStore } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { getProject } from '../project/project-helpers.ts';
 import { getJSON, loadProject } from '../project/project-text.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { createObject, rewireBegin, rewireEnd, wireSourceChanged } from './create-object.ts';
+import type { Message } from '../messages/message.ts';
 import { objectToJS } from './object-writer.ts';
+import { takeKey } from './take-key.ts';
 
 /* A small flow language: pages of parts that lines connect. */
 
@@ -18,7 +20,7 @@ class Part extends QelObject {
     declare parts: Part[];
     declare rate?: number;
 
-    static override classInfo: ClassInfo<Part> = {
+    static override classInfo: ClassInfo<Part> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'parts', type: PropertyType.Array, typeClass: Part, isOptional: true },
@@ -26,11 +28,12 @@ class Part extends QelObject {
         ],
         getClass: (_store, { type }) => (type === 'Future' ? undefined : type === 'Broken' ? BrokenPart : Part),
         beforeLoadHook: (part, json) => {
-            if (!json.oldOutput) return;
-            wireSourceChanged(part, json.oldOutput, 'CLICKED');
-            delete json.oldOutput;
+            const output = takeKey(json, 'oldOutput');
+            if (output) wireSourceChanged(part, output, 'CLICKED');
+            const options = takeKey(json, 'options');
+            if (options) json.name = options.first.trim();
         }
-    };
+    });
 }
 class BrokenPart extends Part {
     constructor() {
@@ -43,28 +46,28 @@ class Line extends QelObject {
     declare output: string;
     declare target: string;
 
-    static override classInfo: ClassInfo<Line> = {
-        properties: ['source', 'output', 'target'].map(name => ({ name, type: PropertyType.String })),
+    static override classInfo: ClassInfo<Line> = makeClassInfo({
+        properties: (['source', 'output', 'target'] as const).map(name => ({ name, type: PropertyType.String })),
         rewire: (line, ids) => {
             line.source = ids.component(line.source);
             line.output = ids.renamedOutput(line.source, ids.connector(line.output));
             line.target = ids.component(line.target);
         }
-    };
+    });
 }
 class TestPage extends QelObject {
     declare parts: Part[];
     declare lines: Line[];
     declare name: string;
 
-    static override classInfo: ClassInfo<TestPage> = {
+    static override classInfo: ClassInfo<TestPage> = makeClassInfo({
         isFlow: true,
         properties: [
             { name: 'parts', type: PropertyType.Array, typeClass: Part },
             { name: 'lines', type: PropertyType.Array, typeClass: Line },
             { name: 'name', type: PropertyType.String, unique: true }
         ]
-    };
+    });
 }
 registerClass('Part', Part);
 registerClass('Line', Line);
@@ -82,7 +85,7 @@ function open(json: JsonObject): { pages: TestPage[]; saved: JsonObject } {
 
 describe('what a file holds comes back', () => {
     test('parts whose classes are not known, unchanged and in their place', () => {
-        const texts = { resources: [{ z: 1, a: null, nested: [[], {}, 'ä'] }], languages: [] };
+        const texts = { resources: [{ z: 1, a: null, _x: 1, nested: [[], {}, 'ä'] }], languages: [] };
         const { saved } = open({ texts, somethingNew: { b: 1 }, userPages: [], actions: [{ name: 'Reset', id: 3 }] });
         expect(JSON.stringify(saved.texts)).toBe(JSON.stringify(texts));
         expect(saved.actions).toEqual([{ name: 'Reset', id: 3 }]);
@@ -103,10 +106,26 @@ describe('what a file holds comes back', () => {
         );
     });
 
+    test('an object whose load hook fails, with a message; the rest opens', () => {
+        vi.spyOn(console, 'error').mockImplementation(() => {});
+        const broken = { objID: 'p2', options: {}, rate: 5, parts: [{ x: 1 }] };
+        const alsoBroken = { objID: 'p4', parts: [], options: { first: 5 } };
+        const parts = [{ objID: 'p1', options: { first: ' a ' } }, broken, { objID: 'p3', parts: [{ name: 'in' }, alsoBroken] }];
+        const { pages, saved } = open({ userPages: [{ name: 'Main', parts }] });
+        expect(pages[0].parts[0].name).toBe('a');
+        expect(saved.userPages[0].parts[1]).toEqual(broken);
+        expect(saved.userPages[0].parts[2].parts[1]).toEqual(alsoBroken);
+        const messages: Message[] = [];
+        getClassInfo(pages[0].parts[1]).check!(pages[0].parts[1], messages);
+        expect(messages.map(({ text }) => text)).toEqual([expect.stringMatching(/^Can't be read, and is kept as it is: .*trim/)]);
+        // A part that holds no lists can't be left out.
+        expect(() => open({ settings: { general: { projectType: 'dashboard', imports: 5 }, build: {} } })).toThrow('settings/general/imports');
+    });
+
     test('but nothing transient, and null where a number is none', () => {
         const { pages } = open({ userPages: [{ name: 'Main', parts: [{ name: 'a', _selected: true, data: { _kept: 1, x: 2 } }] }] });
         const [part] = pages[0].parts;
-        part.rate = Infinity;
+        store.updateObject(part, { rate: Infinity });
         expect(JSON.parse(getJSON(store)).userPages[0].parts).toEqual([{ objID: part.objID, name: 'a', rate: null, data: { x: 2 } }]);
     });
 });
@@ -149,6 +168,24 @@ describe('ids', () => {
         }
         expect(pages.map(({ lines }) => lines[0].output)).toEqual(['CLICKED', 'other']);
         expect(JSON.stringify(saved)).not.toContain('wireID');
+    });
+
+    test('a page that was copied in a text editor gets ids of its own, the same at each load, and its lines follow', () => {
+        const page = { objID: 'page', parts: [{ objID: 'a' }, { objID: 'b' }], lines: [{ source: 'a', target: 'b' }] };
+        const { pages, saved } = open({ userPages: [page, page, { name: 'Main' }, { name: 'Main' }] });
+        const ids = pages.flatMap(({ objID, parts }) => [objID, ...parts.map(({ objID }) => objID)]);
+        expect(new Set(ids).size).toBe(ids.length);
+        for (const { parts, lines } of pages.slice(0, 2))
+            expect([lines[0].source, lines[0].target]).toEqual(parts.map(({ objID }) => objID));
+        expect(pages[0].parts[0].objID).toBe('a');
+        expect(open({ userPages: [page, page, { name: 'Main' }, { name: 'Main' }] }).saved).toEqual(saved);
+    });
+
+    test('copies of unknown objects get new ids inside too', () => {
+        open({});
+        const [copy] = createObject(store, [{ objID: 'u', type: 'Future', parts: [{ objID: 'v' }], lines: [{ source: 'v' }] }], Part);
+        const { objID, parts, lines } = objectToJS(copy);
+        expect([objID === 'u', parts[0].objID === 'v', lines[0].source === parts[0].objID]).toEqual([false, false, true]);
     });
 
     test('objects that stand nowhere yet know their project', () => {

@@ -5,13 +5,15 @@ import { createObjectList, rawElements, type Links } from '../model/object-list.
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
-import { getArrayAndObjectProperties } from '../model/visit-objects.ts';
 import { reportChange } from '../model/tracked-values.ts';
+import { getArrayAndObjectProperties } from '../model/visit-objects.ts';
+import type { Project } from '../project/project.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { derivedId } from './derived-id.ts';
 import { getFileForm } from './file-form.ts';
+import { elementAround, placeOf } from './place-in-file.ts';
 import type { Rewiring } from './rewiring.ts';
-import { UnknownObject } from './unknown-object.ts';
+import { makeUnknownObject, UnknownObject } from './unknown-object.ts';
 
 export interface LoadOptions {
     store: ProjectStore;
@@ -22,6 +24,10 @@ export interface LoadOptions {
     wholeProject?: {
         begin(project: QelObject): void;
         propertyLoaded(object: QelObject, propertyInfo: PropertyInfo): void;
+        /** Elements of lists that stay as they are in the file, by their places, with what their load hooks threw. */
+        unreadable: ReadonlyMap<string, unknown>;
+        /** Told of further ones; then the whole load has to be done again, for hooks may have changed the JSON. */
+        hookFailed(place: string, error: unknown): void;
     };
 }
 
@@ -31,7 +37,7 @@ export interface LoadOptions {
  */
 export class ObjectLoader {
     /** Handed to the load hooks. */
-    private project: QelObject | undefined;
+    private project: Project | undefined;
 
     constructor(private readonly options: LoadOptions) {
         this.project = options.wholeProject ? undefined : options.store.project;
@@ -39,15 +45,24 @@ export class ObjectLoader {
 
     load(json: unknown, declaredClass: QelObjectClass, parent?: QelNode, key?: string): QelObject {
         if (!isJsonObject(json)) throw new Error(`${placeOf(parent, key)}: an object is expected, not ${describe(json)}.`);
-        const object = this.makeObject(json, declaredClass);
+        return this.fill(this.makeObject(json, declaredClass, parent, key), json, parent, key);
+    }
+
+    /** Gives a new object its place and what the JSON holds. */
+    fill(object: QelObject, json: JsonObject, parent?: QelNode, key?: string): QelObject {
         object._qel_parent = parent;
         object._qel_key = key;
         if (!parent) object._store = this.options.store;
-        if (this.options.wholeProject && !this.project) this.options.wholeProject.begin((this.project = object));
-        const isKnown = !(object instanceof UnknownObject);
-        if (isKnown || this.options.freshIds || json.wireID !== undefined) this.settleId(object, json);
+        if (this.options.wholeProject && !this.project) this.options.wholeProject.begin((this.project = object as Project));
         object._qel_values = json;
-        if (isKnown) this.loadProperties(object, json);
+        if (object instanceof UnknownObject) this.settleIdsOfUnknown(object, json);
+        else {
+            const { isPlaceholder } = getClassInfo(object);
+            const own = isPlaceholder && this.options.freshIds ? this.options.rewiring.withFreshIds(json) : json;
+            object._qel_values = own;
+            this.settleId(object, own);
+            this.loadProperties(object, own);
+        }
         return object;
     }
 
@@ -60,15 +75,18 @@ export class ObjectLoader {
         return list;
     }
 
-    private makeObject(json: JsonObject, declaredClass: QelObjectClass): QelObject {
+    private makeObject(json: JsonObject, declaredClass: QelObjectClass, parent?: QelNode, key?: string): QelObject {
+        const { store, wholeProject } = this.options;
+        const place = wholeProject?.unreadable.size && Array.isArray(parent) ? placeOf(parent, key) : undefined;
+        if (place !== undefined && wholeProject!.unreadable.has(place)) return makeUnknownObject(wholeProject!.unreadable.get(place));
         const { getClass } = declaredClass.classInfo;
         try {
-            const objectClass = getClass ? getClass(this.options.store, json, declaredClass) : declaredClass;
-            if (objectClass) return construct(objectClass);
+            const objectClass = getClass ? getClass(store, json, declaredClass) : declaredClass;
+            return objectClass ? construct(objectClass) : makeUnknownObject();
         } catch (error) {
             console.error(error);
+            return makeUnknownObject(error);
         }
-        return new UnknownObject();
     }
 
     private settleId(object: QelObject, json: JsonObject): void {
@@ -76,16 +94,25 @@ export class ObjectLoader {
         const { objID, wireID } = json;
         const fromFile: string | undefined =
             objID || (wireID === undefined ? undefined : rewiring.idOfWire(wireID, () => derivedId(object, json)));
-        json.objID = freshIds ? guid() : (fromFile ?? derivedId(object, json));
+        const id = freshIds ? guid() : (fromFile ?? derivedId(object, json));
+        json.objID = this.options.wholeProject ? rewiring.claimId(object, id) : id;
         delete json.wireID;
-        if (fromFile && fromFile !== json.objID) rewiring.idChanged(fromFile, json.objID);
+        if (freshIds && fromFile) rewiring.idChanged(fromFile, json.objID);
+    }
+
+    /** What is inside needs ids of its own too once its classes are known. */
+    private settleIdsOfUnknown(object: QelObject, json: JsonObject): void {
+        const { rewiring, freshIds } = this.options;
+        if (freshIds) object._qel_values = rewiring.withFreshIds(json);
+        if (freshIds || json.wireID !== undefined) this.settleId(object, object._qel_values);
+        else if (json.objID && !rewiring.objects.has(json.objID)) rewiring.objects.set(json.objID, object);
     }
 
     private loadProperties(object: QelObject, json: JsonObject): void {
         const classInfo = getClassInfo(object);
-        const { wholeProject } = this.options;
-        classInfo.beforeLoadHook?.(object, json, this.project);
-        if (classInfo.isFlow) this.options.rewiring.beginFlow(object);
+        const { wholeProject, rewiring } = this.options;
+        if (!this.runHook(object, () => classInfo.beforeLoadHook?.(object, json, this.project))) return;
+        if (classInfo.isFlow) rewiring.beginFlow(object);
         const { computed, computedInCopies } = getFileForm(classInfo);
         for (const name of computed) delete json[name];
         if (!wholeProject) for (const name of computedInCopies) delete json[name];
@@ -96,7 +123,20 @@ export class ObjectLoader {
             reportChange(object, propertyInfo.name);
             wholeProject?.propertyLoaded(object, propertyInfo);
         }
-        classInfo.afterLoadHook?.(object, this.project);
+        this.runHook(object, () => classInfo.afterLoadHook?.(object, this.project));
+    }
+
+    /** One object that can't be read must not keep the whole project from opening. Answers whether the hook has succeeded. */
+    private runHook(object: QelObject, hook: () => void): boolean {
+        try {
+            hook();
+            return true;
+        } catch (error) {
+            const element = elementAround(object);
+            if (!this.options.wholeProject || !element) throw error;
+            this.options.wholeProject.hookFailed(element, error);
+            return false;
+        }
     }
 
     private loadProperty(object: QelObject, json: JsonObject, propertyInfo: PropertyInfo): void {
@@ -121,15 +161,4 @@ export function isJsonObject(value: unknown): value is JsonObject {
 
 function describe(value: unknown): string {
     return value === null ? 'null' : Array.isArray(value) ? 'a list' : typeof value === 'object' ? 'an object' : `a ${typeof value}`;
-}
-
-/** Where the value that is being read stands; a list holds only what stands before it. */
-function placeOf(parent: QelNode | undefined, key: string | undefined): string {
-    const path = key ? [key] : [];
-    for (let node = parent; node; node = (node as Links)._qel_parent) {
-        if (Array.isArray(node)) path.unshift(String(node.length));
-        const ownKey = (node as Links)._qel_key;
-        if (ownKey) path.unshift(ownKey);
-    }
-    return path.join('/') || 'The project';
 }

@@ -2,6 +2,7 @@ import type { JsonObject } from '../model/class-info.ts';
 import { isObjectList, rawElements } from '../model/object-list.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
+import { isNode } from '../model/visit-objects.ts';
 import { getFileForm } from './file-form.ts';
 import { UnknownObject } from './unknown-object.ts';
 
@@ -23,14 +24,24 @@ export function objectToJS(object: QelNode): JsonObject | JsonObject[] {
     return Array.isArray(object) ? rawElements(object).map(copyObject) : copyObject(object);
 }
 
+/** JSON of what code hands over: records that may hold live objects and lists. */
+export function toPlainCopy(value: unknown): unknown {
+    if (typeof value !== 'object' || value === null) return value;
+    if (value instanceof QelObject || isObjectList(value)) return objectToJS(value);
+    if (Array.isArray(value)) return value.map(toPlainCopy);
+    return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, toPlainCopy(item)]));
+}
+
 function copyObject(object: QelObject): JsonObject {
     const values = object._qel_values;
     if (object instanceof UnknownObject) return structuredClone(values);
     const copy: JsonObject = {};
-    const { keys } = getFileForm(getClassInfo(object));
+    const { keys, parts } = getFileForm(getClassInfo(object));
     for (const key of keys) {
         const value = values[key];
-        if (value !== undefined) copy[key] = typeof value === 'object' ? copyValue(value) : value;
+        if (value === undefined) continue;
+        if (typeof value !== 'object') copy[key] = value;
+        else copy[key] = parts.has(key) && !isNode(value) ? structuredClone(value) : copyValue(value);
     }
     for (const key in values) {
         const value = values[key];

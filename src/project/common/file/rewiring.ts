@@ -1,7 +1,9 @@
-import type { IdChanges } from '../model/class-info.ts';
+import { guid } from '../../../base/common/guid.ts';
+import type { IdChanges, JsonObject } from '../model/class-info.ts';
 import { getClassInfo, getParentNotObservable, type QelNode } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { visitObjects } from '../model/visit-objects.ts';
+import { guidOfText } from './derived-id.ts';
 
 type Ids = Map<string, string>;
 
@@ -13,6 +15,10 @@ export class Rewiring {
     private readonly wireIdsOfFlows = new Map<QelObject | undefined, Ids>([[undefined, new Map()]]);
     private readonly renamedOutputs: { component: QelObject; from: string; to: string }[] = [];
     private flow: QelObject | undefined;
+    private hasRepeatedIds = false;
+
+    /** The objects that were read, by their ids. */
+    constructor(readonly objects: Map<string, QelObject> = new Map()) {}
 
     beginFlow(flow: QelObject): void {
         this.flow = flow;
@@ -31,6 +37,37 @@ export class Rewiring {
         return id;
     }
 
+    /**
+     * The id itself for the first object that has it in a file. Others, such as those of a page that was copied in a text editor, get
+     * one that is the same at every load; lines in another flow than the first one's follow.
+     */
+    claimId(object: QelObject, id: string): string {
+        const first = this.objects.get(id);
+        if (!first) {
+            this.objects.set(id, object);
+            return id;
+        }
+        let number = 2;
+        while (this.objects.has(guidOfText(`${id}/${number}`))) number++;
+        const own = guidOfText(`${id}/${number}`);
+        this.objects.set(own, object);
+        this.hasRepeatedIds = true;
+        if (flowOf(first) !== this.flow) this.wireIdsOfFlows.get(this.flow)!.set(id, own);
+        return own;
+    }
+
+    /** A copy of JSON in which every `objID` is new, and what names the old ones names the new. */
+    withFreshIds(json: JsonObject): JsonObject {
+        const ids: Ids = new Map();
+        JSON.stringify(json, (key, value: unknown) => {
+            if (key === 'objID' && value !== json.objID && typeof value === 'string') ids.set(value, guid());
+            return value;
+        });
+        const text = JSON.stringify(json, (_, value: unknown) => (typeof value === 'string' ? (ids.get(value) ?? value) : value));
+        for (const [from, to] of ids) this.idChanged(from, to);
+        return JSON.parse(text) as JsonObject;
+    }
+
     idChanged(from: string, to: string): void {
         this.changedIds.set(from, to);
     }
@@ -40,7 +77,7 @@ export class Rewiring {
     }
 
     apply(root: QelNode): void {
-        if (!this.changedIds.size && !this.wireIds.size && !this.renamedOutputs.length) return;
+        if (!this.changedIds.size && !this.wireIds.size && !this.renamedOutputs.length && !this.hasRepeatedIds) return;
         for (const object of visitObjects(root)) {
             const { rewire } = getClassInfo(object);
             rewire?.(object, this.changesSeenBy(flowOf(object)));

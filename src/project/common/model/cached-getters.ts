@@ -1,9 +1,5 @@
-import { _isComputingDerivation, computed, type IComputedValue } from 'mobx';
+import { _isComputingDerivation, computed } from 'mobx';
 import type { QelObject } from './qel-object.ts';
-
-interface Caching {
-    _qel_computed?: Map<string, IComputedValue<unknown>>;
-}
 
 /**
  * Lets MobX cache what getters of a class answer: while somebody observes the value, or always when it is kept. As with
@@ -15,17 +11,27 @@ export function cacheGetters<T extends QelObject>(
     { isKept = false } = {}
 ): void {
     for (const name of names) {
-        const { get, set } = Object.getOwnPropertyDescriptor(objectClass.prototype, name)!;
+        const { get, set } = findAccessor(objectClass.prototype, name);
+        // A subclass may cache a getter that asks its base's, which is cached too.
+        const key = Symbol(name);
         Object.defineProperty(objectClass.prototype, name, {
             configurable: true,
-            get(this: Caching) {
+            get(this: QelObject) {
                 if (!isKept && !_isComputingDerivation()) return get!.call(this);
                 const cache = (this._qel_computed ??= new Map());
-                let value = cache.get(name);
-                if (!value) cache.set(name, (value = computed(() => get!.call(this), { name, keepAlive: isKept })));
+                let value = cache.get(key);
+                if (!value) cache.set(key, (value = computed(() => get!.call(this), { name, keepAlive: isKept })));
                 return value.get();
             },
             set
         });
     }
+}
+
+function findAccessor(prototype: object, name: string): PropertyDescriptor {
+    for (let place: object | null = prototype; place; place = Object.getPrototypeOf(place) as object | null) {
+        const descriptor = Object.getOwnPropertyDescriptor(place, name);
+        if (descriptor?.get) return descriptor;
+    }
+    throw new Error(`There is no getter "${name}".`);
 }

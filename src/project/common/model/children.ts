@@ -47,6 +47,12 @@ export function listFor(object: QelNode): QelObject[] | undefined {
     return Array.isArray(list) ? list : undefined;
 }
 
+/** Whether the list of a navigation object becomes the selected panel when it gets the focus. */
+export function isPartOfNavigation(object: QelNode): boolean {
+    const list = listFor(object);
+    return list !== undefined && getPropertyInfo(list)?.partOfNavigation !== false;
+}
+
 export function canAdd(object: QelNode): boolean {
     const list = listFor(object);
     return list !== undefined && getClassInfo(list).newItem !== undefined;

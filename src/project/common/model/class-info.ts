@@ -1,5 +1,10 @@
+import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import type { Message } from '../messages/message.ts';
+import type { CollectionPath } from '../project/project-parts.ts';
+import type { Project } from '../project/project.ts';
+import type { ClipboardCheck } from '../store/items.ts';
 import type { ProjectStore } from '../store/project-store.ts';
+import type { FieldOf, NewValues } from './new-values.ts';
 import type { PropertyType } from './property-type.ts';
 import type { QelObject, QelObjectClass } from './qel-object.ts';
 
@@ -7,12 +12,15 @@ import type { QelObject, QelObjectClass } from './qel-object.ts';
  * The two records by which a class of project objects describes itself. Loading, saving, checks, search, copying, undo
  * and the property grid read nothing else. docs/project-classes.md shows a whole class.
  *
- * An area that needs a further key adds it where it is read:
- *     declare module '../../project/common/model/class-info.ts' { interface PropertyInfo<T> { lvglStyleProp?: … } }
+ * An area that needs a further key adds it where it is read. A function there must be a `Hook`, or no subclass fits its base:
+ *     declare module '../../project/common/model/class-info.ts' {
+ *         interface PropertyInfo<T> { lvglStyleProp?: string }
+ *         interface ClassInfo<T> { widgetEvents?: Hook<[object: T], WidgetEvents> }
+ *     }
  */
 
 /** A function that takes the object itself; written so that the record of a subclass fits where its base's is expected. */
-type Hook<Arguments extends unknown[], Result> = { hook(...args: Arguments): Result }['hook'];
+export type Hook<Arguments extends unknown[], Result> = { hook(...args: Arguments): Result }['hook'];
 
 /** A fixed value, or a rule that answers it for one object. */
 export type Rule<T, Result> = Result | Hook<[object: T, propertyInfo: PropertyInfo], Result>;
@@ -50,13 +58,15 @@ export interface PropertyInfo<T = any> {
     /** Differs among siblings; kept so when objects are added. */
     unique?: boolean;
     uniqueIdentifier?: boolean;
+    /** The objects of a project are found at once by what they hold here: `_objectsMap.getHolders`. */
+    indexed?: boolean;
     /**
      * Differs among all objects of the class in the project; kept so when objects are added. "inside": also when they are added
      * as a part of other objects.
      */
     uniqueInProject?: 'itself' | 'inside';
     /** The property names an object of this collection, such as "variables/globalVariables". */
-    referencedObjectCollectionPath?: string;
+    referencedObjectCollectionPath?: CollectionPath;
     hideInPropertyGrid?: Rule<T, boolean>;
     readOnlyInPropertyGrid?: Rule<T, boolean>;
     /** The property doesn't apply to this object: not shown, not checked, not searched. */
@@ -74,8 +84,11 @@ export interface PropertyInfo<T = any> {
     isFlowPropertyBuildable?: Hook<[object: T, propertyInfo: PropertyInfo], boolean>;
     inheritable?: boolean;
     nonInheritable?: boolean;
-    /** The registered key of the property's own menu. */
-    propertyMenu?: string;
+    /** The entries of the property's own menu, for the objects that are being edited. */
+    propertyMenu?: Hook<[objects: T[], propertyInfo: PropertyInfo], MenuEntry[]>;
+    /** Lets the user choose a value in a dialog; rejects when it is cancelled. The answer goes to `updateObject`. */
+    onSelect?: Hook<[object: T, propertyInfo: PropertyInfo, params?: SelectParams], Promise<Record<string, unknown>>>;
+    isOnSelectAvailable?: Hook<[object: T], boolean>;
     /** The values inside a record that search shall look at one by one. */
     visitProperty?: Hook<[object: T], QelObject[]>;
 
@@ -111,6 +124,8 @@ export interface ClassInfo<T = any> {
     properties: PropertyInfo<T>[];
     /** The order of keys in the project file, where it differs from that of `properties`; unnamed ones follow. */
     fileKeys?: string[];
+    /** Observable fields that are never saved and are set directly, without a command: what a view has measured, for example. */
+    transient?: string[];
     /** The JSON of a new object, and of a missing Object property that isn't optional. */
     defaultValue?: Record<string, unknown>;
     /** Set by `makeDerivedClassInfo`. */
@@ -118,9 +133,11 @@ export interface ClassInfo<T = any> {
 
     /** Picks the class for a value that was declared as this one. No answer: the value is kept as it was read. */
     getClass?(store: ProjectStore, json: JsonObject, declaredClass: QelObjectClass): QelObjectClass | undefined;
+    /** Such an object stands for one of an unknown class: it keeps the whole JSON, and copies get ids of their own throughout. */
+    isPlaceholder?: boolean;
     /** Brings older JSON up to date before it is read. A key that is moved must be deleted, or it is kept. */
-    beforeLoadHook?(object: T, json: JsonObject, project: QelObject | undefined): void;
-    afterLoadHook?(object: T, project: QelObject | undefined): void;
+    beforeLoadHook?(object: T, json: JsonObject, project: Project | undefined): void;
+    afterLoadHook?(object: T, project: Project | undefined): void;
     /** Such an object is a flow: older files name the ends of its connection lines by ids of their own. */
     isFlow?: boolean;
     /** Renames what the object holds of other objects' ids after a load or a copy. */
@@ -128,7 +145,7 @@ export interface ClassInfo<T = any> {
 
     check?(object: T, messages: Message[]): void;
     /** Runs before an update; further commands join the same undo step. */
-    updateObjectValueHook?(object: T, values: Record<string, unknown>): void;
+    updateObjectValueHook?(object: T, values: NewValues<T>): void;
     /** Runs before the object is put into the list; what it updates joins the same undo step. */
     addObjectHook?(object: T, parent: QelObject[]): void;
     /** Removes what refers to the object. With a drop place the object is only being moved. */
@@ -136,7 +153,7 @@ export interface ClassInfo<T = any> {
     /** False keeps the object out of a deletion of several. */
     deleteObjectFilterHook?(object: T): boolean;
     newItem?(parent: QelObject[]): Promise<QelObject | undefined>;
-    pasteItemHook?(target: QelObject | QelObject[], clipboard: unknown): QelObject | undefined;
+    pasteItemHook?(target: QelObject | QelObject[], clipboard: ClipboardCheck): QelObject | QelObject[] | undefined;
     findPastePlaceInside?(
         object: T,
         pastedClass: ClassInfo,
@@ -154,7 +171,7 @@ export interface ClassInfo<T = any> {
     getPropertyDisplayName?(object: T, key: string): string;
     getInheritedValue?(object: T, propertyName: string): InheritedValue | undefined;
     isPropertyMenuSupported?: boolean;
-    extendContextMenu?(object: T, context: unknown, objects: QelObject[], menuItems: unknown[], isEditable: boolean): void;
+    extendContextMenu?(object: T, context: EditingContext, objects: QelObject[], menuItems: MenuEntry[], isEditable: boolean): void;
     showTreeCollapseIcon?: 'always' | 'never' | 'has-children';
 
     isSelectable?(object: T): boolean;
@@ -167,7 +184,7 @@ export interface ClassInfo<T = any> {
 
     /** Further properties that are built into the flow data. */
     getAdditionalFlowProperties?(object: T): PropertyInfo[];
-    lvgl?: LvglClassInfo | Hook<[object: T | QelObject, project: QelObject], LvglClassInfo>;
+    lvgl?: LvglClassInfo | Hook<[object: T | QelObject, project: Project], LvglClassInfo>;
 
     /** The part of the project in which the object's name is known; absent: all of it. */
     referencedWithin?(object: T): QelObject | undefined;
@@ -179,6 +196,16 @@ export interface ClassInfo<T = any> {
 }
 
 export type JsonObject = Record<string, any>;
+
+/** The view in which an object's menu is opened. */
+export interface EditingContext {
+    selectObject(object: QelObject): void;
+}
+
+/** What the property grid hands to the dialog in which a value is chosen. */
+export interface SelectParams {
+    textInputSelection?: { start: number; end: number };
+}
 
 export interface ObjectRect {
     left: number;
@@ -214,4 +241,61 @@ export interface IdChanges {
     renamedOutput(componentId: string, output: string): string;
     /** The id of any copied object. */
     object(id: string): string;
+}
+
+/** A property that is a field of the class. Functions that make properties answer `PropertyInfo & { name: Name }`. */
+export type PropertyOf<T> = PropertyInfo<T> & { name: FieldOf<T> };
+
+/** A class record whose names and default values are those of the class's fields. */
+export type ClassInfoOf<T> = Omit<ClassInfo<T>, 'properties' | 'transient' | 'defaultValue'> & {
+    properties: PropertyOf<T>[];
+    transient?: FieldOf<T>[];
+    defaultValue?: NewValues<T>;
+};
+
+/** The record of a class that derives from `QelObject` itself. */
+export function makeClassInfo<T>(classInfo: ClassInfoOf<NoInfer<T>>): ClassInfo<T> {
+    return classInfo as ClassInfo<T>;
+}
+
+/** Hooks of which both the base's and the subclass's run, in this order. Any other hook of the subclass replaces the base's. */
+const CHAINED = ['beforeLoadHook', 'check', 'updateObjectValueHook'] as const;
+
+/** The record of a subclass: what it doesn't say itself comes from its base. */
+export function makeDerivedClassInfo<T>(base: ClassInfo, own: Partial<ClassInfoOf<NoInfer<T>>>): ClassInfo<T> {
+    const derived = own as Partial<ClassInfo<T>>;
+    const result: ClassInfo<T> = {
+        ...base,
+        ...derived,
+        properties: mergeProperties(base.properties, derived.properties ?? []),
+        parentClassInfo: base
+    };
+    delete result._arrayAndObjectProperties;
+    if (base.defaultValue && derived.defaultValue) result.defaultValue = { ...base.defaultValue, ...derived.defaultValue };
+    if (base.transient && derived.transient) result.transient = [...base.transient, ...derived.transient];
+    if (base.fileKeys && derived.fileKeys) result.fileKeys = [...new Set([...base.fileKeys, ...derived.fileKeys])];
+    for (const name of CHAINED) {
+        const first = base[name] as AnyHook | undefined;
+        const second = derived[name] as AnyHook | undefined;
+        if (first && second)
+            Object.assign(result, {
+                [name]: (...args: unknown[]) => {
+                    first(...args);
+                    second(...args);
+                }
+            });
+    }
+    const [baseFlow, derivedFlow] = [base.getAdditionalFlowProperties, derived.getAdditionalFlowProperties];
+    if (baseFlow && derivedFlow) result.getAdditionalFlowProperties = object => [...baseFlow(object), ...derivedFlow(object)];
+    return result;
+}
+
+type AnyHook = (...args: unknown[]) => void;
+
+/** An override stays at its base's place; new properties follow. */
+function mergeProperties(base: PropertyInfo[], derived: PropertyInfo[]): PropertyInfo[] {
+    const overrides = new Map(derived.map(propertyInfo => [propertyInfo.name, propertyInfo]));
+    const merged = base.map(propertyInfo => overrides.get(propertyInfo.name) ?? propertyInfo);
+    const names = new Set(merged.map(propertyInfo => propertyInfo.name));
+    return [...merged, ...derived.filter(propertyInfo => !names.has(propertyInfo.name))];
 }

@@ -1,8 +1,8 @@
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
-import { isObjectList } from './object-list.ts';
+import { indexAround, refuseDirectChange } from './guarded-changes.ts';
 import { QelObject, type QelObjectClass } from './qel-object.ts';
-import { reportChange, reportRead, reportStructureChange } from './tracked-values.ts';
+import { reportChange, reportRead } from './tracked-values.ts';
 
 const classes = new Map<string, QelObjectClass>();
 
@@ -58,24 +58,49 @@ export function getTypeClass(propertyInfo: PropertyInfo): QelObjectClass | undef
     return typeof typeClass === 'string' ? classes.get(typeClass) : typeClass;
 }
 
-/** Makes an object; classes that extensions bring aren't registered and get their properties here. */
+/**
+ * Makes an object; classes that extensions bring aren't registered and get their properties here. A field that the class declares
+ * but doesn't name in its record would be lost on saving: setting it fails.
+ */
 export function construct(objectClass: QelObjectClass): QelObject {
     if (!completeClasses.has(objectClass)) defineProperties(objectClass.name, objectClass);
-    return new objectClass();
+    return Object.preventExtensions(make(objectClass));
 }
 
+/** The loader makes only classes that aren't abstract; registering makes one of each. */
+const make = (objectClass: QelObjectClass) => new (objectClass as unknown as new () => QelObject)();
+
 /**
- * Turns every property of the class record into an observable property of the class. Properties that the class computes itself
- * have a getter already.
+ * Turns every field that the class record names into an observable property of the class. What the class computes itself has a
+ * getter already.
  */
-function defineProperties(name: string, objectClass: QelObjectClass): void {
-    const own = new objectClass();
-    for (const propertyInfo of objectClass.classInfo.properties) {
-        if (Object.hasOwn(own, propertyInfo.name))
-            throw new Error(`${name}.${propertyInfo.name}: write "declare ${propertyInfo.name}: …", without a value`);
-        if (!(propertyInfo.name in own)) defineProperty(objectClass.prototype, propertyInfo.name);
-    }
+function defineProperties(className: string, objectClass: QelObjectClass): void {
+    const own = make(objectClass);
+    const { properties, transient = [] } = objectClass.classInfo;
+    const define = (name: string, defineIn: typeof defineProperty) => {
+        if (Object.hasOwn(own, name)) throw new Error(`${className}.${name}: write "declare ${name}: …", without a value`);
+        if (!(name in own)) defineIn(objectClass.prototype, name);
+    };
+    for (const { name } of properties) define(name, defineProperty);
+    for (const name of transient) define(name, defineTransientField);
     completeClasses.add(objectClass);
+}
+
+function defineTransientField(prototype: QelObject, name: string): void {
+    Object.defineProperty(prototype, name, {
+        configurable: true,
+        enumerable: true,
+        get(this: QelObject) {
+            reportRead(this, name);
+            return this._qel_transient?.[name];
+        },
+        set(this: QelObject, value: unknown) {
+            const values = (this._qel_transient ??= {});
+            if (values[name] === value) return;
+            values[name] = value;
+            reportChange(this, name);
+        }
+    });
 }
 
 function defineProperty(prototype: QelObject, name: string): void {
@@ -89,13 +114,14 @@ function defineProperty(prototype: QelObject, name: string): void {
         set(this: QelObject, value: unknown) {
             const old: unknown = this._qel_values[name];
             if (old === value) return;
+            refuseDirectChange(this, name);
             this._qel_values[name] = value;
             reportChange(this, name);
-            if (isStructure(old) || isStructure(value)) reportStructureChange(this);
+            const index = indexAround(this);
+            if (typeof old === 'object' || typeof value === 'object') index?.changed(this, [old], [value]);
+            else index?.valueChanged(this, name, old, value);
         }
     });
 }
-
-const isStructure = (value: unknown) => value instanceof QelObject || isObjectList(value);
 
 defineProperty(QelObject.prototype, 'objID');

@@ -1,3 +1,4 @@
+import type { Project } from '../project/project.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, JsonObject, LvglClassInfo } from './class-info.ts';
 import { getClassInfo, getRootObject } from './object-tree.ts';
@@ -8,7 +9,7 @@ const NO_LVGL: LvglClassInfo = { parts: [], defaultFlags: '', oldInitFlags: '', 
 /** How LVGL sees the object's class. */
 export function getClassInfoLvglProperties(object: QelObject): LvglClassInfo {
     const { lvgl } = getClassInfo(object);
-    return typeof lvgl === 'function' ? lvgl(object, getRootObject(object)) : (lvgl ?? NO_LVGL);
+    return typeof lvgl === 'function' ? lvgl(object, getRootObject(object) as Project) : (lvgl ?? NO_LVGL);
 }
 
 export function getClassInfoLvglParts(object: QelObject): string[] {

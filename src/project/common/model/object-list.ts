@@ -1,8 +1,9 @@
 import { transaction } from 'mobx';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { PropertyInfo } from './class-info.ts';
+import { indexAround, refuseDirectChange } from './guarded-changes.ts';
 import type { QelObject } from './qel-object.ts';
-import { reportChange, reportRead, reportStructureChange, type Tracked } from './tracked-values.ts';
+import { reportChange, reportRead, type Tracked } from './tracked-values.ts';
 
 /** The links that tie an object or a list to its place; never saved. */
 export interface Links {
@@ -36,9 +37,9 @@ export function rawElements<T>(list: T[]): T[] {
     return (list as unknown as { [RAW]?: T[] })[RAW] ?? list;
 }
 
-function listChanged(list: Tracked): void {
+function listChanged(list: RawList, removed: readonly unknown[], added: readonly unknown[]): void {
     reportChange(list, LIST);
-    reportStructureChange(list);
+    indexAround(list)?.changed(list as QelObject[], removed, added);
 }
 
 const listHandler: ProxyHandler<RawList> = {
@@ -49,13 +50,18 @@ const listHandler: ProxyHandler<RawList> = {
         return WHOLE_LIST_METHODS[key] ?? Reflect.get(target, key);
     },
     set(target, key, value) {
+        if (typeof key === 'string' && key.startsWith('_')) return Reflect.set(target, key, value);
+        refuseDirectChange(target, target._qel_key ?? LIST);
+        const removed = key === 'length' ? target.slice(value as number) : [Reflect.get(target, key)];
         Reflect.set(target, key, value);
-        if (typeof key !== 'string' || !key.startsWith('_')) listChanged(target);
+        listChanged(target, removed, [value]);
         return true;
     },
     deleteProperty(target, key) {
+        refuseDirectChange(target, target._qel_key ?? LIST);
+        const removed: unknown = Reflect.get(target, key);
         Reflect.deleteProperty(target, key);
-        listChanged(target);
+        listChanged(target, [removed], []);
         return true;
     },
     has(target, key) {
@@ -73,7 +79,19 @@ const WHOLE_LIST_METHODS: Record<string | symbol, unknown> = { __proto__: null }
 
 const READERS = ['at', 'map', 'forEach', 'filter', 'find', 'findIndex', 'findLast', 'findLastIndex', 'some', 'every', 'reduce']
     .concat(['reduceRight', 'flatMap', 'slice', 'indexOf', 'lastIndexOf', 'includes', 'join', 'values', 'entries', 'keys']);
-const WRITERS = ['push', 'pop', 'shift', 'unshift', 'splice', 'sort', 'reverse', 'fill', 'copyWithin'];
+
+type Elements = readonly unknown[];
+
+/** What each method takes out and puts in, by its arguments and its answer. */
+const WRITERS: Record<string, (args: Elements, answer: any) => { removed?: Elements; added?: Elements }> = {
+    push: added => ({ added }),
+    unshift: added => ({ added }),
+    pop: (_, removed) => ({ removed: [removed] }),
+    shift: (_, removed) => ({ removed: [removed] }),
+    splice: ([, , ...added], removed: Elements) => ({ removed, added }),
+    sort: () => ({}),
+    reverse: () => ({})
+};
 
 type AnyMethod = (...args: unknown[]) => unknown;
 const methodOf = (name: string | symbol) => Reflect.get(Array.prototype, name) as AnyMethod;
@@ -84,13 +102,15 @@ for (const name of [...READERS, Symbol.iterator]) {
         return method.apply(rawElements(this), args);
     };
 }
-for (const name of WRITERS) {
+for (const [name, changeOf] of Object.entries(WRITERS)) {
     const method = methodOf(name);
     WHOLE_LIST_METHODS[name] = function (this: unknown[], ...args: unknown[]) {
-        const raw = rawElements(this);
+        const raw = rawElements(this) as RawList;
+        refuseDirectChange(raw, raw._qel_key ?? LIST);
         const result = transaction(() => {
             const answer = method.apply(raw, args);
-            listChanged(raw as Tracked);
+            const { removed = [], added = [] } = changeOf(args, answer);
+            listChanged(raw, removed, added);
             return answer;
         });
         return result === raw ? this : result;

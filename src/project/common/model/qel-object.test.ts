@@ -1,6 +1,6 @@
 import { autorun } from 'mobx';
 import { expect, test } from 'vitest';
-import type { ClassInfo } from './class-info.ts';
+import { type ClassInfo, makeClassInfo } from './class-info.ts';
 import { registerClass } from './class-registry.ts';
 import { createObjectList } from './object-list.ts';
 import { PropertyType } from './property-type.ts';
@@ -10,13 +10,13 @@ class Lamp extends QelObject {
     declare name: string;
     declare lamps: Lamp[];
 
-    static override classInfo: ClassInfo<Lamp> = {
+    static override classInfo: ClassInfo<Lamp> = makeClassInfo({
         label: lamp => lamp.name,
         properties: [
             { name: 'name', type: PropertyType.String },
             { name: 'lamps', type: PropertyType.Array, typeClass: Lamp }
         ]
-    };
+    });
 }
 registerClass('Lamp', Lamp);
 
@@ -52,7 +52,7 @@ test('a list is an array to its readers', () => {
 test('a field that would hide its observable property is refused', () => {
     class Wrong extends QelObject {
         name = '';
-        static override classInfo: ClassInfo<Wrong> = { properties: [{ name: 'name', type: PropertyType.String }] };
+        static override classInfo: ClassInfo<Wrong> = makeClassInfo({ properties: [{ name: 'name', type: PropertyType.String }] });
     }
     expect(() => registerClass('Wrong', Wrong)).toThrow('Wrong.name: write "declare name: …", without a value');
 });

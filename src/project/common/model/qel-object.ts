@@ -1,15 +1,11 @@
-import type { IAtom } from 'mobx';
+import type { IAtom, IComputedValue } from 'mobx';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, JsonObject } from './class-info.ts';
 import type { Links } from './object-list.ts';
 import type { Tracked } from './tracked-values.ts';
 
-export interface QelObjectClass {
-    new (): QelObject;
-    classInfo: ClassInfo;
-    readonly name: string;
-    readonly prototype: QelObject;
-}
+/** A class of project objects; the base of others may be abstract. */
+export type QelObjectClass<T extends QelObject = QelObject> = (abstract new () => T) & { classInfo: ClassInfo };
 
 /**
  * The base of everything in a project document. A subclass describes itself in its `classInfo` and declares its fields without
@@ -25,8 +21,11 @@ export class QelObject implements Links, Tracked {
     _qel_atoms?: Map<string, IAtom> = undefined;
     /** What the properties hold, and what the file held under keys that the class doesn't know. */
     _qel_values: JsonObject = {};
+    _qel_transient?: Record<string, unknown> = undefined;
+    _qel_computed?: Map<symbol, IComputedValue<unknown>> = undefined;
 
-    declare _store?: ProjectStore;
+    /** On a project, and on what was made for a project and isn't placed in it yet. */
+    _store?: ProjectStore = undefined;
 
     static classInfo: ClassInfo = { properties: [] };
 }

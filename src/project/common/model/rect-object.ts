@@ -1,4 +1,4 @@
-import type { ClassInfo } from './class-info.ts';
+import { type ClassInfo, makeClassInfo } from './class-info.ts';
 import { registerClass } from './class-registry.ts';
 import { PropertyType } from './property-type.ts';
 import { QelObject } from './qel-object.ts';
@@ -10,9 +10,9 @@ export class RectObject extends QelObject {
     declare bottom: number;
     declare left: number;
 
-    static override classInfo: ClassInfo<RectObject> = {
+    static override classInfo: ClassInfo<RectObject> = makeClassInfo({
         defaultValue: { top: 0, right: 0, bottom: 0, left: 0 },
-        properties: ['top', 'right', 'bottom', 'left'].map(name => ({ name, type: PropertyType.Number, defaultValue: 0 }))
-    };
+        properties: (['top', 'right', 'bottom', 'left'] as const).map(name => ({ name, type: PropertyType.Number, defaultValue: 0 }))
+    });
 }
 registerClass('RectObject', RectObject);

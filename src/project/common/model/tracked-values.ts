@@ -17,22 +17,6 @@ export function reportChange(owner: Tracked, name: string): void {
     owner._qel_atoms?.get(name)?.reportChanged();
 }
 
-const STRUCTURE = '_structure';
-
-/**
- * For values worked out from all objects below a root. They hear of every object that comes, goes or moves there, without
- * observing each place.
- */
-export function reportStructureRead(root: Tracked): void {
-    reportRead(root, STRUCTURE);
-}
-
-export function reportStructureChange(place: Tracked): void {
-    let root = place;
-    while (root._qel_parent) root = root._qel_parent as Tracked;
-    reportChange(root, STRUCTURE);
-}
-
 function atomOf(owner: Tracked, name: string): IAtom {
     const atoms = (owner._qel_atoms ??= new Map());
     let atom = atoms.get(name);

@@ -1,4 +1,4 @@
-import type { ClassInfo, PropertyInfo } from './class-info.ts';
+import { type ClassInfo, makeClassInfo, type PropertyInfo } from './class-info.ts';
 import { registerClass } from './class-registry.ts';
 import { getClassInfo, type QelNode } from './object-tree.ts';
 import { PropertyType } from './property-type.ts';
@@ -27,10 +27,10 @@ export class QelValueObject extends QelObject {
         return valueObject;
     }
 
-    static override classInfo: ClassInfo<QelValueObject> = {
+    static override classInfo: ClassInfo<QelValueObject> = makeClassInfo({
         properties: [],
         label: ({ value }) => (value ? String(value) : '')
-    };
+    });
 }
 registerClass('QelValueObject', QelValueObject);
 

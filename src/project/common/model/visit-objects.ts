@@ -22,15 +22,15 @@ export function isNode(value: unknown): value is QelNode {
     return value instanceof QelObject || isObjectList(value);
 }
 
-/** The object and every object inside it, depth first; lists themselves and what `skipSearch` marks are left out. */
-export function* visitObjects(root: QelNode): Generator<QelObject> {
+/** The object and every object inside it, depth first; lists themselves are left out, and what `skipSearch` marks unless all are wanted. */
+export function* visitObjects(root: QelNode, all = false): Generator<QelObject> {
     // A stack of its own: nested generators would cost as much as the depth at every step.
     const waiting: QelObject[] = Array.isArray(root) ? [...root].reverse() : [root];
     for (let object = waiting.pop(); object; object = waiting.pop()) {
         yield object;
         const properties = getArrayAndObjectProperties(object);
         for (let i = properties.length - 1; i >= 0; i--) {
-            if (properties[i].skipSearch) continue;
+            if (properties[i].skipSearch && !all) continue;
             const value = valueOf(object, properties[i]);
             if (value instanceof QelObject) waiting.push(value);
             else if (isObjectList(value)) for (const element of [...value].reverse()) waiting.push(element);

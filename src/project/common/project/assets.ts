@@ -1,5 +1,5 @@
 import { computed, type IComputedValue } from 'mobx';
-import { type Asset, partsOf } from './project-parts.ts';
+import { type Asset, type AssetAt, type CollectionPath, partsOf } from './project-parts.ts';
 import type { Project } from './project.ts';
 
 /** Joins the prefix of an import and a name: "lib.Main". */
@@ -34,15 +34,15 @@ export class Assets {
         this.maps = { name: new AssetsMap(this, 'name'), id: new AssetsMap(this, 'id') };
     }
 
-    get pages(): { name: string; page: Asset }[] {
+    get pages(): { name: string; page: AssetAt<'pages'> }[] {
         return this.withImports(project => project.pages).map(({ name, asset }) => ({ name, page: asset }));
     }
 
-    get actions(): { name: string; action: Asset }[] {
+    get actions(): { name: string; action: AssetAt<'actions'> }[] {
         return this.withImports(project => partsOf(project).actions ?? []).map(({ name, asset }) => ({ name, action: asset }));
     }
 
-    private withImports(assetsOf: (project: Project) => readonly Asset[]): { name: string; asset: Asset }[] {
+    private withImports<T extends Asset>(assetsOf: (project: Project) => readonly T[]): { name: string; asset: T }[] {
         const entries = (project: Project, prefix: string) =>
             assetsOf(project).map(asset => ({ name: prefix + asset.name, asset }));
         const imported = this.project.settings.general.imports.flatMap(({ importAs, project }) =>
@@ -139,13 +139,13 @@ function hasValue(value: unknown): boolean {
 }
 
 /** The one object of that name; nothing when several have it. */
-export function findAsset(project: Project, collectionPath: string, name: string | undefined): Asset | undefined {
-    const found = name ? project._assets.maps.name.find(collectionPath, name) : undefined;
-    return found?.length === 1 ? found[0] : undefined;
+export function findAsset<Path extends CollectionPath>(project: Project, path: Path, name: string | undefined): AssetAt<Path> | undefined {
+    const found = name ? project._assets.maps.name.find(path, name) : undefined;
+    return found?.length === 1 ? (found[0] as AssetAt<Path>) : undefined;
 }
 
 /** Follows a name such as "a.b.speed" through the imports of imports. */
-export function findAssetDeep(project: Project, collectionPath: string, name: string): Asset | undefined {
+export function findAssetDeep<Path extends CollectionPath>(project: Project, path: Path, name: string): AssetAt<Path> | undefined {
     const prefixes = name.split(IMPORT_AS_PREFIX);
     const last = prefixes.pop();
     let source: Project | undefined = project;
@@ -153,10 +153,13 @@ export function findAssetDeep(project: Project, collectionPath: string, name: st
         source = source.settings.general.imports.find(({ importAs, project }) => importAs === prefix && project)?.project;
         if (!source) return undefined;
     }
-    return findAsset(source, collectionPath, last);
+    return findAsset(source, path, last);
 }
 
-const finder = (collectionPath: string) => (project: Project, name: string | undefined) => findAsset(project, collectionPath, name);
+const finder =
+    <Path extends CollectionPath>(path: Path) =>
+    (project: Project, name: string | undefined) =>
+        findAsset(project, path, name);
 
 export const findPage = finder('pages');
 export const findAction = finder('actions');
@@ -166,6 +169,6 @@ export const findStyle = finder('allStyles');
 export const findLvglStyle = finder('allLvglStyles');
 export const findFont = finder('fonts');
 
-export function findVariableDeep(project: Project, name: string): Asset | undefined {
+export function findVariableDeep(project: Project, name: string): AssetAt<'variables/globalVariables'> | undefined {
     return findAssetDeep(project, 'variables/globalVariables', name);
 }

@@ -1,7 +1,8 @@
 import { validators } from '../../../base/common/validators.ts';
 import { showGenericDialog } from '../dialogs/project-dialogs.ts';
-import { createObject } from '../file/create-object.ts';
+import { newObject } from '../file/create-object.ts';
 import { getProjectStore } from '../model/object-tree.ts';
+import type { NewValues } from '../model/new-values.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 
 interface NewItemDialog {
@@ -15,7 +16,7 @@ interface NewItemDialog {
 /** Asks for a name and makes an object of it. */
 export async function newItemWithName<T extends QelObject>(
     list: QelObject[],
-    objectClass: QelObjectClass & (new () => T),
+    objectClass: QelObjectClass<T>,
     { title, field, isFile }: NewItemDialog,
     json: Record<string, unknown> = {}
 ): Promise<T> {
@@ -25,5 +26,5 @@ export async function newItemWithName<T extends QelObject>(
         dialogDefinition: { title, fields: [{ name: field, type: 'string', validators: checks }] },
         values: {}
     });
-    return createObject(store, { ...json, [field]: values[field] }, objectClass);
+    return newObject(store, objectClass, { ...json, [field]: values[field] } as NewValues<T>);
 }

@@ -1,5 +1,6 @@
 import { pascalCase } from '../../../base/common/text.ts';
 import { isJsonObject } from '../file/object-loader.ts';
+import { takeKey } from '../file/take-key.ts';
 import type { JsonObject } from '../model/class-info.ts';
 import { convertStyleSheet } from './style-sheet-conversion.ts';
 
@@ -33,29 +34,23 @@ function addLvglThemes(json: JsonObject): void {
 const recordsOf = (list: unknown): JsonObject[] => (Array.isArray(list) ? list.filter(isJsonObject) : []);
 
 function moveDataToVariables(json: JsonObject): void {
-    if (json.data) {
-        json.globalVariables = json.data;
-        delete json.data;
-    }
-    if (json.globalVariables) {
-        json.variables = { globalVariables: json.globalVariables, structures: [] };
-        delete json.globalVariables;
-    }
+    const oldest = takeKey(json, 'data');
+    const globalVariables = takeKey(json, 'globalVariables');
+    if (oldest || globalVariables) json.variables = { globalVariables: oldest || globalVariables, structures: [] };
 }
 
 function turnEnumItemsIntoEnums({ variables }: JsonObject): void {
     if (!isJsonObject(variables)) return;
     const enums: JsonObject[] = (variables.enums ??= []);
     for (const variable of recordsOf(variables.globalVariables)) {
-        if (variable.enumItems) {
-            const items = parseItems(variable.enumItems);
-            if (items) {
-                const name = freeName(pascalCase(String(variable.name)), enums);
-                enums.push({ name, members: items.map((item, value) => ({ name: item, value })) });
-                variable.enum = name;
-            } else variable.enum = variable.enumItems;
-        }
-        delete variable.enumItems;
+        const text = takeKey(variable, 'enumItems');
+        if (!text) continue;
+        const items = parseItems(text);
+        if (items) {
+            const name = freeName(pascalCase(String(variable.name)), enums);
+            enums.push({ name, members: items.map((item, value) => ({ name: item, value })) });
+            variable.enum = name;
+        } else variable.enum = text;
     }
 }
 
@@ -77,17 +72,16 @@ function freeName(wanted: string, taken: JsonObject[]): string {
 function unwrapGui(json: JsonObject): void {
     if (!isJsonObject(json.gui)) return;
     // The project has an id of its own.
-    const { objID: _objID, ...parts } = json.gui;
-    delete json.gui;
+    const { objID: _objID, ...parts } = takeKey(json, 'gui');
     Object.assign(json, parts);
 }
 
 function splitPages(json: JsonObject): void {
     if (!Array.isArray(json.pages)) return;
+    const pages: JsonObject[] = takeKey(json, 'pages');
     const isUserWidget = (page?: JsonObject) => page?.isUsedAsCustomWidget === true || page?.isUsedAsUserWidget === true;
-    json.userPages = json.pages.filter(page => !isUserWidget(page));
-    json.userWidgets = json.pages.filter(isUserWidget);
-    delete json.pages;
+    json.userPages = pages.filter(page => !isUserWidget(page));
+    json.userWidgets = pages.filter(isUserWidget);
 }
 
 /** A style that names another as its origin becomes a child of that style. */
@@ -96,8 +90,7 @@ function nestInheritingStyles(json: JsonObject): void {
     const styles: JsonObject[] = json.styles;
     for (const style of styles) style.childStyles ||= [];
     json.styles = styles.filter(style => {
-        const { inheritFrom } = style;
-        delete style.inheritFrom;
+        const inheritFrom = takeKey(style, 'inheritFrom');
         if (!inheritFrom) return true;
         const origin = styles.find(({ name }) => name === inheritFrom);
         if (!origin || leadsTo(style, origin)) {

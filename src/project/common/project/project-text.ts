@@ -1,6 +1,6 @@
 import '../features/built-in-hooks.ts';
 import { getAllFeatureHooks } from '../features/feature-hooks.ts';
-import { loadRoot } from '../file/create-object.ts';
+import { loadRoot, type Unreadable } from '../file/create-object.ts';
 import { isJsonObject } from '../file/object-loader.ts';
 import { objectToJson } from '../file/object-writer.ts';
 import type { JsonObject } from '../model/class-info.ts';
@@ -8,13 +8,28 @@ import { projectExtensions } from '../store/project-extensions.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { Project } from './project.ts';
 
-/** Makes a project of its text, or of its parsed JSON, which is taken over. It isn't the store's project yet. */
+/**
+ * Makes a project of its text, or of its parsed JSON, which is taken over. It isn't the store's project yet. An element that can't be
+ * read keeps no text from opening: it stays as it is, and the checks tell why.
+ */
 export function loadProject(store: ProjectStore, json: string | JsonObject): Project {
+    const unreadable: Unreadable = new Map();
+    let project = loadOnce(store, json, unreadable);
+    while (!project) {
+        const [error] = unreadable.values();
+        if (typeof json !== 'string') throw error;
+        project = loadOnce(store, json, unreadable);
+    }
+    for (const error of unreadable.values()) console.error(error);
+    return project;
+}
+
+function loadOnce(store: ProjectStore, json: string | JsonObject, unreadable: Unreadable): Project | undefined {
     const value: unknown = typeof json === 'string' ? JSON.parse(json) : json;
     // Any other JSON would load as an empty project, and be spoilt when that is saved.
     if (!isJsonObject(value) || !value.settings) throw new Error('The file holds no project.');
     for (const prepare of getAllFeatureHooks('fromJsHook')) prepare(value);
-    return loadRoot(store, value, Project, {
+    return loadRoot(store, value, Project, unreadable, {
         afterSettings: projectExtensions.buildImportedExtensions,
         afterLoad: project => {
             for (const complete of getAllFeatureHooks('afterLoadProject')) complete(project);

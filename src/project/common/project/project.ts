@@ -1,21 +1,21 @@
-import { observable, type ObservableMap, untracked } from 'mobx';
+import { observable, type ObservableMap } from 'mobx';
 import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { to16bitsColor } from '../../../base/common/device-colors.ts';
 import { getFeatureHooks } from '../features/feature-hooks.ts';
 import type { ProjectFeature } from '../features/project-feature.ts';
 import { getProjectFeatures } from '../features/project-features.ts';
 import { cacheGetters } from '../model/cached-getters.ts';
-import type { ClassInfo, PropertyInfo } from '../model/class-info.ts';
+import { type ClassInfo, makeClassInfo, type PropertyOf } from '../model/class-info.ts';
+import type { FieldOf } from '../model/new-values.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getProjectStore } from '../model/object-tree.ts';
+import { ObjectIndex } from '../model/object-index.ts';
 import { PropertyType } from '../model/property-type.ts';
 import { QelObject } from '../model/qel-object.ts';
-import { reportStructureRead } from '../model/tracked-values.ts';
-import { visitObjects } from '../model/visit-objects.ts';
 import { Assets } from './assets.ts';
 import { buildColors } from './build-colors.ts';
 import { convertOldProject } from './project-conversions.ts';
-import { type Asset, partsOf, type ProjectParts, type StyleAsset } from './project-parts.ts';
+import { type AssetAt, partsOf, type ProjectParts, type StyleAsset } from './project-parts.ts';
 import { createProjectTypeTraits, type ProjectTypeTraits } from './project-types.ts';
 import type { ExtensionDirective, ImportDirective } from './settings/directives.ts';
 import { Settings } from './settings/settings.ts';
@@ -56,8 +56,8 @@ export interface Project extends ProjectParts {}
 /** The root of a project document. */
 export class Project extends QelObject {
     declare settings: Settings;
-    declare colors: Asset[];
-    declare themes: Asset[];
+    declare colors: AssetAt<'colors'>[];
+    declare themes: AssetAt<'themes'>[];
     declare themesVersion?: number;
 
     /** True for master and imported projects, which are loaded beside the main one. */
@@ -65,10 +65,11 @@ export class Project extends QelObject {
     /** The project was read from a dashboard package. */
     _isDashboardBuild = false;
     readonly _assets = new Assets(this);
+    readonly _objectsMap = new ObjectIndex();
     readonly _themeColors: ObservableMap<string, string> = observable.map();
 
     /** Pages, then user widgets. */
-    get pages(): Asset[] {
+    get pages(): AssetAt<'pages'>[] {
         const { userPages = [], userWidgets = [] } = partsOf(this);
         return [...userPages, ...userWidgets];
     }
@@ -100,17 +101,17 @@ export class Project extends QelObject {
     }
 
     /** The variables of every open project, imports of imports included. */
-    get allGlobalVariables(): Asset[] {
+    get allGlobalVariables(): AssetAt<'variables/globalVariables'>[] {
         return [...getProjectStore(this).openProjectsManager.projects.flatMap(globalVariablesOf), ...this.masterVariables];
     }
 
     /** The variables that this project can name. */
-    get allVisibleGlobalVariables(): Asset[] {
+    get allVisibleGlobalVariables(): AssetAt<'variables/globalVariables'>[] {
         const imported = this.settings.general.imports.flatMap(({ project }) => (project ? globalVariablesOf(project) : []));
         return [...globalVariablesOf(this), ...imported, ...this.masterVariables];
     }
 
-    private get masterVariables(): Asset[] {
+    private get masterVariables(): AssetAt<'variables/globalVariables'>[] {
         return this.masterProject ? globalVariablesOf(this.masterProject).filter(({ id }) => id !== undefined && id !== null) : [];
     }
 
@@ -131,7 +132,7 @@ export class Project extends QelObject {
     }
 
     /** The colours in the order in which a build writes them. */
-    get buildColors(): Asset[] {
+    get buildColors(): AssetAt<'colors'>[] {
         return buildColors(this.projectWithThemes.colors ?? []);
     }
 
@@ -140,7 +141,8 @@ export class Project extends QelObject {
         return this.projectTypeTraits.isFirmware && this.settings.general.colorBpp === '16' ? to16bitsColor(color) : color;
     }
 
-    private get projectWithThemes(): Project {
+    /** Whose themes apply. */
+    get projectWithThemes(): Project {
         if (this.masterProject) return this.masterProject;
         if (this.themes?.length) return this;
         return this.settings.general.imports.find(({ project }) => project?.themes?.length)?.project ?? this;
@@ -151,21 +153,15 @@ export class Project extends QelObject {
     }
 
     /** Every style followed by its children. */
-    get allStyles(): StyleAsset[] {
+    get allStyles(): AssetAt<'allStyles'>[] {
         return withChildStyles(partsOf(this).styles);
     }
 
-    get allLvglStyles(): StyleAsset[] {
+    get allLvglStyles(): AssetAt<'allLvglStyles'>[] {
         return withChildStyles(partsOf(this).lvglStyles?.styles);
     }
 
-    /** Every object of the project by its `objID`. */
-    get _objectsMap(): ReadonlyMap<string, QelObject> {
-        reportStructureRead(this);
-        return untracked(() => new Map(Array.from(visitObjects(this), object => [object.objID, object])));
-    }
-
-    static override classInfo: ClassInfo<Project> = {
+    static override classInfo: ClassInfo<Project> = makeClassInfo({
         label: () => 'Project',
         fileKeys: FILE_KEYS,
         properties: [
@@ -176,19 +172,19 @@ export class Project extends QelObject {
             ...getProjectFeatures().map(featureProperty)
         ],
         beforeLoadHook: (_project, json) => convertOldProject(json)
-    };
+    });
 }
 registerClass('Project', Project);
 cacheGetters(Project, ['pages', 'importDirective', 'colorToIndexMap', 'missingExtensions', 'allStyles', 'allLvglStyles']);
 cacheGetters(
     Project,
-    ['projectTypeTraits', '_objectsMap', 'masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'buildColors'],
+    ['projectTypeTraits', 'masterProject', 'allGlobalVariables', 'allVisibleGlobalVariables', 'importAsList', 'buildColors'],
     { isKept: true }
 );
 
-function featureProperty({ key, displayName, type, typeClass, enumerable, mandatory }: ProjectFeature): PropertyInfo<Project> {
+function featureProperty({ key, displayName, type, typeClass, enumerable, mandatory }: ProjectFeature): PropertyOf<Project> {
     return {
-        name: key,
+        name: key as FieldOf<Project>,
         displayName,
         type,
         typeClass,
@@ -202,10 +198,10 @@ function featureProperty({ key, displayName, type, typeClass, enumerable, mandat
     };
 }
 
-function globalVariablesOf(project: Project): Asset[] {
+function globalVariablesOf(project: Project): AssetAt<'variables/globalVariables'>[] {
     return partsOf(project).variables?.globalVariables ?? [];
 }
 
-function withChildStyles(styles: StyleAsset[] = []): StyleAsset[] {
-    return styles.flatMap(style => [style, ...withChildStyles(style.childStyles)]);
+function withChildStyles<Style extends StyleAsset>(styles: Style[] = []): Style[] {
+    return styles.flatMap(style => [style, ...withChildStyles(style.childStyles as Style[])]);
 }

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { createObject } from '../file/create-object.ts';
 import { provideExpressionServices, type ResolvedName } from '../expression-services.ts';
 import type { Message } from '../messages/message.ts';
-import type { ClassInfo } from '../model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { objectToString } from '../model/labels.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -24,8 +24,9 @@ class Thing extends QelObject {
     declare usedIn?: string[];
     declare formula?: string;
     declare locked?: string;
+    declare hidden?: string;
 
-    static override classInfo: ClassInfo<Thing> = {
+    static override classInfo: ClassInfo<Thing> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String },
             { name: 'text', type: PropertyType.String },
@@ -36,7 +37,7 @@ class Thing extends QelObject {
             { name: 'locked', type: PropertyType.String, readOnlyInPropertyGrid: true },
             { name: 'hidden', type: PropertyType.String, skipSearch: true }
         ]
-    };
+    });
 }
 registerClass('Page', Thing);
 
@@ -48,7 +49,7 @@ function open(userPages: object[]): void {
     store = ProjectStore.create({ type: 'project-editor' });
     store.newProject();
     project = store.project!;
-    store.updateObject(project, { userPages });
+    store.updateObject(project, { userPages } as Record<string, unknown>);
     store.updateObject(project.settings.build, { configurations: [{ name: 'Default' }, { name: 'Small' }] });
     things = (project as unknown as { userPages: Thing[] }).userPages;
 }

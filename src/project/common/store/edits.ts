@@ -1,28 +1,50 @@
+import { runInAction } from 'mobx';
 import { createObject } from '../file/create-object.ts';
 import { objectToJS } from '../file/object-writer.ts';
 import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { getTypeClass } from '../model/class-registry.ts';
+import type { NewValues } from '../model/new-values.ts';
 import { createObjectList } from '../model/object-list.ts';
+import { allowChanges } from '../model/guarded-changes.ts';
 import { getClassInfo, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode, valueOf } from '../model/visit-objects.ts';
 import { addObject, deleteObject, deleteObjects } from '../undo/commands.ts';
-import { updateObject } from '../undo/update-command.ts';
+import { setValues, updateObject } from '../undo/update-command.ts';
 
 /*
  * How users and features change a project: the commands, with what the classes ask for around them. Each call is one undo step,
  * or a part of the group that is open.
  */
 
-export function addToProject<T extends QelObject>(parent: QelObject[], object: T): T {
+/** New values by the names of their fields, or by paths such as "definition.MAIN.color". */
+export type Changes<T> = NewValues<T> & { readonly [path: `${string}.${string}`]: unknown };
+
+export function addToProject<Element extends QelObject, T extends Element>(parent: Element[], object: T): T {
     const interceptAddObject = getPropertyInfo(parent)?.interceptAddObject;
     if (!interceptAddObject) return addObject(parent, object);
     return getProjectStore(parent).undoManager.inGroup(() => addObject(parent, interceptAddObject(parent, object) as T));
 }
 
 /** Keys may lead into plain records: "definition.MAIN.color". Names that can't be set are left out with a note on the console. */
-export function updateInProject(object: QelObject, values: Readonly<Record<string, unknown>>): void {
+export function updateInProject<T extends QelObject>(object: T, values: Changes<NoInfer<T>>): void {
+    updateObject(object, toChanges(object, values));
+}
+
+/**
+ * For the few changes that are saved and yet no step of the user's work, such as how a view shows the document. They mark the project
+ * as modified; undo passes over them.
+ */
+export function updateWithoutUndo<T extends QelObject>(object: T, values: Changes<NoInfer<T>>): void {
+    const store = getProjectStore(object);
+    runInAction(() => {
+        allowChanges(() => setValues(object, toChanges(object, values)));
+        store.changedWithoutUndo();
+    });
+}
+
+function toChanges(object: QelObject, values: Readonly<Record<string, unknown>>): Record<string, unknown> {
     const changes: Record<string, unknown> = {};
     for (const [path, value] of Object.entries(values)) {
         const [name, ...steps] = path.split('.');
@@ -35,7 +57,7 @@ export function updateInProject(object: QelObject, values: Readonly<Record<strin
             changes[name] = toValue(object, propertyInfo, record, false);
         }
     }
-    updateObject(object, changes);
+    return changes;
 }
 
 /** Makes project objects of the JSON that is given for an Object or Array property. */

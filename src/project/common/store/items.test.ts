@@ -2,10 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { provideProjectDialogs } from '../dialogs/project-dialogs.ts';
 import { createObject } from '../file/create-object.ts';
 import { getChildren } from '../model/children.ts';
-import type { ClassInfo } from '../model/class-info.ts';
+import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getCommonProperties, getPropertySourceInfo, isAnyPropertyModified } from '../model/common-properties.ts';
-import { makeDerivedClassInfo } from '../model/derived-class-info.ts';
 import { objectToString } from '../model/labels.ts';
 import { findPropertyByNameInClassInfo } from '../model/property-path.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -22,7 +21,7 @@ class Shape extends QelObject {
     declare next?: string;
     declare shapes: Shape[];
 
-    static override classInfo: ClassInfo<Shape> = {
+    static override classInfo: ClassInfo<Shape> = makeClassInfo({
         defaultValue: { name: 'shape', color: 'red' },
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
@@ -33,7 +32,7 @@ class Shape extends QelObject {
         beforeLoadHook: () => void calls.push('shape'),
         getInheritedValue: shape => ({ value: 'blue', source: (shape._qel_parent as Shape[])[0] }),
         newItem: async () => newShape()
-    };
+    });
 }
 class Circle extends Shape {
     declare radius: number;

@@ -12,11 +12,12 @@ import { PROJECT_FILE_FILTERS } from '../project/settings/file-checks.ts';
 import { CurrentSearch } from '../search/current-search.ts';
 import { addObjects, insertObject, insertObjectAfter, insertObjectBefore } from '../undo/commands.ts';
 import { type Revision, UndoManager } from '../undo/undo-manager.ts';
-import { addToProject, deleteFromProject, deleteOneFromProject, updateInProject } from './edits.ts';
+import { addToProject, deleteFromProject, deleteOneFromProject, updateInProject, updateWithoutUndo } from './edits.ts';
 import { FileFacts } from './file-facts.ts';
 import { isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
 import { isDashboardPackage, save } from './project-file.ts';
+import type { UIState } from './ui-state.ts';
 
 /** What a store is for. Only a project editor can change its project. */
 export type ProjectStoreContext =
@@ -41,6 +42,9 @@ export class ProjectStore {
     lastRevision: Revision | undefined;
     savedRevision: Revision | undefined;
     lastRevisionStable: Revision | undefined;
+    /** No undo step leads back behind these changes. */
+    private changesWithoutUndo = 0;
+    private savedChangesWithoutUndo = 0;
 
     readonly outputSectionsStore = new OutputSections(this);
     readonly openProjectsManager = new OpenProjectsManager(this);
@@ -50,6 +54,7 @@ export class ProjectStore {
     /** Set by the page that shows the project. */
     navigation?: ProjectNavigation;
     outputUIState?: OutputUIState;
+    uiStateStore?: UIState;
 
     /** Objects by the short ids that views hold. */
     readonly objects = new Map<string, QelNode>();
@@ -69,15 +74,18 @@ export class ProjectStore {
             this.lastRevision = this.savedRevision = this.lastRevisionStable = {};
             this.ownUndoManager = new UndoManager(this);
         }
-        makeObservable(this, {
+        makeObservable<this, 'changesWithoutUndo' | 'savedChangesWithoutUndo'>(this, {
             project: observableRef,
             filePath: observable,
             backgroundCheckEnabled: observable,
             lastRevision: observableRef,
             savedRevision: observableRef,
             lastRevisionStable: observableRef,
+            changesWithoutUndo: observable,
+            savedChangesWithoutUndo: observable,
             title: computed,
             setModified: action,
+            changedWithoutUndo: action,
             updateLastRevisionStable: action,
             setProject: action
         });
@@ -93,7 +101,7 @@ export class ProjectStore {
     }
 
     get isModified(): boolean {
-        return this.lastRevision !== this.savedRevision;
+        return this.lastRevision !== this.savedRevision || this.changesWithoutUndo !== this.savedChangesWithoutUndo;
     }
 
     get projectTypeTraits(): ProjectTypeTraits {
@@ -156,6 +164,12 @@ export class ProjectStore {
         return previous;
     }
 
+    /** For changes of the document that no undo step holds. */
+    changedWithoutUndo(): void {
+        this.changesWithoutUndo++;
+        this.setModified({});
+    }
+
     updateLastRevisionStable(): void {
         this.lastRevisionStable = this.lastRevision;
     }
@@ -166,6 +180,7 @@ export class ProjectStore {
     readonly insertObjectBefore = insertObjectBefore;
     readonly insertObjectAfter = insertObjectAfter;
     readonly updateObject = updateInProject;
+    readonly updateWithoutUndo = updateWithoutUndo;
     readonly deleteObject = deleteOneFromProject;
     readonly deleteObjects = deleteFromProject;
 
@@ -193,12 +208,13 @@ export class ProjectStore {
         const options = { defaultPath: this.filePath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' };
         const filePath = this.filePath && !saveAs ? this.filePath : await chooseFileToSave(options);
         if (!filePath) return false;
-        const revision = this.lastRevision;
+        const { lastRevision, changesWithoutUndo } = this;
         await save(this, filePath);
         runInAction(() => {
             this.filePath = filePath;
             // What was changed while the file was written isn't saved.
-            this.savedRevision = revision;
+            this.savedRevision = lastRevision;
+            this.savedChangesWithoutUndo = changesWithoutUndo;
         });
         return true;
     }

@@ -4,11 +4,11 @@ import {
     getClassInfo,
     getKey,
     getParentNotObservable,
-    getProjectStore,
     getPropertyInfo,
     setParent
 } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
+import { refuseSecondPlace, undoManagerFor } from './refusals.ts';
 import { ensureUniqueProperties } from './unique-values.ts';
 import { linkToList, setValues, updateObject } from './update-command.ts';
 
@@ -17,18 +17,19 @@ import { linkToList, setValues, updateObject } from './update-command.ts';
  * removed keep their links, so that they can come back.
  */
 
-export function addObject<T extends QelObject>(parent: QelObject[], object: T): T {
+export function addObject<Element extends QelObject, T extends Element>(parent: Element[], object: T): T {
     append([object], listFor(parent, object));
     return object;
 }
 
-export function addObjects<T extends QelObject>(parent: QelObject[], objects: T[]): T[] {
+export function addObjects<Element extends QelObject, T extends Element>(parent: Element[], objects: T[]): T[] {
     if (objects.length) append(objects, parent);
     return objects;
 }
 
-export function insertObject<T extends QelObject>(parent: QelObject[], index: number, object: T): T {
+export function insertObject<Element extends QelObject, T extends Element>(parent: Element[], index: number, object: T): T {
     const list = listFor(parent, object);
+    refuseSecondPlace([object]);
     setParent(object, list);
     insert('Inserted', [object], list, Math.min(Math.max(index, 0), list.length));
     return object;
@@ -74,24 +75,26 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
         replaceInProperty(first, newObject, newParent);
         return newObject;
     }
-    const place = parent.indexOf(first);
     const moveTo = (list: QelObject[] | undefined) => {
         if (newParent) linkToList(objects, list);
     };
     let restore: (() => void)[] = [];
+    let place = 0;
     run(
         'Replaced',
         objects,
         () => {
+            // The others go first and come back last: inside the new object they stand in the project all the same.
+            restore = others.map(takeOut);
+            place = parent.indexOf(first);
             setParent(newObject, parent);
             parent[place] = newObject;
-            restore = others.map(takeOut);
             moveTo(newParent);
         },
         () => {
             moveTo(parent);
-            restore.toReversed().forEach(putBack => putBack());
             parent[place] = first;
+            restore.toReversed().forEach(putBack => putBack());
         }
     );
     return newObject;
@@ -100,7 +103,7 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
 function replaceInProperty(object: QelObject, newObject: QelObject, newParent: QelObject[] | undefined): void {
     const parent = getParentNotObservable(object) as QelObject;
     const key = getKey(object)!;
-    getProjectStore(parent).undoManager.inGroup(() => {
+    undoManagerFor(parent).inGroup(() => {
         // The way back is in the update: it tells the values that it sets where they are.
         if (newParent) run('Replaced', [object], () => linkToList([object], newParent), () => {});
         updateObject(parent, { [key]: newObject });
@@ -108,8 +111,10 @@ function replaceInProperty(object: QelObject, newObject: QelObject, newParent: Q
 }
 
 function append(objects: readonly QelObject[], list: QelObject[]): void {
+    const undoManager = undoManagerFor(list);
+    refuseSecondPlace(objects);
     for (const object of objects) setParent(object, list);
-    getProjectStore(list).undoManager.inGroup(() => {
+    undoManager.inGroup(() => {
         for (const object of objects) getClassInfo(object).addObjectHook?.(object, list);
         insert('Added', objects, list, list.length);
     });
@@ -133,7 +138,7 @@ function insert(label: string, objects: readonly QelObject[], list: QelObject[],
 }
 
 function run(label: string, objects: readonly QelObject[], execute: () => void, undo: () => void): void {
-    getProjectStore(objects[0]).undoManager.executeCommand({
+    undoManagerFor(objects[0]).executeCommand({
         get description() {
             return `${label}: ${objects.map(getHumanReadableObjectPath).join(', ')}`;
         },

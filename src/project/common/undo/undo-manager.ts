@@ -1,4 +1,5 @@
 import { createAtom, transaction } from 'mobx';
+import { allowChanges } from '../model/guarded-changes.ts';
 
 /** One reversible change of a document. */
 export interface UndoCommand {
@@ -27,7 +28,7 @@ export interface SelectionKeeper {
     set(selection: unknown): void;
 }
 
-/** Changes that are undone in one step. Whoever opens a group ends it, when the gesture or the view ends. */
+/** Changes that are undone in one step. Whoever opens a group ends it, when the gesture or the view ends; others may outlast it. */
 export interface UndoGroup {
     /** Does nothing when the group has ended. */
     close(): void;
@@ -91,7 +92,7 @@ export class UndoManager {
         if (!this.isGroupOpen) this.closeStep();
         transaction(() => {
             const step = this.openStep ?? this.newStep();
-            command.execute();
+            allowChanges(() => command.execute());
             const revision = {};
             step.commands.push({ command, revision, previousRevision: this.revisions.setModified(revision) });
             this.mergeLast(step.commands);
@@ -118,17 +119,19 @@ export class UndoManager {
         };
     }
 
-    /** Runs changes that belong together. When one of them fails, none of them remains. */
+    /** Runs changes that belong together: views see them at once. When one of them fails, none of them remains. */
     inGroup<T>(change: () => T): T {
-        const group = this.openGroup();
-        try {
-            const result = change();
-            group.close();
-            return result;
-        } catch (error) {
-            group.cancel();
-            throw error;
-        }
+        return transaction(() => {
+            const group = this.openGroup();
+            try {
+                const result = change();
+                group.close();
+                return result;
+            } catch (error) {
+                group.cancel();
+                throw error;
+            }
+        });
     }
 
     undo(): void {
@@ -149,7 +152,7 @@ export class UndoManager {
         if (!step) return;
         transaction(() => {
             for (const { command, revision } of step.commands) {
-                command.execute();
+                allowChanges(() => command.execute());
                 this.revisions.setModified(revision);
             }
             this.undoStack.push(step);
@@ -185,15 +188,15 @@ export class UndoManager {
         for (const group of this.groups) group.start = 0;
     }
 
-    /** Ends a group and those inside it that were left open. */
+    /** Younger groups stay open, and the step with them. */
     private endGroup(group: { start: number }): void {
         const place = this.groups.indexOf(group);
         if (place < 0) return;
-        this.groups.length = place;
-        if (place > 0) {
+        this.groups.splice(place, 1);
+        if (this.isGroupOpen) {
             // Each update in a gesture may be a group of its own, because the class adds to some of them.
             const { commands = [] } = this.openStep ?? {};
-            if (commands.length === group.start + 1) this.mergeLast(commands);
+            if (place === this.groups.length && commands.length === group.start + 1) this.mergeLast(commands);
             return;
         }
         this.closeStep();
@@ -216,6 +219,7 @@ export class UndoManager {
         const step = this.openStep;
         if (!step || step.commands.length <= count) return;
         this.reverse(step.commands.splice(count));
+        for (const group of this.groups) group.start = Math.min(group.start, count);
         if (!step.commands.length) {
             this.openStep = undefined;
             this.redoStack = step.redoStackBefore!;
@@ -226,7 +230,7 @@ export class UndoManager {
 
     private reverse(commands: readonly ExecutedCommand[]): void {
         for (const { command, previousRevision } of commands.toReversed()) {
-            command.undo();
+            allowChanges(() => command.undo());
             this.revisions.setModified(previousRevision);
         }
     }

@@ -1,7 +1,8 @@
+import { autorun } from 'mobx';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { objectToJS } from '../file/object-writer.ts';
 import { createObject } from '../file/create-object.ts';
-import type { ClassInfo } from '../model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
 import { getObjectPathAsString } from '../model/object-path.ts';
 import { PropertyType } from '../model/property-type.ts';
@@ -18,7 +19,7 @@ class Box extends QelObject {
     declare lid?: Box;
     declare boxes: Box[];
 
-    static override classInfo: ClassInfo<Box> = {
+    static override classInfo: ClassInfo<Box> = makeClassInfo({
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'key', type: PropertyType.GUID, unique: true },
@@ -31,7 +32,7 @@ class Box extends QelObject {
         updateObjectValueHook: ({ lid }, { left }) => {
             if (lid && left !== undefined) store.updateObject(lid, { left });
         }
-    };
+    });
 }
 registerClass('Page', Box);
 
@@ -80,6 +81,32 @@ describe('steps', () => {
         expect(undoManager.isGroupOpen).toBe(false);
         undoManager.undo();
         expect([boxes[0].left, names(), undoManager.canUndo]).toEqual([0, 'a b c', false]);
+    });
+
+    test('groups that overlap are one step, and the younger can still be cancelled', () => {
+        const { undoManager } = store;
+        const older = undoManager.openGroup();
+        store.updateObject(boxes[0], { left: 1 });
+        const younger = undoManager.openGroup();
+        store.updateObject(boxes[1], { left: 2 });
+        older.close();
+        store.updateObject(boxes[2], { left: 3 });
+        expect(undoManager.isGroupOpen).toBe(true);
+        younger.cancel();
+        expect(boxes.map(({ left }) => left)).toEqual([1, 0, 0]);
+        undoManager.undo();
+        expect([boxes[0].left, undoManager.canUndo]).toEqual([0, false]);
+    });
+
+    test('views see the changes of a group at once', () => {
+        const seen: string[] = [];
+        const stop = autorun(() => seen.push(`${boxes[0].left} ${boxes[1].left}`));
+        store.undoManager.inGroup(() => {
+            store.updateObject(boxes[0], { left: 1 });
+            store.updateObject(boxes[1], { left: 2 });
+        });
+        stop();
+        expect(seen).toEqual(['0 0', '1 2']);
     });
 
     test('a gesture leaves one update of each object, however often it has moved it', () => {
@@ -278,17 +305,64 @@ test('a store that only reads refuses changes', () => {
     expect(reader.isModified).toBe(false);
 });
 
-test('the map of all objects follows the project', () => {
-    const { project, undoManager } = store;
-    const [{ objID }] = boxes;
-    const map = project!._objectsMap;
-    expect(map.get(objID)).toBe(boxes[0]);
-    store.updateObject(boxes[0], { left: 3 });
-    expect(project!._objectsMap).toBe(map);
-    store.updateObject(boxes[1], { lid: { name: 'lid' } });
-    expect(project!._objectsMap.get(boxes[1].lid!.objID)).toBe(boxes[1].lid);
-    store.deleteObject(boxes[0]);
-    expect(project!._objectsMap.has(objID)).toBe(false);
-    undoManager.undo();
-    expect(project!._objectsMap.has(objID)).toBe(true);
+test('the index follows the project, and its readers only the object that they ask for', () => {
+    const { _objectsMap: index } = store.project!;
+    const [a, b] = boxes;
+    const seen: unknown[] = [];
+    const stop = autorun(() => seen.push(index.get(a.objID)));
+    store.updateObject(b, { lid: { name: 'lid', boxes: [{ name: 'deep' }] } });
+    const lid = b.lid!;
+    const deep = lid.boxes[0];
+    expect(index.get(deep.objID)).toBe(deep);
+    store.deleteObject(a);
+    store.undoManager.undo();
+    stop();
+    expect(seen).toEqual([a, undefined, a]);
+
+    // What is done to a removed object concerns the project when it comes back.
+    store.undoManager.inGroup(() => {
+        store.deleteObject(lid);
+        store.addObject(lid.boxes, makeBox('late'));
+        expect([index.has(lid.objID), index.has(deep.objID), index.has(lid.boxes[1].objID)]).toEqual([false, false, false]);
+        store.addObject(boxes, lid);
+    });
+    expect(index.get(lid.boxes[1].objID)).toBe(lid.boxes[1]);
+    store.undoManager.undo();
+    expect([lid.boxes.length, index.has(lid.objID), index.get(deep.objID)]).toEqual([1, true, deep]);
+});
+
+describe('what would be lost is refused', () => {
+    test('direct changes of what stands in a project', () => {
+        const [a] = boxes;
+        expect(() => (a.left = 77)).toThrow('"left" can\'t be set directly');
+        expect(() => boxes.pop()).toThrow('"userPages" can\'t be set directly');
+        expect(() => (boxes[0] = makeBox('x'))).toThrow('"userPages" can\'t be set directly');
+        const standsNowhere = makeBox('n');
+        standsNowhere.left = 77;
+        standsNowhere.boxes.push(makeBox('inner'));
+        expect([a.left, names(), standsNowhere.left]).toEqual([0, 'a b c', 77]);
+    });
+
+    test('a second place for an object', () => {
+        const [a, b] = boxes;
+        store.updateObject(a, { lid: { name: 'lid' }, boxes: [{ name: 'inner' }] });
+        const before = document();
+        const twice = makeBox('twice');
+        const changes = [
+            () => store.updateObject(b, { lid: a.lid }),
+            () => store.updateObject(b, { boxes: a.boxes }),
+            () => store.addObject(boxes, a),
+            () => store.insertObject(b.boxes, 0, a.boxes[0]),
+            () => store.addObjects(boxes, [twice, twice])
+        ];
+        for (const change of changes) expect(change).toThrow('The object has a place in the project already');
+        expect(document()).toBe(before);
+    });
+
+    test('changes of projects that are only used', () => {
+        store.project!._isReadOnly = true;
+        const changes = [() => store.updateObject(boxes[0], { left: 1 }), () => store.addObject(boxes, makeBox('n')), () => store.deleteObject(boxes[0])];
+        for (const change of changes) expect(change).toThrow('is only used by this project');
+        expect([names(), store.isModified]).toEqual(['a b c', false]);
+    });
 });

@@ -1,10 +1,11 @@
 import { humanize } from '../../../base/common/text.ts';
 import { getHumanReadableObjectPath } from '../model/labels.ts';
-import { rawElements } from '../model/object-list.ts';
-import { getClassInfo, getProjectStore, setKey, setParent, setPropertyInfo } from '../model/object-tree.ts';
+import { isObjectList, rawElements } from '../model/object-list.ts';
+import { getClassInfo, setKey, setParent, setPropertyInfo } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode } from '../model/visit-objects.ts';
+import { isStanding, refuseSecondPlace, undoManagerFor } from './refusals.ts';
 import type { UndoCommand } from './undo-manager.ts';
 
 type Values = Record<string, unknown>;
@@ -47,7 +48,8 @@ export class UpdateCommand implements UndoCommand {
 
 /** Names of no property are left out. */
 export function updateObject(object: QelObject, values: Values): void {
-    const { undoManager } = getProjectStore(object);
+    const undoManager = undoManagerFor(object);
+    refuseValuesFromElsewhere(object, values);
     const execute = () => {
         const known = Object.entries(values).filter(([name]) => findPropertyByNameInObject(object, name));
         if (known.length) undoManager.executeCommand(new UpdateCommand(object, Object.fromEntries(known)));
@@ -58,6 +60,16 @@ export function updateObject(object: QelObject, values: Values): void {
         updateObjectValueHook(object, values);
         execute();
     });
+}
+
+/** Objects may change their order or go into a new list of the same property. */
+function refuseValuesFromElsewhere(object: QelObject, values: Values): void {
+    for (const [name, value] of Object.entries(values)) {
+        if (!isNode(value)) continue;
+        const current = (object as unknown as Values)[name];
+        const present = new Set<unknown>(isObjectList(current) ? rawElements(current) : [current]);
+        refuseSecondPlace((Array.isArray(value) ? rawElements(value) : [value]).filter(node => !present.has(node) && isStanding(node)));
+    }
 }
 
 /** Sets properties and tells the objects among the values where they are now. */

@@ -3,7 +3,7 @@ import { PropertyEnclosure } from '../property/property-list.tsx';
 import { CodeEditor, type CodeEditorProps } from './code-editor.tsx';
 
 export interface CodeEditorPropertyProps
-    extends Pick<CodeEditorProps, 'mode' | 'value' | 'onChange' | 'onBlur' | 'readOnly' | 'lineNumber' | 'columnNumber'> {
+    extends Pick<CodeEditorProps, 'mode' | 'value' | 'onChange' | 'onFocus' | 'onBlur' | 'readOnly' | 'lineNumber' | 'columnNumber'> {
     /** Without one the editor takes both cells of the row. */
     name?: string | undefined;
     id?: string | undefined;
@@ -13,11 +13,11 @@ export interface CodeEditorPropertyProps
 }
 
 /** A code editor as a row of a property list. */
-export function CodeEditorProperty({ name, id: givenId, height = 200, errors, ...editor }: CodeEditorPropertyProps) {
+export function CodeEditorProperty({ name, id: givenId, height = 200, errors, onFocus, onBlur, ...editor }: CodeEditorPropertyProps) {
     const ownId = useId();
     const id = givenId ?? ownId;
     return (
-        <PropertyEnclosure errors={errors}>
+        <PropertyEnclosure errors={errors} onFocus={onFocus} onBlur={onBlur}>
             {name && (
                 <td className="code-editor-label">
                     <label htmlFor={id} onClick={() => document.getElementById(id)?.focus()}>
@@ -26,7 +26,7 @@ export function CodeEditorProperty({ name, id: givenId, height = 200, errors, ..
                 </td>
             )}
             <td colSpan={name ? 1 : 2}>
-                <CodeEditor {...editor} id={id} label={name} className="code-editor-field" style={{ height }} />
+                <CodeEditor {...editor} isField id={id} label={name} className="code-editor-field" style={{ height }} />
             </td>
         </PropertyEnclosure>
     );

@@ -4,6 +4,7 @@ import { Dialog } from '../dialog/dialog.tsx';
 import { showDialog } from '../dialog/show-dialog.tsx';
 import { addToGallery } from '../gallery/gallery.ts';
 import { Opener } from '../gallery/opener.tsx';
+import { TextInputProperty } from '../property/input-property.tsx';
 import { PropertyList } from '../property/property-list.tsx';
 import { CodeEditor, type CodeEditorHandle, type CodeEditorMode, type CodeEditorProps } from './code-editor.tsx';
 import { CodeEditorProperty } from './code-editor-property.tsx';
@@ -45,6 +46,17 @@ function Operated() {
     );
 }
 
+/** Its owner answers late, as one does that stores the text elsewhere. */
+function Late() {
+    const [value, setValue] = useState('');
+    return (
+        <div style={{ width: 500, height: 80, border: '1px solid var(--border)' }}>
+            <CodeEditor value={value} onChange={text => setTimeout(() => setValue(text), 40)} mode="javascript" label="late" />
+            <small id="late-value">{value}</small>
+        </div>
+    );
+}
+
 const CodeDialog = () => (
     <Dialog title="Script" onOk={() => true}>
         <Code mode="javascript" label="script" />
@@ -63,9 +75,12 @@ addToGallery({
         ),
         'Read-only': () => <Code mode="python" readOnly label="read-only" />,
         'Operated by its owner': Operated,
+        'Of an owner that answers late': Late,
         'In a property list': () => (
             <PropertyList>
+                <TextInputProperty name="Name" value="Ramp" />
                 <CodeEditorProperty name="Action code" mode="scpi" value={TEXTS.scpi} onChange={() => {}} height={90} errors={['Please fill out this field.']} />
+                <TextInputProperty name="Group" value="Measure" />
             </PropertyList>
         ),
         'In a dialog': () => <Opener text="Edit" onClick={() => showDialog(<CodeDialog />)} />

@@ -29,6 +29,35 @@ test('typing keeps the undo history, a text from outside begins a new one at the
     expect(await value()).toBe('{}\r\n[1][]\r\n');
 });
 
+test('the focus stays in an editor whose text is replaced from outside', async () => {
+    await editor().click();
+    // As an undo of the whole document, which no click begins.
+    await page.getByRole('button', { name: 'Replace from outside' }).evaluate((button: HTMLButtonElement) => button.click());
+    await page.keyboard.type('5');
+    expect(await value()).toBe('{}\r\n[1]5\r\n');
+});
+
+test('nothing that is typed is lost while the owner answers late', async () => {
+    const late = page.getByRole('textbox', { name: 'late' });
+    await late.click();
+    await page.keyboard.type('let level = 5', { delay: 15 });
+    await page.waitForFunction(() => document.querySelector('#late-value')!.textContent!.endsWith('5'));
+    await page.keyboard.type('0');
+    expect(await late.textContent()).toBe('let level = 50');
+});
+
+test('in a form Tab leaves the code as it is', async () => {
+    // It is the last editor to appear; one before it takes the focus.
+    const code = page.getByRole('textbox', { name: 'Action code' });
+    const before = await code.textContent();
+    await page.getByRole('textbox', { name: 'Name' }).focus();
+    await page.keyboard.press('Tab');
+    expect(await page.evaluate(() => document.activeElement!.ariaLabel)).toBe('Action code');
+    await page.keyboard.press('Tab');
+    expect(await page.getByRole('textbox', { name: 'Group' }).evaluate(element => element === document.activeElement)).toBe(true);
+    expect(await code.textContent()).toBe(before);
+});
+
 test('pasted lines get the line ends of the text', async () => {
     const paste = (text: string) =>
         page.evaluate(text => {

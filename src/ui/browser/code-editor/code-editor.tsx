@@ -1,7 +1,7 @@
-import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { type CSSProperties, type KeyboardEvent, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { classNames } from '../class-names.ts';
 import { enqueueCreation } from './creation-queue.ts';
-import type { EditorInstance } from './editor-instance.ts';
+import type { EditorInstance, EditorOptions } from './editor-instance.ts';
 import './code-editor.css';
 
 /** "c_cpp" is C and C++. */
@@ -25,6 +25,8 @@ export interface CodeEditorProps {
     className?: string | undefined;
     style?: CSSProperties | undefined;
     tabIndex?: number | undefined;
+    /** One field among others: Tab leaves it. Otherwise Tab indents, and leaves after Escape. */
+    isField?: boolean | undefined;
     /** Id and name of the element that takes the keys. */
     id?: string | undefined;
     label?: string | undefined;
@@ -44,14 +46,17 @@ class EditorHolder implements CodeEditorHandle {
     private made: { mode: CodeEditorMode; readOnly: boolean } | undefined;
     private isRequested = false;
 
-    /** An editor stays while it shows the text that it should; a text from outside needs a new one. */
+    /** An editor keeps its history while its text comes from itself; a text from outside begins a new one. */
     update(): void {
         const { value = '', mode, readOnly = false } = this.props;
-        if (this.instance && value === this.instance.text && mode === this.made!.mode && readOnly === this.made!.readOnly) return;
-        this.destroy();
-        if (this.isRequested) return;
-        this.isRequested = true;
-        void import('./editor-instance.ts').then(module => enqueueCreation(() => this.create(module)));
+        if (this.instance) {
+            const isOwn = this.instance.isFromHere(value);
+            if (isOwn && mode === this.made!.mode && readOnly === this.made!.readOnly) return;
+            this.instance.replace(this.options(isOwn ? this.instance.text : value));
+        } else if (!this.isRequested) {
+            this.isRequested = true;
+            void import('./editor-instance.ts').then(module => enqueueCreation(() => this.create(module)));
+        }
     }
 
     destroy(): void {
@@ -65,22 +70,26 @@ class EditorHolder implements CodeEditorHandle {
             console.log('code editor element is detached');
             return;
         }
-        const { value = '', mode, readOnly = false, lineNumber = 1, columnNumber = 1 } = this.props;
-        const { id, label = 'Code', tabIndex = 0 } = this.props;
         const isFirst = !this.made;
+        this.instance = new EditorInstance(this.element, this.options(this.props.value ?? ''));
+        if (isFirst && this.props.lineNumber !== undefined) this.instance.focus();
+    }
+
+    private options(value: string): EditorOptions {
+        const { mode, readOnly = false, lineNumber, columnNumber, id, label = 'Code', tabIndex = 0, isField = false } = this.props;
         this.made = { mode, readOnly };
-        this.instance = new EditorInstance(this.element, {
+        return {
             value,
             mode,
             readOnly,
+            tabIndents: !isField && !readOnly,
             lineNumber,
             columnNumber,
             attributes: { 'aria-label': label, tabindex: String(tabIndex), ...(id && { id }) },
             onChange: text => this.props.onChange(text),
             onFocus: () => this.props.onFocus?.(),
             onBlur: () => this.props.onBlur?.()
-        });
-        if (isFirst && this.props.lineNumber !== undefined) this.instance.focus();
+        };
     }
 
     get canUndo(): boolean {
@@ -114,7 +123,7 @@ class EditorHolder implements CodeEditorHandle {
 
 /** A text editor with syntax colouring. Its code is loaded when the first one is shown. */
 export function CodeEditor(props: CodeEditorProps) {
-    const { ref, readOnly, minLines, maxLines, className, style } = props;
+    const { ref, readOnly, isField, minLines, maxLines, className, style } = props;
     const [holder] = useState(() => new EditorHolder());
     const element = useRef<HTMLDivElement>(null);
     holder.props = props;
@@ -125,6 +134,10 @@ export function CodeEditor(props: CodeEditorProps) {
         return () => holder.destroy();
     }, [holder]);
     useLayoutEffect(() => holder.update(), [holder, props]);
+    const [isHintShown, showHint] = useState(false);
+    const hide = () => showHint(false);
+    // Whoever comes by the Tab key releases it here.
+    const hint = !isField && !readOnly && { onKeyUp: ({ key }: KeyboardEvent) => showHint(key === 'Tab'), onPointerDown: hide, onBlur: hide };
     const lines = { '--min-lines': minLines, '--max-lines': maxLines } as CSSProperties;
     return (
         <div
@@ -136,6 +149,9 @@ export function CodeEditor(props: CodeEditorProps) {
                 className
             )}
             style={{ ...lines, ...style }}
-        />
+            {...hint}
+        >
+            {isHintShown && <div role="status" className="code-editor-hint">Tab indents. To leave, press Escape first.</div>}
+        </div>
     );
 }

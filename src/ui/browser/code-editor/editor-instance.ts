@@ -34,9 +34,11 @@ export interface EditorOptions {
     value: string;
     mode: CodeEditorMode;
     readOnly: boolean;
-    /** Where the cursor stands at first; both count from 1. */
-    lineNumber: number;
-    columnNumber: number;
+    /** Tab indents instead of leaving; after Escape it leaves. */
+    tabIndents: boolean;
+    /** Where the cursor stands at first; both count from 1. Without a line, at the start, or where it was in the text before. */
+    lineNumber: number | undefined;
+    columnNumber: number | undefined;
     /** Of the element that takes the keys. */
     attributes: Record<string, string>;
     onChange: (text: string) => void;
@@ -60,46 +62,94 @@ const common: Extension = [
     closeBrackets(),
     search(),
     editorTheme,
-    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...historyKeymap, ...foldKeymap, indentWithTab])
+    keymap.of([...closeBracketsKeymap, ...defaultKeymap, ...searchKeymap, ...historyKeymap, ...foldKeymap])
 ];
 
 /** For so long after Escape, the Tab key leaves the editor instead of indenting. */
 const LEAVING_TIME = 2000;
 
+/** Answers to what was typed come one after the other; after such a pause there are no more. */
+const ANSWERS_END = 1000;
+
 /** One editor in the page, from its creation until it is destroyed. */
 export class EditorInstance {
     private readonly view: EditorView;
-    private readonly original: { text: string; doc: Text };
+    private original!: { text: string; doc: Text };
+    /** The text that the owner is known to have, and those reported after it, oldest first. */
+    private reported: Text[] = [];
+    /** Since when the owner has had the text that stands here. */
+    private agreedAt: number | undefined;
     private isDestroyed = false;
     /** The next Escape is for what is around the editor, such as a dialog. */
     private isEscapeFree = false;
 
     constructor(parent: HTMLElement, options: EditorOptions) {
-        const { value, mode, readOnly, onChange, onFocus, onBlur } = options;
+        this.view = new EditorView({ parent, state: this.createState(options, 0) });
+        this.showCursor();
+    }
+
+    /** Shows another text, or the same in another way. It has a history of its own, and the focus stays. */
+    replace(options: EditorOptions): void {
+        const { head } = this.view.state.selection.main;
+        this.view.setState(this.createState(options, head));
+        this.showCursor();
+    }
+
+    private createState(options: EditorOptions, cursorBefore: number): EditorState {
+        const { value, mode, readOnly, tabIndents, lineNumber, columnNumber = 1, onChange, onFocus, onBlur } = options;
         const state = EditorState.create({
             doc: value,
             extensions: [
                 common,
-                this.escapeKey(),
+                tabIndents ? [this.escapeKey(), keymap.of([indentWithTab])] : [],
                 LANGUAGES[mode](),
                 EditorState.readOnly.of(readOnly),
                 EditorView.contentAttributes.of({ 'aria-readonly': String(readOnly), ...options.attributes }),
-                EditorView.updateListener.of(update => update.docChanged && onChange(this.text)),
+                EditorView.updateListener.of(update => {
+                    if (!update.docChanged) return;
+                    this.reported.push(update.state.doc);
+                    this.agreedAt = undefined;
+                    onChange(this.text);
+                }),
                 EditorView.domEventHandlers({ focus: onFocus, blur: () => !this.isDestroyed && onBlur() })
             ]
         });
         this.original = { text: value, doc: state.doc };
-        const line = state.doc.line(Math.min(Math.max(options.lineNumber, 1), state.doc.lines));
-        const cursor = Math.min(line.from + Math.max(options.columnNumber, 1) - 1, line.to);
-        this.view = new EditorView({ parent, state: state.update({ selection: { anchor: cursor } }).state });
-        if (cursor > 0) this.view.dispatch({ effects: EditorView.scrollIntoView(cursor, { y: 'center' }) });
+        this.reported = [state.doc];
+        this.agreedAt = undefined;
+        const line = state.doc.line(Math.min(Math.max(lineNumber ?? 1, 1), state.doc.lines));
+        const given = Math.min(line.from + Math.max(columnNumber, 1) - 1, line.to);
+        const anchor = lineNumber === undefined ? Math.min(cursorBefore, state.doc.length) : given;
+        return state.update({ selection: { anchor } }).state;
+    }
+
+    private showCursor(): void {
+        const { head } = this.view.state.selection.main;
+        if (head > 0) this.view.dispatch({ effects: EditorView.scrollIntoView(head, { y: 'center' }) });
+    }
+
+    get text(): string {
+        return this.textOf(this.view.state.doc);
     }
 
     /** With the line ends that the text had at first; until it is edited it is exactly that text. */
-    get text(): string {
+    private textOf(doc: Text): string {
         const { original } = this;
-        const { doc } = this.view.state;
         return doc.eq(original.doc) ? original.text : doc.sliceString(0, doc.length, original.text.includes('\r\n') ? '\r\n' : '\n');
+    }
+
+    /**
+     * Whether the owner's text comes from here. Its answer to what was typed may come late, when more has been typed. What
+     * it had before a text that it has answered comes from outside, such as by an undo.
+     */
+    isFromHere(text: string): boolean {
+        const now = performance.now();
+        if (this.agreedAt !== undefined && now - this.agreedAt > ANSWERS_END) this.reported = [this.view.state.doc];
+        const at = this.reported.findIndex(doc => this.textOf(doc) === text);
+        if (at === -1) return false;
+        this.reported.splice(0, at);
+        if (text === this.text) this.agreedAt ??= now;
+        return true;
     }
 
     get canUndo(): boolean {

@@ -38,7 +38,7 @@ const look = EditorView.theme({
     '.cm-panel.cm-search label': { display: 'inline-flex', verticalAlign: 'middle', alignItems: 'center', gap: 'var(--space-2)', fontSize: 'var(--text-s)' },
     '.cm-textfield': {
         height: '24px',
-        border: '1px solid var(--border-strong)',
+        border: '1px solid var(--field-border)',
         borderRadius: 'var(--radius-s)',
         backgroundColor: 'var(--bg)',
         fontSize: 'var(--text-s)'

@@ -59,9 +59,17 @@ export abstract class AbstractLayoutModels {
 
 function open(name: string, json: unknown): Model | undefined {
     try {
-        return layoutFromJson(json as IJsonModel);
+        const model = layoutFromJson(json as IJsonModel);
+        // Nothing leads out of a layout without any tab.
+        return hasTab(model) ? model : undefined;
     } catch (error) {
         console.warn(`The saved layout "${name}" cannot be used.`, error);
         return undefined;
     }
+}
+
+function hasTab(model: Model): boolean {
+    let found = false;
+    model.visitNodes(node => void (found ||= node instanceof TabNode));
+    return found;
 }

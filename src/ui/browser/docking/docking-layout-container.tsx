@@ -4,6 +4,7 @@ import { Observer } from 'mobx-react-lite';
 import type { CSSProperties, MouseEvent, ReactNode } from 'react';
 import { Icon } from '../icon/icon.tsx';
 import { layoutOption } from './layout-json.ts';
+import { activateFocused, movePanelFocus } from './panel-focus.ts';
 import './docking.css';
 
 export interface DockingLayoutContainerProps {
@@ -43,7 +44,7 @@ function sizes(model: Model, font: DockingLayoutContainerProps['font']): CSSProp
 export function DockingLayoutContainer(props: DockingLayoutContainerProps) {
     const { model, factory, onRenderTab, iconFactory = tabIcon, onAuxMouseClick, onContextMenu, onModelChange, font } = props;
     return (
-        <div className="docking" style={sizes(model, font)}>
+        <div className="docking" style={sizes(model, font)} onKeyDown={movePanelFocus} onFocus={event => activateFocused(event, model)}>
             <Layout
                 model={model}
                 realtimeResize
@@ -51,6 +52,8 @@ export function DockingLayoutContainer(props: DockingLayoutContainerProps) {
                 onRenderTab={(node, values) => {
                     values.leading = iconFactory(node);
                     onRenderTab?.(node, values);
+                    // Titles are cut where there is no room for all.
+                    values.content = <span title={node.getName()}>{values.content}</span>;
                 }}
                 onAuxMouseClick={onAuxMouseClick}
                 onContextMenu={onContextMenu}

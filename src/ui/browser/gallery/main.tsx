@@ -19,6 +19,7 @@ import '../side-dock/side-dock.gallery.tsx';
 import '../tab-row/tab-row.gallery.tsx';
 import '../code-editor/code-editor.gallery.tsx';
 import '../rich-text/rich-text.gallery.tsx';
+import './editor/editor.gallery.tsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { createRoot } from 'react-dom/client';

@@ -1,5 +1,6 @@
 import type { IObservableValue } from 'mobx';
 import type { ComponentType, ReactNode } from 'react';
+import { readNumber } from '../../../base/common/number-filters.ts';
 import { humanize } from '../../../base/common/text.ts';
 import { UNITS } from '../../../base/common/units.ts';
 import { validators as checks } from '../../../base/common/validators.ts';
@@ -56,14 +57,19 @@ export function enumItemsOf(field: DialogField, texts: FieldValues): readonly En
 export const findItem = (items: readonly EnumItem[], text: unknown): EnumItem | undefined =>
     text == null ? undefined : items.find(item => String(itemId(item)) === String(text));
 
-/** What the field shows of an initial value: numbers with a unit as text, all else unchanged. */
+/** What the field shows of an initial value: numbers with a unit as text, all else unchanged. A slider always has a value. */
 export function toFieldText(field: DialogField, value: unknown): unknown {
+    if (field.type === 'range' && !field.unit) return value ?? field.minValue ?? 0;
     const unit = field.unit && UNITS[field.unit];
     return unit && typeof value === 'number' ? unit.formatValue(value) : value;
 }
 
+/** Digits that are no part of a longer number: neither "1.9", "1,5" and "1 000" nor "1e3" begin with the integer 1. */
+const INTEGER_START = /^\s*[+-]?\d+(?!['.,\s]*\d|e[+-]?\d)/i;
+
+/** The integer that the text begins with, such as 12 of "12abc". */
 function readInteger(text: unknown): number {
-    return typeof text === 'number' ? Math.trunc(text) : parseInt(String(text), 10);
+    return typeof text === 'number' ? Math.trunc(text) : parseInt(INTEGER_START.exec(String(text))?.[0] ?? '', 10);
 }
 
 /** The typed value of what stands in a field. A text that is no value gives `undefined` or NaN, which the checks refuse. */
@@ -75,7 +81,11 @@ export function fromFieldText(field: DialogField, text: unknown, texts: FieldVal
         case 'optional-integer':
             return String(text ?? '').trim() === '' ? undefined : readInteger(text);
         case 'number':
-            return parseFloat(String(text));
+            return readNumber(text);
+        case 'range':
+            return Number(text);
+        case 'radio':
+            return text == null ? text : String(text);
         case 'enum': {
             const items = enumItemsOf(field, texts);
             const item = findItem(items, text) ?? (text ? undefined : items[0]);
@@ -91,6 +101,7 @@ export function checkField(field: DialogField, values: FieldValues): string[] {
     const all = [
         field.type === 'integer' && checks.integer,
         field.type === 'optional-integer' && checks.optionalInteger,
+        field.type === 'number' && !field.unit && checks.number,
         field.unit && checks.unit(field.unit),
         ...(field.validators ?? [])
     ];

@@ -105,7 +105,7 @@ const BuiltInField = observer(({ model, field, onChange }: FieldRowProps) => {
         case 'boolean':
             return <BooleanProperty {...row} value={Boolean(value)} checkboxStyleSwitch={field.checkboxStyleSwitch} />;
         case 'range':
-            return <RangeProperty {...row} min={field.minValue ?? 0} max={field.maxValue ?? 100} />;
+            return <RangeProperty {...row} value={String(value)} onChange={text => onChange(Number(text))} min={field.minValue ?? 0} max={field.maxValue ?? 100} />;
         case 'button':
             return <ButtonProperty {...row} onChange={() => onChange(undefined)} />;
         default:

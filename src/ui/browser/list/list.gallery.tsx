@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { showContextMenu } from '../menu/context-menu.tsx';
 import { addToGallery } from '../gallery/gallery.ts';
 import { Button } from '../action/button.tsx';
+import { drawRows } from './draw-rows.tsx';
 import { List, ListContainer, ListItem } from './list.tsx';
 import { useVirtualRows } from './use-virtual-rows.ts';
 
@@ -53,10 +54,10 @@ function UnequalRows() {
                 <Button onClick={() => setTall(!tall)}>Change heights</Button>
             </div>
             <div id="unequal-rows" style={{ height: 260, maxWidth: 320, overflow: 'auto', border: '1px solid var(--border)' }}>
-                <div ref={holder} style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
-                    {entries.slice(rows.first, rows.end).map((entry, index) => (
-                        <div key={entry} data-row={rows.first + index} style={{ padding: tall ? 10 : 4 }}>
-                            {textOf(entry)}
+                <div ref={holder}>
+                    {drawRows(rows, index => (
+                        <div key={entries[index]} data-row={index} style={{ padding: tall ? 10 : 4 }}>
+                            {textOf(entries[index]!)}
                         </div>
                     ))}
                 </div>

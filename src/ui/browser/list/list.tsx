@@ -1,16 +1,20 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, type KeyboardEvent, type MouseEvent, type ReactNode, useId, useRef } from 'react';
+import type { CSSProperties, MouseEvent, ReactNode } from 'react';
 import { classNames } from '../class-names.ts';
 import { Icon, type IconDescription } from '../icon/icon.tsx';
-import { ownEvent } from './own-event.ts';
-import { rowForKey, TypeAhead } from './row-keys.ts';
-import { useVirtualRows } from './use-virtual-rows.ts';
+import { useChosenRows } from './choose-rows.ts';
+import { drawRows } from './draw-rows.tsx';
+import { RenameField } from './rename-field.tsx';
+import { RowDropMark } from './row-drop-mark.tsx';
+import { type Dragging, draggingOf } from './row-dragging.ts';
 import './list.css';
 
 export interface ListNode {
     id: string | number;
     /** Shown when the list has no renderer. */
     label?: ReactNode;
+    /** What typing first letters finds, and what is renamed: needed where the label is a view. */
+    text?: string | undefined;
     selected?: boolean | undefined;
 }
 
@@ -20,9 +24,14 @@ export interface ListProps<Node extends ListNode> {
     label?: string | undefined;
     renderNode?: ((node: Node) => ReactNode) | undefined;
     selectNode?: ((node: Node) => void) | undefined;
+    /** Given: several nodes can be selected. */
+    selectNodes?: ((nodes: Node[]) => void) | undefined;
     onDoubleClick?: ((node: Node) => void) | undefined;
     /** The event says where the menu belongs. */
     onContextMenu?: ((node: Node, event: MouseEvent) => void) | undefined;
+    dragging?: Dragging<Node> | undefined;
+    /** F2 renames the selected node. A text that comes back says why the name can't be. */
+    renameNode?: ((node: Node, name: string) => string | void) | undefined;
     className?: string | undefined;
     style?: CSSProperties | undefined;
     tabIndex?: number | undefined;
@@ -33,61 +42,47 @@ export interface ListProps<Node extends ListNode> {
  * Down, Home, End and first letters move the selection; Enter does what a double click does.
  */
 function ListView<Node extends ListNode>(props: ListProps<Node>) {
-    const { nodes, renderNode, selectNode, onDoubleClick, onContextMenu } = props;
-    const { rows, holder } = useVirtualRows({ count: nodes.length, keyAt: index => nodes[index].id, rowHeight: 26 });
-    const typeAhead = useRef(new TypeAhead()).current;
-    const list = useRef<HTMLDivElement>(null);
-    const prefix = useId();
-
-    const textAt = (index: number): string => {
-        const { label } = nodes[index];
-        return typeof label === 'string' ? label : (list.current!.querySelector(`[data-row="${index}"]`)?.textContent ?? '');
-    };
-    const onKeyDown = (event: KeyboardEvent) => {
-        if (!selectNode || event.target !== event.currentTarget || event.ctrlKey || event.altKey || event.metaKey) return;
-        const current = nodes.findIndex(node => node.selected);
-        const index =
-            rowForKey(event.key, current, nodes.length, rows.page) ??
-            typeAhead.find(event.key, event.timeStamp, current, nodes.length, textAt);
-        if (index !== undefined) {
-            selectNode(nodes[index]);
-            rows.scrollTo(index);
-        } else if (event.key === 'Enter' && current !== -1 && onDoubleClick) onDoubleClick(nodes[current]);
-        else return;
-        event.preventDefault();
-        event.stopPropagation();
-    };
-
-    const selected = nodes.find(node => node.selected);
+    const { nodes, renderNode, selectNode, selectNodes, onDoubleClick, onContextMenu, renameNode } = props;
+    const nameOf = ({ text, label }: Node) => text ?? (typeof label === 'string' ? label : undefined);
+    const chosen = useChosenRows({
+        count: nodes.length,
+        keyAt: index => nodes[index].id,
+        rowHeight: 24,
+        isSelected: index => nodes[index].selected === true,
+        select: selectNode && (index => selectNode(nodes[index])),
+        selectAll: selectNodes && (indexes => selectNodes(indexes.map(index => nodes[index]))),
+        open: onDoubleClick && (index => onDoubleClick(nodes[index])),
+        textAt: index => nameOf(nodes[index]),
+        onContextMenu: onContextMenu && ((index, event) => onContextMenu(nodes[index], event)),
+        dragging: props.dragging && draggingOf(props.dragging, (index: number) => nodes[index]),
+        rename: renameNode && ((index, name) => renameNode(nodes[index], name))
+    });
+    const { rows, holder, areaProps, rowProps, renamed, setRenamed } = chosen;
     return (
         <div
-            ref={list}
             role="listbox"
             aria-label={props.label}
             className={classNames('list', selectNode && 'list-selectable', props.className)}
             style={props.style}
             tabIndex={props.tabIndex ?? (selectNode ? 0 : undefined)}
-            aria-activedescendant={selected && `${prefix}${selected.id}`}
-            onKeyDown={onKeyDown}
+            {...areaProps}
         >
-            <div ref={holder} role="presentation" className="row-holder" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
-                {nodes.slice(rows.first, rows.end).map((node, index) => (
-                    <div
-                        key={node.id}
-                        id={`${prefix}${node.id}`}
-                        role="option"
-                        aria-selected={node.selected === true}
-                        aria-posinset={rows.first + index + 1}
-                        aria-setsize={nodes.length}
-                        data-row={rows.first + index}
-                        className="row"
-                        onClick={selectNode && ownEvent(() => selectNode(node))}
-                        onDoubleClick={onDoubleClick && ownEvent(() => onDoubleClick(node))}
-                        onContextMenu={onContextMenu && ownEvent(event => onContextMenu(node, event))}
-                    >
-                        {renderNode ? renderNode(node) : <span className="row-text">{node.label}</span>}
-                    </div>
-                ))}
+            <div ref={holder} role="presentation" className="row-holder">
+                {drawRows(rows, index => {
+                    const node = nodes[index];
+                    return (
+                        <div key={node.id} role="option" aria-posinset={index + 1} aria-setsize={nodes.length} className="row" {...rowProps(index)}>
+                            {renamed === node.id ? (
+                                <RenameField text={nameOf(node) ?? ''} rename={name => renameNode!(node, name)} onEnd={() => setRenamed(undefined)} />
+                            ) : renderNode ? (
+                                renderNode(node)
+                            ) : (
+                                <span className="row-text">{node.label}</span>
+                            )}
+                        </div>
+                    );
+                })}
+                <RowDropMark mark={chosen.dropMark} />
             </div>
         </div>
     );

@@ -35,6 +35,14 @@ describe('row heights', () => {
         expect(rows.offsetOf(4) - rows.offsetOf(2)).toBe(90);
     });
 
+    test('rows that have left count no longer', () => {
+        const rows = new RowHeights(20);
+        rows.setRows(3, keyed(['a', 'b', 'c']));
+        [30, 60, 9000].forEach((height, index) => rows.measure(index, height));
+        rows.setRows(4, keyed(['a', 'b', 'd', 'e']));
+        expect(rows.total).toBe(180);
+    });
+
     test('only a change is news', () => {
         const rows = new RowHeights(20, 10);
         expect([rows.measure(0, 20), rows.measure(1, 24), rows.measure(1, 24), rows.measure(1, 25)]).toEqual([false, true, false, true]);

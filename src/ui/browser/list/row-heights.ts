@@ -6,7 +6,7 @@ export type RowKey = string | number;
  * of the known ones. While every known height is the same, which is the common case, nothing is kept per row.
  */
 export class RowHeights {
-    private readonly known = new Map<RowKey, number>();
+    private known = new Map<RowKey, number>();
     private sum = 0;
     private tree: SumTree | undefined;
     private common: number | undefined;
@@ -18,10 +18,12 @@ export class RowHeights {
         public count = 0
     ) {}
 
-    /** Takes over another set of rows. Heights of rows that stay are kept. */
+    /** Takes over another set of rows. Heights of rows that stay are kept, those of others forgotten. */
     setRows(count: number, keyAt: (index: number) => RowKey): void {
         this.count = count;
         this.keyAt = keyAt;
+        // While all are equal, those of rows that have left do no harm.
+        if (this.tree || this.known.size > 2 * count) this.forgetOthers();
         if (this.tree) this.tree = this.buildTree();
     }
 
@@ -63,6 +65,18 @@ export class RowHeights {
 
     private get mean(): number {
         return this.known.size === 0 ? this.guess : Math.max(1, this.sum / this.known.size);
+    }
+
+    private forgetOthers(): void {
+        const known = new Map<RowKey, number>();
+        for (let index = 0; index < this.count; index++) {
+            const key = this.keyAt(index);
+            const height = this.known.get(key);
+            if (height !== undefined) known.set(key, height);
+        }
+        if (known.size === this.known.size) return;
+        this.known = known;
+        this.sum = [...known.values()].reduce((sum, height) => sum + height, 0);
     }
 
     private buildTree(): SumTree {

@@ -56,6 +56,8 @@ export class RowWindow {
     private holder: HTMLElement | undefined;
     private scroller: HTMLElement | undefined;
     private place: { index: number; key: RowKey; distance: number } | undefined;
+    /** The row that has the focus or is being dragged. */
+    private held: { index: number; key: RowKey } | undefined;
     private goal: { index: number; alignment: RowAlignment } | undefined;
     private atEnd: boolean;
     private lastScroll = { top: 0, height: 0 };
@@ -82,6 +84,7 @@ export class RowWindow {
         this.options = options;
         if (own) return;
         this.heights.setRows(options.count, options.keyAt);
+        if (this.held) this.held = this.find(this.held);
         const before = place?.index ?? 0;
         this.followPlace();
         // The rows that are drawn stay drawn when others come or go above them.
@@ -104,11 +107,26 @@ export class RowWindow {
         observer.observe(holder);
         observer.observe(this.scroller);
         document.addEventListener('scroll', onScroll, { capture: true, passive: true });
+        const letGo = this.followHeld(holder);
         return () => {
+            letGo();
             observer.disconnect();
             document.removeEventListener('scroll', onScroll, { capture: true });
             this.holder = undefined;
         };
+    }
+
+    /**
+     * A row that is drawn although it is far from the view. What is typed in it would be lost without it, and a drag
+     * that began there would never end.
+     */
+    get outside(): { index: number; before: number; after: number } | undefined {
+        const index = this.held?.index;
+        if (index === undefined || (index >= this.first && index < this.end)) return undefined;
+        const isAbove = index < this.first;
+        const start = isAbove ? 0 : this.heights.offsetOf(this.end);
+        const end = isAbove ? this.before : this.heights.total;
+        return { index, before: this.heights.offsetOf(index) - start, after: end - this.heights.offsetOf(index + 1) };
     }
 
     /** Brings a row into view, `nearest` by the least movement. */
@@ -125,12 +143,18 @@ export class RowWindow {
         this.redraw();
     }
 
-    /** How many whole rows fit into the view. */
+    /** How many rows such as those in the view fit into it whole. */
     get page(): number {
         const view = this.look();
         if (!view) return 1;
-        const row = this.heights.total / Math.max(1, this.options.count);
-        return Math.max(1, Math.floor((view.height - this.covered) / row));
+        const [first, last] = [this.heights.indexAt(view.top + this.covered), this.heights.indexAt(view.top + view.height - 1)];
+        const height = this.heights.offsetOf(last + 1) - this.heights.offsetOf(first);
+        return Math.max(1, Math.floor(((view.height - this.covered) * (last + 1 - first)) / height));
+    }
+
+    /** The row at the top of the view or, for a view that follows what is added at the end, the last one. */
+    get position(): number {
+        return this.atEnd ? Math.max(0, this.options.count - 1) : (this.place?.index ?? 0);
     }
 
     /** Called after every drawing: takes note of real heights, then draws again or moves the view where needed. */
@@ -147,6 +171,31 @@ export class RowWindow {
         this.goal = undefined;
         this.remember(this.look() ?? view);
         if (this.trim(top, view.height)) this.redraw();
+    }
+
+    private followHeld(holder: HTMLElement): () => void {
+        let isDragging = false;
+        const hold = (target: EventTarget | null) => {
+            const row = (target as Element | null)?.closest?.<HTMLElement>('[data-row]');
+            const index = row && holder.contains(row) ? Number(row.dataset.row) : undefined;
+            this.held = index === undefined ? undefined : { index, key: this.options.keyAt(index) };
+        };
+        const events = {
+            focusin: (event: Event) => isDragging || hold(event.target),
+            focusout: (event: Event) => isDragging || hold((event as FocusEvent).relatedTarget),
+            dragstart: (event: Event) => {
+                isDragging = true;
+                hold(event.target);
+            },
+            dragend: () => {
+                isDragging = false;
+                hold(document.activeElement);
+            }
+        };
+        for (const [name, handler] of Object.entries(events)) holder.addEventListener(name, handler);
+        return () => {
+            for (const [name, handler] of Object.entries(events)) holder.removeEventListener(name, handler);
+        };
     }
 
     private onScroll(): void {
@@ -229,19 +278,20 @@ export class RowWindow {
     /** Finds the row at the top of the view again, near to where it was. */
     private followPlace(): void {
         const { place } = this;
-        const { count, keyAt, anchor } = this.options;
+        const { anchor } = this.options;
         if (!place) return;
-        if (anchor !== 'position') {
-            for (let step = 0; step < count + place.index; step++) {
-                for (const index of [place.index + step, place.index - step]) {
-                    if (index < 0 || index >= count || keyAt(index) !== place.key) continue;
-                    place.index = index;
-                    return;
-                }
-            }
+        const found = anchor === 'position' ? undefined : this.find(place);
+        // Without the row the view stays where it is.
+        this.place = found && { ...place, index: found.index };
+    }
+
+    /** Where a row is now, near to where it was. */
+    private find({ index, key }: { index: number; key: RowKey }): { index: number; key: RowKey } | undefined {
+        const { count, keyAt } = this.options;
+        for (let step = 0; step < count + index; step++) {
+            for (const at of [index + step, index - step]) if (at >= 0 && at < count && keyAt(at) === key) return { index: at, key };
         }
-        // The row has gone: the view stays where it is.
-        this.place = undefined;
+        return undefined;
     }
 
     /** Chooses the rows to draw for a view, and tells whether that differs from what is drawn. */

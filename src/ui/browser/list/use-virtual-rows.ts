@@ -2,8 +2,8 @@ import { type RefCallback, useCallback, useLayoutEffect, useReducer, useState } 
 import { RowWindow, type RowWindowOptions } from './row-window.ts';
 
 /**
- * For views of many rows: draws only those near to what can be seen. The view draws `rows.first` to `rows.end` inside
- * the element that takes `holder`, with room for `rows.before` and `rows.after` pixels around them.
+ * For views of many rows: draws only those near to what can be seen. The view gives `drawRows(rows, …)` as the children
+ * of the element that takes `holder`.
  */
 export function useVirtualRows(options: RowWindowOptions): { rows: RowWindow; holder: RefCallback<HTMLElement> } {
     const [, redraw] = useReducer((count: number) => count + 1, 0);

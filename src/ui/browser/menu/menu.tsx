@@ -43,7 +43,7 @@ interface MenuProps {
     children: ReactNode;
 }
 
-/** Closes the menu at a press outside of every menu, and returns the focus at the end. */
+/** Closes the menu at a press or a turn of the wheel outside of every menu, and returns the focus at the end. */
 function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void, toggle?: () => Element | null) {
     const close = useRef(onClose);
     close.current = onClose;
@@ -56,9 +56,12 @@ function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void, t
         };
         const leave = () => close.current();
         addEventListener('pointerdown', onPress, true);
+        // What the menu belongs to scrolls away from it.
+        addEventListener('wheel', onPress, { capture: true, passive: true });
         addEventListener('blur', leave);
         return () => {
             removeEventListener('pointerdown', onPress, true);
+            removeEventListener('wheel', onPress, true);
             removeEventListener('blur', leave);
             if (document.activeElement === document.body) previous?.focus({ preventScroll: true });
         };

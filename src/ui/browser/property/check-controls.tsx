@@ -1,20 +1,49 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { classNames } from '../class-names.ts';
+import type { FieldProps } from './fields.tsx';
 import './property.css';
 
-export interface CheckboxProps {
+export interface CheckFieldProps extends FieldProps<boolean> {
+    /** Draws a switch instead of a check box. */
+    isSwitch?: boolean | undefined;
+}
+
+/** The box alone. With a mixed value it is neither on nor off, and a click turns it on. */
+export function CheckField({ id, value, onChange, title, label, invalid, readOnly, disabled, mixed = false, isSwitch, className, style }: CheckFieldProps) {
+    const box = useRef<HTMLInputElement>(null);
+    useLayoutEffect(() => {
+        box.current!.indeterminate = mixed;
+    });
+    return (
+        <input
+            ref={box}
+            id={id}
+            type="checkbox"
+            role={isSwitch ? 'switch' : undefined}
+            className={classNames(isSwitch && 'switch', readOnly && 'property-read-only', className)}
+            style={style}
+            checked={!mixed && value === true}
+            title={title}
+            aria-label={label}
+            aria-invalid={invalid || undefined}
+            disabled={disabled || readOnly}
+            onChange={event => onChange?.(event.target.checked)}
+        />
+    );
+}
+
+export interface CheckboxProps extends Pick<CheckFieldProps, 'onChange' | 'readOnly' | 'disabled' | 'mixed' | 'title'> {
     checked: boolean;
-    onChange: (checked: boolean) => void;
-    disabled?: boolean | undefined;
     /** The label. */
     children?: ReactNode;
 }
 
-/** A check box outside of property lists. */
-export function Checkbox({ checked, onChange, disabled, children }: CheckboxProps) {
+/** A check box with its label beside it. */
+export function Checkbox({ checked, title, children, ...box }: CheckboxProps) {
     return (
-        <label className="check">
-            <input type="checkbox" checked={checked} disabled={disabled} onChange={event => onChange(event.target.checked)} />
-            {children}
+        <label className="check" title={title}>
+            <CheckField {...box} value={checked} />
+            {typeof children === 'string' ? <span className="check-text">{children}</span> : children}
         </label>
     );
 }

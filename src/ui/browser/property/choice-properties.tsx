@@ -1,6 +1,8 @@
 import { useId, type CSSProperties, type ReactNode } from 'react';
 import { Button } from '../action/button.tsx';
 import { List, type ListNode } from '../list/list.tsx';
+import { CheckField } from './check-controls.tsx';
+import { SelectField } from './fields.tsx';
 import { LabelledRow, PropertyEnclosure, type PropertyProps } from './property-list.tsx';
 
 export interface SelectPropertyProps extends PropertyProps<string> {
@@ -10,30 +12,21 @@ export interface SelectPropertyProps extends PropertyProps<string> {
     children?: ReactNode;
 }
 
-export function SelectProperty({ name, value, onChange, errors, title, inputGroupButton, selectStyle, children, ...props }: SelectPropertyProps) {
+export function SelectProperty({ name = '', errors, formText, onFocus, onBlur, inputGroupButton, selectStyle, ...props }: SelectPropertyProps) {
     const ownId = useId();
     const id = props.id ?? ownId;
-    const field = (
-        <select id={id} className="property-field" style={selectStyle} value={value ?? ''} title={title} aria-invalid={errors && errors.length > 0} onChange={event => onChange?.(event.target.value)}>
-            {children}
-        </select>
-    );
+    const field = <SelectField {...props} id={id} style={selectStyle} invalid={(errors?.length ?? 0) > 0} />;
     return (
-        <PropertyEnclosure errors={errors} title={title}>
-            <td>
-                <label htmlFor={id}>{name}</label>
-            </td>
-            <td>
-                {inputGroupButton ? (
-                    <div className="input-group">
-                        {field}
-                        {inputGroupButton}
-                    </div>
-                ) : (
-                    field
-                )}
-            </td>
-        </PropertyEnclosure>
+        <LabelledRow name={name} editorId={id} errors={errors} title={props.title} formText={formText} onFocus={onFocus} onBlur={onBlur}>
+            {inputGroupButton ? (
+                <div className="input-group">
+                    {field}
+                    {inputGroupButton}
+                </div>
+            ) : (
+                field
+            )}
+        </LabelledRow>
     );
 }
 
@@ -42,20 +35,12 @@ export interface BooleanPropertyProps extends PropertyProps<boolean> {
     checkboxStyleSwitch?: boolean | undefined;
 }
 
-export function BooleanProperty({ name, value, onChange, errors, title, checkboxStyleSwitch, ...props }: BooleanPropertyProps) {
+export function BooleanProperty({ name, errors, formText, onFocus, onBlur, checkboxStyleSwitch, ...props }: BooleanPropertyProps) {
     const ownId = useId();
     const id = props.id ?? ownId;
     return (
-        <LabelledRow name={name} editorId={id} errors={errors} title={title}>
-            <input
-                id={id}
-                type="checkbox"
-                role={checkboxStyleSwitch ? 'switch' : undefined}
-                className={checkboxStyleSwitch ? 'switch' : undefined}
-                checked={value ?? false}
-                aria-label={name ? undefined : title}
-                onChange={event => onChange?.(event.target.checked)}
-            />
+        <LabelledRow name={name} editorId={id} errors={errors} title={props.title} formText={formText} onFocus={onFocus} onBlur={onBlur}>
+            <CheckField {...props} id={id} isSwitch={checkboxStyleSwitch} label={name ? undefined : props.title} />
         </LabelledRow>
     );
 }

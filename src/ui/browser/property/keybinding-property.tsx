@@ -2,7 +2,7 @@ import { type KeyboardEvent, type MouseEvent, useId, useRef } from 'react';
 import { isUnfinishedKeybinding } from '../../../base/common/keybindings.ts';
 import { capitalize } from '../../../base/common/text.ts';
 import { Button } from '../action/button.tsx';
-import { LabelledRow, type PropertyProps } from './property-list.tsx';
+import { LabelledRow, MIXED, type PropertyProps } from './property-list.tsx';
 
 const MODIFIERS = ['Control', 'Shift', 'Alt', 'Meta'];
 const KEPT = ['Escape', 'Enter', 'Tab'];
@@ -20,9 +20,10 @@ export function formatKeybinding(keybinding: string): string {
 }
 
 /** A field that takes the keys pressed in it, those of the menu too, and nothing that is pasted. */
-export function KeybindingProperty({ name, value = '', onChange, errors, title, ...props }: PropertyProps<string>) {
+export function KeybindingProperty({ value = '', onChange, id: givenId, readOnly, disabled, mixed, ...row }: PropertyProps<string>) {
     const ownId = useId();
-    const id = props.id ?? ownId;
+    const id = givenId ?? ownId;
+    const isFixed = readOnly || disabled;
     const field = useRef<HTMLInputElement>(null);
     const beforeModifiers = useRef('');
     const clear = (event: MouseEvent) => {
@@ -33,6 +34,7 @@ export function KeybindingProperty({ name, value = '', onChange, errors, title, 
         field.current?.focus();
     };
     const onKeyDown = (event: KeyboardEvent) => {
+        if (isFixed) return;
         const keybinding = keybindingOf(event);
         if (KEPT.includes(event.key)) {
             // Shift may have been pressed only to leave the field backwards.
@@ -45,19 +47,22 @@ export function KeybindingProperty({ name, value = '', onChange, errors, title, 
         onChange?.(keybinding);
     };
     return (
-        <LabelledRow name={name} editorId={id} errors={errors} title={title}>
+        <LabelledRow {...row} editorId={id}>
             <div className="input-group">
                 <input
                     ref={field}
                     id={id}
                     type="text"
                     data-all-keys
-                    value={formatKeybinding(value)}
-                    aria-invalid={errors && errors.length > 0}
+                    value={mixed ? '' : formatKeybinding(value)}
+                    placeholder={mixed ? MIXED : undefined}
+                    readOnly={readOnly}
+                    disabled={disabled}
+                    aria-invalid={row.errors && row.errors.length > 0}
                     onKeyDown={onKeyDown}
                     onChange={() => {}}
                 />
-                {value && (
+                {value && !isFixed && (
                     <Button title="Clear" onClick={clear}>
                         ×
                     </Button>

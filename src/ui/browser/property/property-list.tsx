@@ -1,5 +1,6 @@
 import { Children, type ReactNode } from 'react';
 import { classNames } from '../class-names.ts';
+import { useFocusNotice } from './focus-notice.ts';
 import './property.css';
 
 /** What every row with a name, a value and an editor takes. */
@@ -11,31 +12,49 @@ export interface PropertyProps<Value = string> {
     errors?: readonly string[] | undefined;
     id?: string | undefined;
     title?: string | undefined;
+    /** The value can be seen, and copied from a field, but not changed. */
+    readOnly?: boolean | undefined;
+    /** The value has no meaning at present. */
+    disabled?: boolean | undefined;
+    /** The row stands for several objects whose values differ: none of them is shown. */
+    mixed?: boolean | undefined;
+    /** Help, shown under the editor. */
+    formText?: ReactNode;
+    /** The editor got the focus. Once, also when it goes on to a button or menu of the row. */
+    onFocus?: (() => void) | undefined;
+    /** The focus has left the row, or the row has gone with it. */
+    onBlur?: (() => void) | undefined;
 }
+
+/** Stands where a mixed value would. */
+export const MIXED = '—';
 
 /** A form: names at the left, editors at the right. */
 export function PropertyList({ children }: { children?: ReactNode }) {
     return (
         <table role="presentation" className="property-list">
+            <colgroup>
+                <col className="property-names" />
+                <col />
+            </colgroup>
             <tbody>{children}</tbody>
         </table>
     );
 }
 
-export interface PropertyEnclosureProps {
-    errors?: readonly string[] | undefined;
-    title?: string | undefined;
+export interface PropertyEnclosureProps extends Pick<PropertyProps, 'errors' | 'title' | 'onFocus' | 'onBlur'> {
     className?: string | undefined;
     /** The cells (`td`) of the row. */
     children?: ReactNode;
 }
 
 /** One row of a property list, followed by its messages. */
-export function PropertyEnclosure({ errors, title, className, children }: PropertyEnclosureProps) {
+export function PropertyEnclosure({ errors, title, onFocus, onBlur, className, children }: PropertyEnclosureProps) {
+    const focusNotice = useFocusNotice(onFocus, onBlur);
     const hasLabel = Children.toArray(children).length > 1;
     return (
         <>
-            <tr title={title} className={className}>
+            <tr title={title} className={className} {...focusNotice}>
                 {children}
             </tr>
             {errors && errors.length > 0 && (
@@ -52,22 +71,26 @@ export function PropertyEnclosure({ errors, title, className, children }: Proper
     );
 }
 
-interface LabelledRowProps extends PropertyEnclosureProps {
-    name?: string | undefined;
+interface LabelledRowProps extends PropertyEnclosureProps, Pick<PropertyProps, 'name' | 'formText'> {
     /** The editor that the label belongs to. */
     editorId?: string | undefined;
 }
 
-/** The row of an editor: with a name it has a label cell, without one the editor takes the whole width. */
-export function LabelledRow({ name, editorId, children, ...row }: LabelledRowProps) {
+/** The row of an editor: with a name, be it empty, it has a label cell; without one the editor takes the whole width. */
+export function LabelledRow({ name, editorId, formText, children, ...row }: LabelledRowProps) {
     return (
         <PropertyEnclosure {...row}>
-            {name && (
+            {name !== undefined && (
                 <td>
-                    <label htmlFor={editorId}>{name}</label>
+                    <label htmlFor={editorId} title={row.title ?? name}>
+                        {name}
+                    </label>
                 </td>
             )}
-            <td colSpan={name ? 1 : 2}>{children}</td>
+            <td colSpan={name === undefined ? 2 : 1}>
+                {children}
+                {formText && <div className="property-form-text">{formText}</div>}
+            </td>
         </PropertyEnclosure>
     );
 }

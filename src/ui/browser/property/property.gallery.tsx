@@ -74,7 +74,34 @@ function Loose() {
     );
 }
 
+/** What the rows report: values, and when the focus comes and goes. */
+function Reports() {
+    const [values, setValues] = useState<Record<string, string>>({ Level: '2', Unit: 'V' });
+    const [notices, setNotices] = useState<string[]>([]);
+    const row = (name: string) => ({
+        name,
+        value: values[name],
+        onChange: (value: string) => setValues(values => ({ ...values, [name]: value })),
+        onFocus: () => setNotices(notices => [...notices, `${name} +`]),
+        onBlur: () => setNotices(notices => [...notices, `${name} -`])
+    });
+    return (
+        <div style={{ width: 320 }}>
+            <PropertyList>
+                <NumberInputProperty {...row('Level')} min={0} max={5} step={0.1} />
+                {values.Level !== '5' && <TextInputProperty {...row('Unit')} suggestions={['V', 'mV']} />}
+            </PropertyList>
+            <output>{JSON.stringify({ ...values, notices: notices.join(', ') })}</output>
+        </div>
+    );
+}
+
 addToGallery({
     title: 'Properties',
-    states: { 'Property rows': () => <Rows />, 'Search inputs': () => <Search />, 'Check box and radio buttons': () => <Loose /> }
+    states: {
+        'What rows report': () => <Reports />,
+        'Property rows': () => <Rows />,
+        'Search inputs': () => <Search />,
+        'Check box and radio buttons': () => <Loose />
+    }
 });

@@ -1,26 +1,6 @@
-/** One piece of a rich text: some text or an object such as a picture, and how it looks. */
-export interface NoteOperation {
-    insert: string | Record<string, unknown>;
-    attributes?: Record<string, unknown>;
-}
+import type { NoteOperation } from '../../../base/common/notes.ts';
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;
-
-const isOperation = (value: unknown): value is NoteOperation =>
-    isRecord(value) && (typeof value.insert === 'string' || (isRecord(value.insert) && !Array.isArray(value.insert)));
-
-/** Reads a stored note: the JSON text of its list of operations. Any other text is a note as it stands. */
-export function parseNote(note: string): NoteOperation[] {
-    if (note === '') return [];
-    try {
-        const value: unknown = JSON.parse(note);
-        const operations = isRecord(value) && !Array.isArray(value) ? value.ops : value;
-        if (Array.isArray(operations)) return operations.filter(isOperation);
-    } catch {
-        // Not a list of operations.
-    }
-    return [{ insert: note }];
-}
+export { type NoteOperation, parseNote } from '../../../base/common/notes.ts';
 
 export interface NoteLine {
     pieces: NoteOperation[];

@@ -34,7 +34,7 @@ describe('layouts of the side docks', () => {
         ]);
     });
 
-    test.each(['{', '[]', '{"app":{"version":3,"json":{}}}', '{"app":{"version":3}}'])('%s in storage gives the defaults', text => {
+    test.each(['{', '[]', '{"app":{"version":3,"json":{}}}', '{"app":{"version":3}}', '{"app":{"version":3,"json":{"layout":{}}}}'])('%s in storage gives the defaults', text => {
         vi.spyOn(console, 'warn').mockImplementation(() => {});
         stored.set(KEY, text);
         expect(tabNames(new LayoutModels(), 'app')).toBe('Tabs,Scrapbook');

@@ -25,6 +25,7 @@ addToGallery({
     title: 'Side docks',
     states: {
         'Open, with a header': () => <Dock persistId="gallery/dock" header />,
+        'Open, without a header': () => <Dock persistId="gallery/plain-dock" />,
         'Closed': () => {
             localStorage.setItem('gallery/closed-dock/is-open', '0');
             return <Dock persistId="gallery/closed-dock" />;

@@ -2,6 +2,7 @@ import type { Model, TabNode } from 'flexlayout-react';
 import { computed, makeObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
+import { classNames } from '../class-names.ts';
 import { DockingLayoutContainer } from '../docking/docking-layout-container.tsx';
 import { copyLayout } from '../docking/layout-json.ts';
 import { Body, Header, VerticalHeaderWithBody } from '../header/header.tsx';
@@ -63,7 +64,7 @@ export const SideDock2 = observer(function SideDock2({ ref, persistId, layoutMod
     const layout = <DockingLayoutContainer model={dock.layoutModel} factory={factory} />;
     // The content stands in a splitter either way, so that it keeps its state when the dock opens and closes.
     return (
-        <div className="side-dock" data-open={dock.isOpen}>
+        <div className={classNames('side-dock', !header && 'side-dock-plain')} data-open={dock.isOpen}>
             <Splitter
                 type="horizontal"
                 sizes={dock.isOpen ? `100%|${width}px` : '100%'}
@@ -73,7 +74,7 @@ export const SideDock2 = observer(function SideDock2({ ref, persistId, layoutMod
                 <>{children}</>
                 {dock.isOpen && (
                     <VerticalHeaderWithBody>
-                        <Header className="side-dock-header">{header}</Header>
+                        {header && <Header className="side-dock-header">{header}</Header>}
                         <Body>{layout}</Body>
                     </VerticalHeaderWithBody>
                 )}

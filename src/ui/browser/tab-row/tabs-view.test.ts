@@ -52,3 +52,27 @@ test('arrow keys go through the tabs, Delete closes', async () => {
     await page.keyboard.press('ArrowLeft');
     expect(await active()).toBe('Bench supply with a long name');
 });
+
+test('a dragged tab tells others what it is', async () => {
+    const types = await tab('History').evaluate(element => {
+        const dataTransfer = new DataTransfer();
+        element.dispatchEvent(new DragEvent('dragstart', { dataTransfer, bubbles: true }));
+        return [dataTransfer.getData('application/brivon-tab'), dataTransfer.types.length];
+    });
+    expect(types).toEqual(['1', 2]);
+});
+
+test('where not all tabs fit, titles stay readable, a list has them all, and the chosen one comes into view', async () => {
+    const full = page.getByRole('region', { name: 'More than fit' });
+    const widths = await full.locator('.tab-title').evaluateAll(titles => titles.map(title => title.getBoundingClientRect().width));
+    expect(widths.length).toBe(18);
+    expect(Math.min(...widths)).toBeGreaterThan(15);
+    await full.getByTitle('All tabs').click();
+    const entries = page.getByRole('menuitemcheckbox');
+    expect(await entries.count()).toBe(18);
+    await entries.nth(16).click();
+    const active = full.locator('[aria-selected=true]');
+    const [row, chosen] = [await full.getByRole('tablist').boundingBox(), await active.boundingBox()];
+    expect(await active.locator('.tab-title').textContent()).toBe('History');
+    expect(chosen!.x + chosen!.width).toBeLessThanOrEqual(row!.x + row!.width + 1);
+});

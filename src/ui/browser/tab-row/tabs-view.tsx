@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite';
-import { type DragEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react';
+import { type DragEvent, type KeyboardEvent, type MouseEvent, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { DropdownIconAction } from '../action/dropdown-actions.tsx';
 import { classNames } from '../class-names.ts';
 import { Icon } from '../icon/icon.tsx';
 import { rowForKey } from '../list/row-keys.ts';
 import { ownEvent } from '../list/own-event.ts';
 import { Loader } from '../loader/loader.tsx';
 import { type ContextMenuEntry, showContextMenu } from '../menu/context-menu.tsx';
+import { MenuItem } from '../menu/menu.tsx';
 import type { ITab } from '../tabs/tab.ts';
 import './tab-row.css';
 
@@ -15,8 +17,10 @@ export type RowTab = Pick<
     'id' | 'title' | 'tooltipTitle' | 'icon' | 'active' | 'permanent' | 'loading' | 'dragDisabled' | 'makeActive' | 'close' | 'openInWindow' | 'copyProjectPath'
 >;
 
+/** By this type others recognise a dragged tab. */
+const TAB_TYPE = 'application/brivon-tab';
 /** Differs in each window: a tab stays in its own. */
-const DRAG_TYPE = `application/brivon-tab-${crypto.randomUUID()}`;
+const OWN_TAB_TYPE = `${TAB_TYPE}-${crypto.randomUUID()}`;
 
 export interface TabsViewProps {
     /** In the order of their display. */
@@ -45,14 +49,46 @@ export const TabsView = observer(function TabsView({ tabs, moveTab }: TabsViewPr
         event.preventDefault();
         event.stopPropagation();
     };
+    const isFull = useOverflow(row, tabs.findIndex(tab => tab.active));
     return (
-        <div ref={row} role="tablist" className="tab-row" onKeyDown={onKeyDown}>
-            {tabs.map((tab, index) => (
-                <TabView key={tab.id} tab={tab} index={index} moveTab={moveTab} />
-            ))}
+        <div className="tab-row">
+            <div ref={row} role="tablist" className="tab-row-tabs" onKeyDown={onKeyDown}>
+                {tabs.map((tab, index) => (
+                    <TabView key={tab.id} tab={tab} index={index} moveTab={moveTab} />
+                ))}
+            </div>
+            {isFull && (
+                <DropdownIconAction icon="material:expand_more" iconSize={18} title="All tabs">
+                    {tabs.map(tab => (
+                        <MenuItem key={tab.id} text={tab.title} icon={tab.icon || undefined} checked={tab.active} onClick={() => tab.makeActive()} />
+                    ))}
+                </DropdownIconAction>
+            )}
         </div>
     );
 });
+
+/** Whether not all tabs can be seen. The active one always can. */
+function useOverflow(row: RefObject<HTMLDivElement | null>, active: number): boolean {
+    const [isFull, setFull] = useState(false);
+    const measure = () => setFull(row.current!.scrollWidth > row.current!.clientWidth + 1);
+    const reveal = () => void row.current!.children[active]?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    useLayoutEffect(measure);
+    useLayoutEffect(reveal, [active, isFull]);
+    useEffect(() => {
+        const element = row.current!;
+        const observer = new ResizeObserver(measure);
+        observer.observe(element);
+        // Where there is nothing to scroll up and down, the wheel goes through the tabs.
+        const onWheel = (event: WheelEvent) => void (element.scrollLeft += event.deltaY);
+        element.addEventListener('wheel', onWheel, { passive: true });
+        return () => {
+            observer.disconnect();
+            element.removeEventListener('wheel', onWheel);
+        };
+    }, []);
+    return isFull;
+}
 
 function menuOf(tab: RowTab): ContextMenuEntry[] {
     const entry = (text: string, onClick: (() => void) | undefined) => (onClick ? [{ text, onClick: () => onClick.call(tab) }] : []);
@@ -66,10 +102,10 @@ function menuOf(tab: RowTab): ContextMenuEntry[] {
 /** Dragging a tab and dropping others on it. Nothing can be dropped on the first tab. */
 function useTabDrag(index: number, moveTab: TabsViewProps['moveTab']) {
     const [isOver, setOver] = useState(false);
-    const takes = (event: DragEvent) => index !== 0 && event.dataTransfer.types.includes(DRAG_TYPE);
+    const takes = (event: DragEvent) => index !== 0 && event.dataTransfer.types.includes(OWN_TAB_TYPE);
     const handlers = {
         onDragStart: (event: DragEvent) => {
-            event.dataTransfer.setData(DRAG_TYPE, String(index));
+            for (const type of [TAB_TYPE, OWN_TAB_TYPE]) event.dataTransfer.setData(type, String(index));
             event.dataTransfer.effectAllowed = 'move';
         },
         onDragOver: (event: DragEvent) => {
@@ -84,7 +120,7 @@ function useTabDrag(index: number, moveTab: TabsViewProps['moveTab']) {
             if (!takes(event)) return;
             event.preventDefault();
             event.stopPropagation();
-            moveTab(Number(event.dataTransfer.getData(DRAG_TYPE)), index);
+            moveTab(Number(event.dataTransfer.getData(OWN_TAB_TYPE)), index);
         }
     };
     return { isOver, handlers };

@@ -33,7 +33,7 @@ test('keys choose rows in 100,000, and the header never covers the chosen one', 
     const box = page.locator('#many-rows');
     const table = box.getByRole('grid');
     await table.focus();
-    for (const [key, row] of [['End', 'Shortcut 99999'], ['ArrowUp', 'Shortcut 99998'], ['Home', 'Shortcut 1'], ['PageDown', 'Shortcut 10003']]) {
+    for (const [key, row] of [['End', 'Shortcut 99999'], ['ArrowUp', 'Shortcut 99998'], ['Home', 'Shortcut 1'], ['PageDown', 'Shortcut 10004']]) {
         await page.keyboard.press(key);
         const chosen = table.locator('tr[aria-selected=true]');
         expect(await chosen.locator('td').first().textContent()).toBe(row);

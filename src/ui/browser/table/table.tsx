@@ -4,7 +4,7 @@ import { humanize } from '../../../base/common/text.ts';
 import { classNames } from '../class-names.ts';
 import { Icon } from '../icon/icon.tsx';
 import { readViewState, writeViewState } from '../view-state.ts';
-import { defaultSortOrder, firstSorting, isSortOrder, sortBy, type SortOrderEntry, sortRows } from './sort-order.ts';
+import { defaultSortOrder, firstSorting, isSortOrder, sortBy, RowSorter, type SortOrderEntry } from './sort-order.ts';
 import { columnClass, VirtualTable } from './virtual-table.tsx';
 
 export interface TableColumn {
@@ -57,12 +57,14 @@ function useSortOrder(props: TableProps) {
 
 /** Rows under column headers that sort them. Up, Down, Home and End choose a row as a click does, Enter opens it. */
 export const Table = observer(function Table(props: TableProps) {
-    const { columns, className, addedRow } = props;
+    const { columns, rows, className, addedRow } = props;
     const { order, click } = useSortOrder(props);
-    const rows = sortRows(props.rows, order, columns);
+    const [sorter] = useState(() => new RowSorter());
+    sorter.sort(rows, order, columns);
+    const rowAt = (place: number) => rows[sorter.at(place)];
     const [chosen, choose] = useState<string | number>();
     const marked = rows.findIndex(row => row.selected);
-    const current = marked === -1 ? rows.findIndex(row => row.id === chosen) : marked;
+    const current = sorter.find(marked === -1 ? rows.findIndex(row => row.id === chosen) : marked);
     const first = firstSorting(order, columns);
     return (
         <VirtualTable
@@ -80,28 +82,16 @@ export const Table = observer(function Table(props: TableProps) {
                 />
             ))}
             count={rows.length}
-            keyAt={index => rows[index].id}
-            current={current}
-            revealed={addedRow === undefined ? -1 : rows.findIndex(row => row.id === addedRow)}
-            onMove={index => {
-                choose(rows[index].id);
-                rows[index].onClick?.();
+            keyAt={index => rowAt(index).id}
+            isSelected={index => index === current}
+            revealed={addedRow === undefined ? -1 : sorter.find(rows.findIndex(row => row.id === addedRow))}
+            select={index => {
+                choose(rowAt(index).id);
+                rowAt(index).onClick?.();
             }}
-            onKey={event => {
-                if (event.key !== 'Enter' || !rows[current]?.onDoubleClick) return;
-                event.preventDefault();
-                event.stopPropagation();
-                rows[current].onDoubleClick();
-            }}
+            open={rows[0]?.onDoubleClick && (index => rowAt(index).onDoubleClick?.())}
             renderRow={(index, attributes) => (
-                <BodyRow
-                    key={rows[index].id}
-                    row={rows[index]}
-                    columns={columns}
-                    attributes={attributes}
-                    selected={index === current}
-                    onPress={() => choose(rows[index].id)}
-                />
+                <BodyRow key={rowAt(index).id} row={rowAt(index)} columns={columns} attributes={attributes} />
             )}
         />
     );
@@ -136,8 +126,6 @@ interface BodyRowProps {
     row: TableRow;
     columns: readonly TableColumn[];
     attributes: object;
-    selected: boolean;
-    onPress: () => void;
 }
 
 /** What is cut off can be read where the pointer is. */
@@ -145,12 +133,12 @@ function tellWhole({ currentTarget: cell }: PointerEvent<HTMLElement>): void {
     cell.title = cell.scrollWidth > cell.clientWidth ? cell.innerText : '';
 }
 
-const BodyRow = observer(function BodyRow({ row, columns, attributes, selected, onPress }: BodyRowProps) {
+const BodyRow = observer(function BodyRow({ row, columns, attributes }: BodyRowProps) {
     const members = row as unknown as Record<string, ReactNode>;
     return (
-        <tr {...attributes} className={row.className} aria-selected={selected} onPointerDown={onPress}>
+        <tr {...attributes} className={row.className}>
             {columns.map(({ name }) => (
-                <td key={name} className={columnClass(name)} onPointerEnter={tellWhole} onClick={row.onClick} onDoubleClick={row.onDoubleClick}>
+                <td key={name} className={columnClass(name)} onPointerEnter={tellWhole}>
                     {`${name}Component` in row ? members[`${name}Component`] : members[name]}
                 </td>
             ))}

@@ -127,7 +127,7 @@ test.each([
     ['in their order, whatever leads nowhere left out', '[{"id":"8","active":true},{"id":"404"},{"id":"home"},{"id":"history"}]', 'home [8] history'],
     ['not at all when the text is damaged', '{"id":', '[home]'],
     ['not at all when it is no list', '{"id":"8"}', '[home]'],
-    ['except for broken records', '[{"active":true},{"id":"workbench"},{"id":"history","active":false}]', '[home] history']
+    ['except for broken records', '[{"active":true},null,5,{"id":"workbench"},{"id":"history","active":false}]', '[home] history']
 ])('saved tabs come back %s', (_, text, expected) => {
     storage.set('home/tabs', text);
     const tabs = open();

@@ -8,8 +8,7 @@ export interface SavedTab {
     active: boolean;
 }
 
-const isSavedTabs: Check<Partial<SavedTab>[]> = (value): value is Partial<SavedTab>[] =>
-    Array.isArray(value) && value.every(entry => typeof entry === 'object' && entry !== null);
+const isList: Check<unknown[]> = value => Array.isArray(value);
 
 /** The open tabs of a window: the Home tab first, always there, and exactly one of them active. */
 export class Tabs {
@@ -108,8 +107,8 @@ export class Tabs {
 
     /** Opens what was open when the window closed. One tab that can't be restored keeps back no other. */
     restore(key: string): void {
-        const saved = readViewState(key, isSavedTabs, []);
-        for (const { id, active } of saved) {
+        for (const entry of readViewState(key, isList, [])) {
+            const { id, active } = (entry ?? {}) as Partial<SavedTab>;
             if (typeof id !== 'string' || id === '') continue;
             try {
                 this.openTabById(id, active === true);

@@ -19,6 +19,12 @@ addToGallery({
     states: {
         'Toasts': () => (
             <div className="gallery-row">
+                <Opener
+                    text="Many"
+                    onClick={() => {
+                        for (let count = 0; count < 30; count++) error(count % 3 ? 'The bench supply does not answer.' : `Reading ${count} failed.`, { autoClose: false });
+                    }}
+                />
                 <Opener text="Info" onClick={() => info('Connected to the bench supply.')} />
                 <Opener text="Success" onClick={() => success('Saved as measurement.csv')} />
                 <Opener text="Warning" onClick={() => warn('The instrument is in use by another window.')} />

@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
+import { Button } from '../action/button.tsx';
 import { ErrorBoundary } from '../error-boundary.tsx';
 import { Icon } from '../icon/icon.tsx';
 import { Loader } from '../loader/loader.tsx';
-import { ERROR, INFO, SUCCESS, Toasts, WARNING, type Toast, type ToastId, type ToastOptions, type ToastUpdate } from './toasts.ts';
+import { ERROR, groupToasts, INFO, latestGroups, SUCCESS, Toasts, WARNING, type Toast, type ToastGroup, type ToastId, type ToastOptions, type ToastUpdate } from './toasts.ts';
 import './toast.css';
 
 const toasts = new Toasts();
@@ -39,22 +40,35 @@ function describeValue(value: unknown): string {
     }
 }
 
-function ToastView({ toast }: { toast: Toast }) {
-    const { id, type } = toast;
+const close = (ids: readonly ToastId[]) => ids.forEach(id => toasts.dismiss(id));
+
+/** Whoever has just selected some of the text wants to copy it. */
+const hasSelectedText = (element: Element): boolean => {
+    const selection = getSelection();
+    return selection !== null && !selection.isCollapsed && element.contains(selection.anchorNode);
+};
+
+function ToastView({ group: { toast, ids } }: { group: ToastGroup }) {
+    const { type } = toast;
     return (
         <div
             role={type === ERROR || type === WARNING ? 'alert' : 'status'}
             className={`toast toast-${type}`}
-            onPointerEnter={() => toasts.hold(id)}
-            onPointerLeave={() => toasts.resume(id)}
-            onClick={() => toast.closeOnClick && toasts.dismiss(id)}
+            onPointerEnter={() => toasts.hold(...ids)}
+            onPointerLeave={() => toasts.resume(...ids)}
+            onClick={event => toast.closeOnClick && !hasSelectedText(event.currentTarget) && close(ids)}
         >
             {toast.isLoading ? <Loader size={18} style={{ borderWidth: 3 }} /> : <Icon icon={ICONS[type]} size={18} className="toast-icon" />}
             <ErrorBoundary fallback={() => <div className="toast-content">{describeValue(toast.render)}</div>}>
                 <div className="toast-content">{toast.render}</div>
             </ErrorBoundary>
+            {ids.length > 1 && (
+                <span className="toast-count" title="So many times">
+                    {ids.length > 99 ? '99+' : ids.length}
+                </span>
+            )}
             {toast.closeButton && (
-                <button type="button" className="toast-close" aria-label="Close" onClick={() => toasts.dismiss(id)}>
+                <button type="button" className="toast-close" aria-label="Close" onClick={() => close(ids)}>
                     <Icon icon="material:close" size={16} />
                 </button>
             )}
@@ -63,16 +77,30 @@ function ToastView({ toast }: { toast: Toast }) {
     );
 }
 
-const ToastContainer = observer(() =>
-    createPortal(
+/** So many are shown; of more, the earlier ones wait. */
+const MOST_SHOWN = 5;
+
+const ToastContainer = observer(() => {
+    const groups = groupToasts(toasts.list);
+    const shown = latestGroups(groups, MOST_SHOWN);
+    const hidden = groups.length - shown.length;
+    return createPortal(
         <div className="toast-container" data-overlay>
-            {toasts.list.map(toast => (
-                <ToastView key={toast.id} toast={toast} />
+            {hidden > 0 && (
+                <div className="toast toast-all">
+                    <span className="toast-content">{`${hidden} earlier`}</span>
+                    <Button size="small" onClick={() => close(toasts.list.filter(toast => !toast.isLoading).map(toast => toast.id))}>
+                        Close all
+                    </Button>
+                </div>
+            )}
+            {shown.map(group => (
+                <ToastView key={group.ids[0]} group={group} />
             ))}
         </div>,
         document.body
-    )
-);
+    );
+});
 
 /** The root view of a window places this once, after all its other content. */
 export const container = <ToastContainer />;

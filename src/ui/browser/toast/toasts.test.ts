@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ERROR, INFO, Toasts } from './toasts.ts';
+import { ERROR, groupToasts, INFO, latestGroups, Toasts } from './toasts.ts';
 
 let toasts: Toasts;
 beforeEach(() => {
@@ -41,4 +41,25 @@ test('an update with the time 1 closes at once', () => {
     toasts.hold(id);
     toasts.update(id, { autoClose: 1 });
     expect(wait(0)).toEqual([]);
+});
+
+test('equal notes are counted, and their owners can still change each of them', () => {
+    const shown = () => groupToasts(toasts.list).map(({ toast, ids }) => `${toast.render} ${ids.length}`);
+    const first = toasts.add(ERROR, 'No answer', { autoClose: false });
+    toasts.add(ERROR, 'Other', { autoClose: false });
+    toasts.add(ERROR, 'No answer', { autoClose: false });
+    toasts.add(INFO, 'No answer', { autoClose: false });
+    toasts.add(INFO, 'Exporting', { autoClose: false, isLoading: true });
+    toasts.add(INFO, 'Exporting', { autoClose: false, isLoading: true });
+    expect(shown()).toEqual(['No answer 2', 'Other 1', 'No answer 1', 'Exporting 1', 'Exporting 1']);
+    toasts.update(first, { render: 'Answered' });
+    expect(shown().slice(0, 3)).toEqual(['Answered 1', 'Other 1', 'No answer 1']);
+});
+
+test('a loop that fails keeps neither all of its messages nor hides the work that goes on', () => {
+    const work = toasts.add(INFO, 'Exporting', { autoClose: false, isLoading: true });
+    for (let count = 0; count < 1000; count++) toasts.add(ERROR, `Failure ${count}`, { autoClose: false });
+    expect(toasts.list.length).toBeLessThan(500);
+    expect(toasts.list[0]!.id).toBe(work);
+    expect(latestGroups(groupToasts(toasts.list), 2).map(({ toast }) => toast.render)).toEqual(['Failure 998', 'Failure 999']);
 });

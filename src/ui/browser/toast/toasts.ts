@@ -40,6 +40,8 @@ export interface Toast extends ToastOptions {
 const DEFAULTS: ToastOptions = { autoClose: 3000, hideProgressBar: true, closeButton: true, closeOnClick: true };
 /** Errors have to be read. */
 const ERROR_TIME = 10_000;
+/** So many are kept at once. */
+const MOST = 300;
 /** Callers close a toast with this time, whether the pointer is over it or not. */
 const AT_ONCE = 1;
 
@@ -53,8 +55,8 @@ export class Toasts {
     readonly list: Toast[] = [];
     private readonly clocks = new Map<ToastId, { left: number; since: number; timer?: ReturnType<typeof setTimeout> | undefined }>();
     private created = 0;
-    /** The toast under the pointer. */
-    private held: ToastId | undefined;
+    /** Those under the pointer. */
+    private readonly held = new Set<ToastId>();
 
     constructor() {
         makeObservable(this, { list: observableShallow, add: action, update: action, dismiss: action });
@@ -65,6 +67,9 @@ export class Toasts {
         const toast = { ...DEFAULTS, ...(type === ERROR && { autoClose: ERROR_TIME }), ...given(options), id, type, render, clock: 0 };
         this.list.push(toast);
         this.start(id, toast.autoClose);
+        // A loop that fails would fill the memory with messages.
+        const oldest = this.list.length > MOST && this.list.find(toast => !toast.isLoading);
+        if (oldest) this.dismiss(oldest.id);
         return id;
     }
 
@@ -82,20 +87,25 @@ export class Toasts {
     dismiss(id: ToastId): void {
         this.stop(id);
         this.clocks.delete(id);
+        this.held.delete(id);
         const at = this.list.findIndex(toast => toast.id === id);
         if (at >= 0) this.list.splice(at, 1);
     }
 
-    /** The pointer came over the toast. */
-    hold(id: ToastId): void {
-        this.held = id;
-        this.stop(id);
+    /** The pointer came over these. */
+    hold(...ids: ToastId[]): void {
+        for (const id of ids) {
+            this.held.add(id);
+            this.stop(id);
+        }
     }
 
     /** The pointer left: the rest of the time runs on. */
-    resume(id: ToastId): void {
-        if (this.held === id) this.held = undefined;
-        this.run(id);
+    resume(...ids: ToastId[]): void {
+        for (const id of ids) {
+            this.held.delete(id);
+            this.run(id);
+        }
     }
 
     private start(id: ToastId, time: number | false | undefined): void {
@@ -103,7 +113,7 @@ export class Toasts {
         this.clocks.delete(id);
         if (time === false || time === undefined) return;
         this.clocks.set(id, { left: time, since: 0 });
-        if (this.held !== id) this.run(id);
+        if (!this.held.has(id)) this.run(id);
     }
 
     private stop(id: ToastId): void {
@@ -120,4 +130,36 @@ export class Toasts {
         clock.since = Date.now();
         clock.timer = setTimeout(() => this.dismiss(id), clock.left);
     }
+}
+
+/** Toasts that say the same, shown as one. Each still belongs to its caller, who may change or close it. */
+export interface ToastGroup {
+    /** The latest of them. */
+    toast: Toast;
+    ids: ToastId[];
+}
+
+export function groupToasts(list: readonly Toast[]): ToastGroup[] {
+    const groups: ToastGroup[] = [];
+    const byText = new Map<string, ToastGroup>();
+    for (const toast of list) {
+        const isNote = typeof toast.render === 'string' && !toast.isLoading && toast.progress === undefined;
+        const text = `${toast.type} ${String(toast.render)}`;
+        const group = isNote ? byText.get(text) : undefined;
+        if (group) {
+            group.toast = toast;
+            group.ids.push(toast.id);
+            continue;
+        }
+        const added = { toast, ids: [toast.id] };
+        groups.push(added);
+        if (isNote) byText.set(text, added);
+    }
+    return groups;
+}
+
+/** The groups with the latest toasts, in the order in which they stand. */
+export function latestGroups(groups: readonly ToastGroup[], count: number): ToastGroup[] {
+    const latest = new Set(groups.toSorted((a, b) => b.toast.id - a.toast.id).slice(0, count));
+    return groups.filter(group => latest.has(group));
 }

@@ -4,6 +4,8 @@ export interface TreeNode {
     id: string | number;
     /** Text or view shown in the row. */
     label: ReactNode;
+    /** What typing first letters finds, and what is renamed: needed where the label is a view. */
+    text?: string | undefined;
     /** Empty for a leaf. */
     children: readonly this[];
     selected?: boolean | undefined;
@@ -56,4 +58,14 @@ export function treeRows<Node extends TreeNode>(options: TreeOptions<Node>): Tre
     if (options.showOnlyChildren) addChildren(options.rootNode.children, 0, -1);
     else add(options.rootNode, 0, -1, 1, 1);
     return rows;
+}
+
+/** The first selected node with all that hold it, from the root on. */
+export function pathToSelected<Node extends TreeNode>(node: Node): Node[] | undefined {
+    if (node.selected) return [node];
+    for (const child of node.children) {
+        const path = pathToSelected(child);
+        if (path) return [node, ...path];
+    }
+    return undefined;
 }

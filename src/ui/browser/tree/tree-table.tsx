@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import type { KeyboardEvent, ReactNode } from 'react';
 import { classNames } from '../class-names.ts';
-import { ownEvent } from '../list/own-event.ts';
 import { columnClass, VirtualTable } from '../table/virtual-table.tsx';
 import { Triangle } from './triangle.tsx';
 
@@ -62,18 +61,17 @@ function TreeTableView<Node extends TreeTableNode>(props: TreeTableProps<Node>) 
     const { columns, rootNode, showOnlyChildren = false, className } = props;
     const selectNode = props.selectNode as (node: TreeTableNode) => void;
     const rows = tableRows(rootNode, showOnlyChildren);
-    const current = rows.findIndex(row => row.node.selected);
     const invert = (node: TreeTableNode) => {
         selectNode(node);
         node.expanded.set(!node.expanded.get());
     };
-    const onKey = (event: React.KeyboardEvent) => {
+    const onKey = ({ key }: KeyboardEvent, current: number) => {
         const row = rows[current];
-        if (!row || (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight')) return;
-        event.preventDefault();
+        if (!row || (key !== 'ArrowLeft' && key !== 'ArrowRight')) return undefined;
         const isOpen = row.node.children !== undefined && row.node.expanded.get();
-        if (event.key === 'ArrowRight' ? row.node.children && !isOpen : isOpen) invert(row.node);
-        else if (event.key === 'ArrowLeft' && row.parent !== -1) selectNode(rows[row.parent].node);
+        if (key === 'ArrowRight' ? row.node.children && !isOpen : isOpen) invert(row.node);
+        else if (key === 'ArrowLeft' && row.parent !== -1) selectNode(rows[row.parent].node);
+        return true;
     };
     return (
         <VirtualTable
@@ -89,8 +87,8 @@ function TreeTableView<Node extends TreeTableNode>(props: TreeTableProps<Node>) 
             ))}
             count={rows.length}
             keyAt={index => rows[index].path}
-            current={current}
-            onMove={index => selectNode(rows[index].node)}
+            isSelected={index => rows[index].node.selected === true}
+            select={index => selectNode(rows[index].node)}
             onKey={onKey}
             renderRow={(index, attributes) => (
                 <TreeTableRow
@@ -98,7 +96,6 @@ function TreeTableView<Node extends TreeTableNode>(props: TreeTableProps<Node>) 
                     row={rows[index]}
                     columns={columns}
                     attributes={attributes}
-                    onSelect={() => selectNode(rows[index].node)}
                     onInvert={() => invert(rows[index].node)}
                 />
             )}
@@ -112,22 +109,15 @@ interface TreeTableRowProps {
     row: Row;
     columns: readonly TreeTableColumn[];
     attributes: object;
-    onSelect: () => void;
     onInvert: () => void;
 }
 
-const TreeTableRow = observer(function TreeTableRow({ row, columns, attributes, onSelect, onInvert }: TreeTableRowProps) {
+const TreeTableRow = observer(function TreeTableRow({ row, columns, attributes, onInvert }: TreeTableRowProps) {
     const { node, level } = row;
     const members = node as unknown as Record<string, ReactNode>;
     const expanded = node.children && node.expanded.get();
     return (
-        <tr
-            {...attributes}
-            aria-level={level + 1}
-            aria-expanded={expanded}
-            aria-selected={node.selected === true}
-            onClick={ownEvent(onSelect)}
-        >
+        <tr {...attributes} aria-level={level + 1} aria-expanded={expanded}>
             {columns.map(({ name }, index) => (
                 <td key={name} className={classNames(columnClass(name), node.className)} title={members[`${name}Title`] as string | undefined}>
                     {index === 0 ? (

@@ -1,13 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, Fragment, type KeyboardEvent, useId, useReducer, useRef, useState } from 'react';
+import { type CSSProperties, Fragment, type KeyboardEvent, type MouseEvent, useReducer, useRef, useState } from 'react';
 import { classNames } from '../class-names.ts';
-import { ownEvent } from '../list/own-event.ts';
-import { rowForKey, TypeAhead } from '../list/row-keys.ts';
-import { useVirtualRows } from '../list/use-virtual-rows.ts';
-import { Triangle } from './triangle.tsx';
-import { treeRows, type TreeNode, type TreeRowData } from './tree-rows.ts';
-import '../list/list.css';
-import './tree.css';
+import { type Dragging, draggingOf } from '../list/row-dragging.ts';
+import { LevelRows } from './level-rows.tsx';
+import { pathToSelected, treeRows, type TreeNode, type TreeRowData } from './tree-rows.ts';
 
 export type { TreeNode };
 
@@ -16,8 +12,15 @@ export interface TreeProps<Node extends TreeNode> {
     label?: string | undefined;
     rootNode: Node;
     selectNode: (node: Node) => void;
+    /** Given: several nodes can be selected. */
+    selectNodes?: ((nodes: Node[]) => void) | undefined;
     /** The node is the one that the click before has selected. */
     onDoubleClick?: (() => void) | undefined;
+    /** The event says where the menu belongs: hand it to `showContextMenu`. */
+    onContextMenu?: ((node: Node, event: MouseEvent) => void) | undefined;
+    dragging?: Dragging<Node> | undefined;
+    /** F2 renames the selected node. A text that comes back says why the name can't be. */
+    renameNode?: ((node: Node, name: string) => string | void) | undefined;
     /** The root gets no row; its children are the top rows. */
     showOnlyChildren?: boolean | undefined;
     collapsable?: boolean | undefined;
@@ -31,179 +34,109 @@ export interface TreeProps<Node extends TreeNode> {
 
 /** Which branches are open, by level and id. A branch not seen before is as its node says. */
 class Expansion {
-    private readonly open = new Map<string, boolean>();
+    private readonly states = new Map<string, boolean>();
 
     constructor(private readonly onChange: () => void) {}
 
     readonly isExpanded = (node: TreeNode, level: number): boolean => {
         const key = `${level}:${node.id}`;
-        const known = this.open.get(key);
-        if (known === undefined) this.open.set(key, node.expanded === true);
+        const known = this.states.get(key);
+        if (known === undefined) this.states.set(key, node.expanded === true);
         return known ?? node.expanded === true;
     };
 
+    open(node: TreeNode, level: number): void {
+        this.states.set(`${level}:${node.id}`, true);
+    }
+
     invert(node: TreeNode, level: number): void {
-        this.open.set(`${level}:${node.id}`, !this.isExpanded(node, level));
+        this.states.set(`${level}:${node.id}`, !this.isExpanded(node, level));
         this.onChange();
     }
 }
 
+/** The displayed rows. When another node gets selected that none of them shows, the branches around it open. */
+function useTreeRows<Node extends TreeNode>(props: TreeProps<Node>, expansion: Expansion): TreeRowData<Node>[] {
+    const { rootNode, showOnlyChildren = false, collapseSingleChild = false } = props;
+    const read = () => treeRows({ rootNode, showOnlyChildren, collapseSingleChild, isExpanded: expansion.isExpanded });
+    let rows = read();
+    const path = rows.some(row => row.node.selected) ? undefined : pathToSelected(rootNode);
+    const selected = (path?.at(-1) ?? rows.find(row => row.node.selected)?.node)?.id;
+    const before = useRef(selected);
+    if (path && before.current !== selected) {
+        const closed = (row: TreeRowData<Node>) => row.children.length > 0 && !row.expanded && [row.node, ...row.chain].some(node => path.includes(node));
+        for (let branch = rows.find(closed); branch; branch = rows.find(closed)) {
+            expansion.open(branch.node, branch.level);
+            rows = read();
+        }
+    }
+    before.current = selected;
+    return rows;
+}
+
 /** A tree of labelled nodes. The caller keeps the selection; the tree keeps which branches are open. */
 function TreeView<Node extends TreeNode>(props: TreeProps<Node>) {
-    const { rootNode, showOnlyChildren = false, collapsable = true, collapseSingleChild = false } = props;
+    const { selectNode, selectNodes, onDoubleClick, onContextMenu, renameNode, dragging, collapsable = true, rowPadding = 20 } = props;
     const [, redraw] = useReducer((count: number) => count + 1, 0);
     const [expansion] = useState(() => new Expansion(redraw));
-    const rows = treeRows({ rootNode, showOnlyChildren, collapseSingleChild, isExpanded: expansion.isExpanded });
-    return <TreeRows {...props} collapsable={collapsable} data={rows} invert={row => expansion.invert(row.node, row.level)} />;
+    const rows = useTreeRows(props, expansion);
+    type Row = TreeRowData<Node>;
+    /** Without a selected row only Enter does something, and Space: whoever comes by keyboard takes the first row. */
+    const onKey = ({ key }: KeyboardEvent, current: Row | undefined) => {
+        if (current) return undefined;
+        if ((key !== 'Enter' && key !== ' ') || rows.length === 0) return false;
+        selectNode(rows[0]!.node);
+        return true;
+    };
+    return (
+        <LevelRows<Row>
+            label={props.label}
+            className={props.className}
+            style={props.style}
+            indent={rowPadding}
+            rows={rows}
+            keyOf={row => `${row.level}:${row.node.id}:${row.parent === -1 ? '' : rows[row.parent]!.node.id}`}
+            levelOf={row => row.level}
+            isOpen={row => (row.children.length > 0 ? row.expanded : undefined)}
+            isSelected={row => row.node.selected === true}
+            textOf={({ node }) => node.text ?? (typeof node.label === 'string' ? node.label : undefined)}
+            renderRow={row => <Label row={row} />}
+            attributesOf={row => ({
+                'aria-posinset': row.position,
+                'aria-setsize': row.siblings,
+                className: classNames(row.node.selectable !== false && 'tree-row-selectable', row.node.className)
+            })}
+            select={row => selectNode(row.node)}
+            selectAll={selectNodes && (rows => selectNodes(rows.map(row => row.node)))}
+            toggle={
+                collapsable
+                    ? row => {
+                          selectNode(row.node);
+                          expansion.invert(row.node, row.level);
+                      }
+                    : undefined
+            }
+            open={onDoubleClick && (() => onDoubleClick())}
+            onContextMenu={onContextMenu && ((row, event) => onContextMenu(row.node, event))}
+            onKey={onKey}
+            dragging={dragging && draggingOf(dragging, (row: Row) => row.node)}
+            rename={renameNode && ((row, name) => renameNode(row.node, name))}
+        />
+    );
 }
 
 export const Tree = observer(TreeView) as typeof TreeView;
 
-interface TreeRowsProps<Node extends TreeNode> extends TreeProps<Node> {
-    data: TreeRowData<Node>[];
-    invert: (row: TreeRowData<Node>) => void;
-}
-
-/** Apart from the tree, so that scrolling draws rows without walking through all nodes. */
-const TreeRows = observer(function TreeRows(props: TreeRowsProps<any>) {
-    const { data, selectNode, onDoubleClick, collapsable, rowPadding = 20, className, style } = props;
-    const area = useRef<HTMLDivElement>(null);
-    const prefix = useId();
-    const { rows, holder } = useVirtualRows({
-        count: data.length,
-        keyAt: index => `${data[index].level}:${data[index].node.id}`,
-        rowHeight: 26
-    });
-    const invert = (row: TreeRowData<TreeNode>) => {
-        selectNode(row.node);
-        props.invert(row);
-    };
-    const select = (index: number) => {
-        selectNode(data[index].node);
-        rows.scrollTo(index);
-    };
-    const selected = data.findIndex(row => row.node.selected);
-    const onKeyDown = useTreeKeys({ area, data, selected, collapsable, select, invert, onDoubleClick, page: () => rows.page });
-
+const Label = observer(function Label({ row: { node, chain } }: { row: TreeRowData<any> }) {
     return (
-        <div
-            ref={area}
-            role="tree"
-            aria-label={props.label}
-            className={classNames('tree', selected === -1 && 'tree-unselected', className)}
-            style={style}
-            tabIndex={0}
-            aria-activedescendant={selected === -1 ? undefined : `${prefix}${selected}`}
-            onKeyDown={onKeyDown}
-        >
-            <div ref={holder} role="presentation" className="row-holder" style={{ paddingTop: rows.before, paddingBottom: rows.after }}>
-                {data.slice(rows.first, rows.end).map((row, offset) => {
-                    const index = rows.first + offset;
-                    return (
-                        <TreeRow
-                            key={`${row.level}:${row.node.id}:${row.parent === -1 ? '' : data[row.parent].node.id}`}
-                            id={`${prefix}${index}`}
-                            index={index}
-                            row={row}
-                            indent={row.level * rowPadding}
-                            onSelect={() => selectNode(row.node)}
-                            onInvert={collapsable && row.children.length > 0 ? () => invert(row) : undefined}
-                            onDoubleClick={onDoubleClick}
-                        />
-                    );
-                })}
-            </div>
-        </div>
-    );
-});
-
-interface TreeKeys {
-    area: React.RefObject<HTMLDivElement | null>;
-    data: TreeRowData<TreeNode>[];
-    selected: number;
-    collapsable: boolean | undefined;
-    select: (index: number) => void;
-    invert: (row: TreeRowData<TreeNode>) => void;
-    onDoubleClick: (() => void) | undefined;
-    page: () => number;
-}
-
-function useTreeKeys({ area, data, selected, collapsable, select, invert, onDoubleClick, page }: TreeKeys) {
-    const typeAhead = useRef(new TypeAhead()).current;
-    const textAt = (index: number): string => {
-        const { label } = data[index].node;
-        return typeof label === 'string' ? label : (area.current!.querySelector(`[data-row="${index}"]`)?.textContent ?? '');
-    };
-    const act = (event: KeyboardEvent): boolean => {
-        const { key } = event;
-        if (selected === -1) {
-            // Whoever comes by keyboard takes the first row, and moves on from there.
-            if ((key === 'Enter' || key === ' ') && data.length > 0) select(0);
-            return key === 'Enter' || key === ' ';
-        }
-        const row = data[selected];
-        if (key === 'ArrowRight') {
-            if (collapsable && row.children.length > 0 && !row.expanded) invert(row);
-            return false;
-        }
-        if (key === 'ArrowLeft') {
-            if (!row.expanded) select(Math.max(0, row.parent));
-            else if (collapsable) invert(row);
-            return true;
-        }
-        if (key === 'Enter') {
-            onDoubleClick?.();
-            return onDoubleClick !== undefined;
-        }
-        const next =
-            rowForKey(key, selected, data.length, page()) ?? typeAhead.find(key, event.timeStamp, selected, data.length, textAt);
-        if (next !== undefined) select(next);
-        return next !== undefined;
-    };
-    return (event: KeyboardEvent) => {
-        if (event.target !== event.currentTarget || event.ctrlKey || event.altKey || event.metaKey) return;
-        if (act(event)) event.preventDefault();
-    };
-}
-
-interface TreeRowProps {
-    id: string;
-    index: number;
-    row: TreeRowData<TreeNode>;
-    indent: number;
-    onSelect: () => void;
-    /** Absent: the row has no triangle. */
-    onInvert: (() => void) | undefined;
-    onDoubleClick: (() => void) | undefined;
-}
-
-const TreeRow = observer(function TreeRow({ id, index, row, indent, onSelect, onInvert, onDoubleClick }: TreeRowProps) {
-    const { node } = row;
-    return (
-        <div
-            id={id}
-            role="treeitem"
-            aria-selected={node.selected === true}
-            aria-level={row.level + 1}
-            aria-posinset={row.position}
-            aria-setsize={row.siblings}
-            aria-expanded={row.children.length > 0 ? row.expanded : undefined}
-            data-row={index}
-            className={classNames('row', node.selectable !== false && 'tree-row-selectable', node.className)}
-            style={{ paddingLeft: `calc(var(--space-2) + ${indent}px)` }}
-            onClick={ownEvent(onSelect)}
-            onDoubleClick={onDoubleClick && ownEvent(onDoubleClick)}
-        >
-            <Triangle expanded={row.expanded} onClick={onInvert} />
-            <span className="row-text">
-                {node.label}
-                {row.chain.map(each => (
-                    <Fragment key={each.id}>
-                        <b className="tree-chain">/</b>
-                        {each.label}
-                    </Fragment>
-                ))}
-            </span>
-        </div>
+        <>
+            {node.label}
+            {chain.map((each: TreeNode) => (
+                <Fragment key={each.id}>
+                    <b className="tree-chain">/</b>
+                    {each.label}
+                </Fragment>
+            ))}
+        </>
     );
 });

@@ -11,6 +11,10 @@ export interface OperationContext {
     translate(textResourceId: string): string;
     /** The colour's number (0xRRGGBB) in the selected theme. */
     getThemeColor(colorIndex: number): number;
+    /** A constant that depends on where the project runs, such as "System.Platform". */
+    getSystemConstant(name: string): unknown;
+    /** The value as a place of the type holds it. Throws when it can't be of the type. */
+    convertValue(value: unknown, valueType: string): unknown;
 }
 
 export interface FunctionParameter {

@@ -9,10 +9,15 @@ function changeColor(color: number, change: (part: number) => number): number {
 const fractionOf = (level: number) => Math.min(Math.max(level, 0), 255) / 255;
 const onlyLvgl = { enabled: ({ isLVGL }: { isLVGL: boolean }) => isLVGL };
 
-/** The engine's operations for `[a, b]` and `{x: a}`. Users write those; the functions exist under no name in any project. */
+/** The engine's operations for `[a, b]`, `{x: a}` and the like. Users write those; the functions exist under no name in any project. */
 export const ARRAY_CONSTRUCTOR = 'Flow.array';
 export const RECORD_CONSTRUCTOR = 'Flow.record';
+export const SYSTEM_CONSTANT = 'Flow.systemConstant';
+export const TYPED_PLACE = 'Flow.typedPlace';
 const inNoProject = { enabled: () => false };
+
+/** Structures may be named without the word "struct:". */
+export const toStructureType = (name: string) => (name.includes(':') ? name : `struct:${name}`);
 
 function makeRecord(namesAndValues: unknown[]): Record<string, unknown> {
     const record = {};
@@ -31,12 +36,12 @@ export const flowFunctions = defineFunctions(32, [
     [
         'Flow.makeValue(structure: string, fields: any): any',
         'A value of a structure. The first argument names the structure, the second gives its fields: Flow.makeValue("Point", {x: 1, y: 2}).',
-        (_, _structure, fields) => fields
+        (context, structure, fields) => context.convertValue(fields, toStructureType(structure))
     ],
     [
         'Flow.makeArrayValue(type: string, elements: array:any): array:any',
         'An array of a given type: Flow.makeArrayValue("array:double", [1, 2]).',
-        (_, _type, elements) => elements
+        (context, type, elements) => context.convertValue(elements, type)
     ],
     [
         'Flow.translate(textResource: string): string',
@@ -51,14 +56,21 @@ export const flowFunctions = defineFunctions(32, [
     [
         'Flow.indexes(): array:integer',
         'The indexes of all list and grid items being drawn, the innermost first.',
-        context => [...context.indexes]
+        context => context.indexes
     ],
     ['Flow.pageTimelinePosition(): float', "The position of the page's timeline, in seconds.", context => context.timelinePosition],
     [
         'Flow.getThemeColor(colorIndex: integer): integer',
         'A project colour in the selected theme.',
         (context, index) => context.getThemeColor(index)
-    ]
+    ],
+    [
+        `${SYSTEM_CONSTANT}(name: string): any`,
+        'What "System.Platform" and the like stand for where the project runs.',
+        (context, name) => context.getSystemConstant(name),
+        inNoProject
+    ],
+    [`${TYPED_PLACE}(place: any, typeIndex: integer): any`, 'A place to assign to, with the number of its type.', (_, place) => place, inNoProject]
 ]);
 
 export const lvglFunctions = defineFunctions(224, [

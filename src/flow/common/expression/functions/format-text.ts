@@ -40,11 +40,12 @@ function formatValue(type: string, value: unknown, precision: number | undefined
         case 'u':
             return formatWhole(toUnsigned(value), 10, precision);
         case 'o':
-            return formatWhole(toUnsigned(value), 8, precision);
+            return formatWhole(toUnsigned(value), 8, precision).replace(/^(?!0)/, flags.includes('#') ? '0' : '');
         case 'x':
-            return (flags.includes('#') ? '0x' : '') + formatWhole(toUnsigned(value), 16, precision);
-        case 'X':
-            return (flags.includes('#') ? '0X' : '') + formatWhole(toUnsigned(value), 16, precision).toUpperCase();
+        case 'X': {
+            const number = toUnsigned(value);
+            return withCase(type, (flags.includes('#') && number !== 0 ? '0x' : '') + formatWhole(number, 16, precision));
+        }
         case 'f':
         case 'F':
             return withSign(toNumber(value), flags, number => toFixed(number, precision ?? 6));
@@ -77,15 +78,27 @@ function formatWhole(number: number, base: number, precision = 1): string {
     return (Number.isFinite(number) ? BigInt(number).toString(base) : '0').padStart(limitDigits(precision), '0');
 }
 
+/** Digits that tell whether a number stands exactly between two roundings. */
+const DIGITS_BEHIND = 25;
+
+/** C rounds what is exactly half to the even digit, the built-in notations away from zero: 2.5 is "2", 0.125 is "0.12". */
+function roundHalfToEven(write: (digits: number) => string, digits: number): string {
+    const rounded = write(digits);
+    const [whole, fraction = '', exponent = ''] = write(limitDigits(digits + DIGITS_BEHIND)).split(/[.e]/);
+    if (!/^50*$/.test(fraction.slice(digits))) return rounded;
+    const lower = digits > 0 ? `${whole}.${fraction.slice(0, digits)}` : whole!;
+    return /[02468]$/.test(lower) ? lower + (exponent && `e${exponent}`) : rounded;
+}
+
 /** Fixed notation at any size; the built-in one turns to exponents at 1e21. */
 function toFixed(number: number, digits: number): string {
-    if (number < 1e21) return number.toFixed(limitDigits(digits));
+    if (number < 1e21) return roundHalfToEven(places => number.toFixed(places), limitDigits(digits));
     return BigInt(number).toString() + (digits > 0 ? `.${'0'.repeat(limitDigits(digits))}` : '');
 }
 
 /** At least two digits of exponent, as C writes it. */
 function toExponential(number: number, digits: number): string {
-    return number.toExponential(limitDigits(digits)).replace(/e([+-])(\d)$/, 'e$10$2');
+    return roundHalfToEven(places => number.toExponential(places), limitDigits(digits)).replace(/e([+-])(\d)$/, 'e$10$2');
 }
 
 function toGeneral(number: number, precision: number, keepZeros: boolean): string {

@@ -1,5 +1,6 @@
 import { makeBuiltInConstants } from '../built-in-constants.ts';
 import type { ExpressionScope, NamedEnum, NamedImport, ProjectScope, TypedName } from '../expression-scope.ts';
+import { TypesStore } from '../../types/types-store.ts';
 import type { ExpressionAssets } from '../instructions.ts';
 
 const byName = <T extends { name: string }>(entries: T[]) => new Map(entries.map(entry => [entry.name, entry]));
@@ -23,6 +24,14 @@ const globals = byName(
 );
 const library = byName(typed({ speed: 'double' }));
 
+/** The types of the example by their numbers. */
+export const exampleTypes = new TypesStore({
+    structures: new Map([['Point', { name: 'Point', fields: [...point.values()] }]]),
+    enums: new Map([['Color', 0]]),
+    systemEnums: [],
+    objectTypes: new Map()
+});
+
 const lib: NamedImport = { declaration: { importAs: 'lib' }, project: { globalVariables: library, findImport: () => undefined } };
 const unloaded: NamedImport = { declaration: { importAs: 'unloaded' } };
 
@@ -34,6 +43,7 @@ export const exampleProject: ProjectScope = {
     findEnum: name => (name === 'Color' ? color : undefined),
     findImport: name => ({ lib, unloaded })[name],
     findFields: type => (type === 'struct:Point' ? point : undefined),
+    convertValue: (value, type) => exampleTypes.values.convert(value, type),
     hasTextResource: id => id === 'hello',
     translate: id => {
         if (id !== 'hello') throw new Error(`Text resource "${id}" not found`);
@@ -82,12 +92,16 @@ export class ExampleAssets implements ExpressionAssets {
         return index >= 0 ? index : this.constants.push({ value, valueType }) - 1;
     }
 
-    registerJSONValue(value: unknown): number {
-        return this.jsonValues.push(value);
+    getJSONDocumentId(text: string): number {
+        return this.jsonValues.push(JSON.parse(text));
     }
 
     getTypeIndex(valueType: string): number {
-        return { integer: 7, double: 12, 'array:integer': 65543 }[valueType] ?? -1;
+        return exampleTypes.getValueTypeIndex(valueType) ?? -1;
+    }
+
+    getTextResourceIndex(id: string): number {
+        return id === 'hello' ? 0 : -1;
     }
 
     getComponentInputIndex(_component: object, inputName: string): number {

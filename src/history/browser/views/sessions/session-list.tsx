@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { formatDateTimeLong } from '../../../../base/common/dates.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
+import { drawRows } from '../../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../../ui/browser/list/use-virtual-rows.ts';
 import { TableSpace } from '../../../../ui/browser/table/virtual-table.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
@@ -59,18 +60,22 @@ export const SessionList = observer(function SessionList({ appStore }: { appStor
                         </tr>
                     </thead>
                     <tbody ref={holder}>
-                        <TableSpace height={rows.before} columnCount={2} />
-                        {sorted.slice(rows.first, rows.end).map((session, offset) => (
-                            <SessionListItem
-                                key={session.id}
-                                index={rows.first + offset}
-                                session={session}
-                                lastActivity={lastActivity(session.id)}
-                                isSelected={session.id === selectedSession.id}
-                                onSelect={() => select(session)}
-                            />
-                        ))}
-                        <TableSpace height={rows.after} columnCount={2} />
+                        {drawRows(
+                            rows,
+                            index => (
+                                <SessionListItem
+                                    key={sorted[index]!.id}
+                                    index={index}
+                                    session={sorted[index]!}
+                                    lastActivity={lastActivity(sorted[index]!.id)}
+                                    isSelected={sorted[index]!.id === selectedSession.id}
+                                    onSelect={() => select(sorted[index]!)}
+                                />
+                            ),
+                            (height, key) => (
+                                <TableSpace key={key} height={height} columnCount={2} />
+                            )
+                        )}
                     </tbody>
                 </table>
             </div>

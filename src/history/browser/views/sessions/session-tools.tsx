@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { IconAction, TextAction } from '../../../../ui/browser/action/actions.tsx';
-import { confirmPromise } from '../../../../ui/browser/dialog/message-box.tsx';
+import { confirmForGood, confirmPromise } from '../../../../ui/browser/dialog/message-box.tsx';
 import { Toolbar } from '../../../../ui/browser/header/header.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { SESSION_FREE_ID } from '../../../common/history-sessions-store.ts';
@@ -41,7 +41,7 @@ const DeletedSessionTools = observer(function DeletedSessionTools() {
     const restore = () => void tellFailure(() => historySessions.restoreSession(session!));
     const remove = async () => {
         const detail = 'This will irrevocably delete the selected session and all history items belonging to the session.';
-        if (await confirmPromise('Are you sure?', detail)) await historySessions.deleteForeverSession(session!);
+        if (await confirmForGood(`"${session!.name}"`, detail)) await historySessions.deleteForeverSession(session!);
     };
     return (
         <>

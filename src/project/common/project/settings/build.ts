@@ -1,6 +1,7 @@
+import { takeKey } from '../../file/take-key.ts';
 import type { Message } from '../../messages/message.ts';
 import { propertyInvalidValueMessage } from '../../messages/property-messages.ts';
-import type { ClassInfo, JsonObject } from '../../model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
@@ -16,7 +17,7 @@ export class BuildConfiguration extends QelObject {
     declare properties?: string;
     declare screenOrientation?: 'landscape' | 'portrait';
 
-    static override classInfo: ClassInfo<BuildConfiguration> = {
+    static override classInfo: ClassInfo<BuildConfiguration> = makeClassInfo({
         label: configuration => configuration.name,
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
@@ -31,7 +32,7 @@ export class BuildConfiguration extends QelObject {
         ],
         newItem: list => newItemWithName(list, BuildConfiguration, { title: 'New Configuration', field: 'name' }),
         check: checkConfiguration
-    };
+    });
 }
 registerClass('BuildConfiguration', BuildConfiguration);
 
@@ -50,7 +51,7 @@ export class BuildFile extends QelObject {
     declare description?: string;
     declare template: string;
 
-    static override classInfo: ClassInfo<BuildFile> = {
+    static override classInfo: ClassInfo<BuildFile> = makeClassInfo({
         label: file => file.fileName,
         properties: [
             { name: 'fileName', type: PropertyType.String, unique: true },
@@ -58,7 +59,7 @@ export class BuildFile extends QelObject {
             { name: 'template', type: PropertyType.String, hideInPropertyGrid: true }
         ],
         newItem: list => newItemWithName(list, BuildFile, { title: 'New File', field: 'fileName', isFile: true }, { template: '' })
-    };
+    });
 }
 registerClass('BuildFile', BuildFile);
 
@@ -86,7 +87,7 @@ export class Build extends QelObject {
     declare executionQueueSize: number;
     declare expressionEvaluatorStackSize: number;
 
-    static override classInfo: ClassInfo<Build> = {
+    static override classInfo: ClassInfo<Build> = makeClassInfo({
         label: () => 'Build',
         defaultValue: {},
         properties: [
@@ -135,15 +136,15 @@ export class Build extends QelObject {
             { name: 'expressionEvaluatorStackSize', type: PropertyType.Number, disabled: isNotQelFrameworkSource }
         ],
         beforeLoadHook: (_build, json) => setBuildDefaults(json)
-    };
+    });
 }
 registerClass('Build', Build);
 
-function lvglSwitch(name: string, displayName?: string) {
+function lvglSwitch<Name extends string>(name: Name, displayName?: string) {
     return { name, type: PropertyType.Boolean, displayName, checkboxStyleSwitch: true, disabled: isNotLVGLProject };
 }
 
-function exportMode(name: string) {
+function exportMode<Name extends string>(name: Name) {
     return { name, type: PropertyType.Enum, enumItems: EXPORT_MODES, enumDisallowUndefined: true, disabled: isNotLVGLProject };
 }
 
@@ -159,10 +160,10 @@ function setBuildDefaults(json: JsonObject): void {
     json.executionQueueSize ??= 1000;
     json.expressionEvaluatorStackSize ??= 20;
     json.useDockerDesktop ??= true;
-    if (json.fontsAreStoredInFilesystem === true) json.fontExportMode = 'binary';
-    if (json.fontsFilesystemPath !== undefined) json.fileSystemPath = json.fontsFilesystemPath;
+    if (takeKey(json, 'fontsAreStoredInFilesystem') === true) json.fontExportMode = 'binary';
+    const fileSystemPath = takeKey(json, 'fontsFilesystemPath');
+    if (fileSystemPath !== undefined) json.fileSystemPath = fileSystemPath;
     json.imageExportMode ??= 'source';
     json.fontExportMode ??= 'source';
     json.fileSystemPath ??= '';
-    for (const key of ['fontsAreStoredInFilesystem', 'fontsFilesystemPath']) delete json[key];
 }

@@ -1,5 +1,5 @@
 import { propertyMessage, propertyNotSetMessage } from '../../messages/property-messages.ts';
-import type { ClassInfo } from '../../model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { getProjectStore } from '../../model/object-tree.ts';
 import { PropertyType } from '../../model/property-type.ts';
@@ -13,13 +13,15 @@ export class ImportDirective extends QelObject {
     declare projectFilePath?: string;
     /** Stands before the names of the imported parts. */
     declare importAs?: string;
+    /** A row of its own in the property grid. */
+    declare customUI?: undefined;
 
     /** The imported project, once it is loaded. */
     get project(): Project | undefined {
         return this.projectFilePath ? getProjectStore(this).openProjectsManager.getImportDirectiveProject(this) : undefined;
     }
 
-    static override classInfo: ClassInfo<ImportDirective> = {
+    static override classInfo: ClassInfo<ImportDirective> = makeClassInfo({
         defaultValue: {},
         listLabel: ({ projectFilePath = '', importAs }) => (importAs ? `"${projectFilePath}" As ${importAs}` : projectFilePath),
         properties: [
@@ -39,19 +41,20 @@ export class ImportDirective extends QelObject {
             if (directive.projectFilePath) checkFile(directive, 'projectFilePath', messages);
             else messages.push(propertyNotSetMessage(directive, 'projectFilePath'));
         }
-    };
+    });
 }
 registerClass('ImportDirective', ImportDirective);
 
 /** An extension whose classes the project uses. */
 export class ExtensionDirective extends QelObject {
     declare extensionName?: string;
+    declare customUI?: undefined;
 
     get isInstalled(): boolean {
         return !this.extensionName || projectExtensions.isInstalled(this.extensionName);
     }
 
-    static override classInfo: ClassInfo<ExtensionDirective> = {
+    static override classInfo: ClassInfo<ExtensionDirective> = makeClassInfo({
         defaultValue: {},
         listLabel: ({ extensionName = '' }) => extensionName,
         properties: [
@@ -71,7 +74,7 @@ export class ExtensionDirective extends QelObject {
             else if (!directive.isInstalled)
                 messages.push(propertyMessage(directive, 'extensionName', `Extension ${extensionName} is not installed`));
         }
-    };
+    });
 }
 registerClass('ExtensionDirective', ExtensionDirective);
 
@@ -79,7 +82,7 @@ registerClass('ExtensionDirective', ExtensionDirective);
 export class ResourceFile extends QelObject {
     declare filePath?: string;
 
-    static override classInfo: ClassInfo<ResourceFile> = {
+    static override classInfo: ClassInfo<ResourceFile> = makeClassInfo({
         defaultValue: {},
         listLabel: ({ filePath = '' }) => filePath,
         properties: [{ name: 'filePath', type: PropertyType.RelativeFile, fileFilters: ANY_FILE_FILTERS, isOptional: false }],
@@ -87,6 +90,6 @@ export class ResourceFile extends QelObject {
             if (file.filePath) checkFile(file, 'filePath', messages);
             else messages.push(propertyNotSetMessage(file, 'filePath'));
         }
-    };
+    });
 }
 registerClass('ResourceFile', ResourceFile);

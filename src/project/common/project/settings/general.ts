@@ -1,9 +1,10 @@
-import type { ClassInfo, JsonObject, PropertyInfo } from '../../model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyOf } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
 import { type Message, MessageType } from '../../messages/message.ts';
 import { propertyMessage } from '../../messages/property-messages.ts';
+import { takeKey } from '../../file/take-key.ts';
 import { getProject } from '../project-helpers.ts';
 import { partsOf } from '../project-parts.ts';
 import {
@@ -69,7 +70,7 @@ export class General extends QelObject {
     declare minBrivonVersion?: string;
     declare resourceFiles: ResourceFile[];
 
-    static override classInfo: ClassInfo<General> = {
+    static override classInfo: ClassInfo<General> = makeClassInfo({
         label: () => 'General',
         defaultValue: {},
         properties: [
@@ -186,11 +187,11 @@ export class General extends QelObject {
         ],
         beforeLoadHook: (_general, json) => setGeneralDefaults(json),
         check: checkGeneral
-    };
+    });
 }
 registerClass('General', General);
 
-function displayProperties(): PropertyInfo<General>[] {
+function displayProperties(): PropertyOf<General>[] {
     const hasNoDisplaySize = (general: General) => !getProject(general).projectTypeTraits.hasDisplaySizeProperty;
     return [
         { name: 'displayWidth', type: PropertyType.Number, disabled: hasNoDisplaySize },
@@ -218,7 +219,7 @@ function displayProperties(): PropertyInfo<General>[] {
     ];
 }
 
-function presentationProperties(): PropertyInfo<General>[] {
+function presentationProperties(): PropertyOf<General>[] {
     const target = (general: General) => (general.projectType === 'zidi' ? 'Target instrument' : 'Target platform');
     return [
         { name: 'title', type: PropertyType.String, disabled: isNotDashboardProject },
@@ -236,12 +237,13 @@ function presentationProperties(): PropertyInfo<General>[] {
 
 /** Brings the settings of older files up to date, and names what a file leaves open. */
 function setGeneralDefaults(json: JsonObject): void {
+    const namespace = takeKey(json, 'namespace');
     if (json.projectType === 'master') json.projectType = 'firmware';
     if (!json.projectType) {
         if (json.projectVersion === 'v1') json.projectType = 'firmware';
         else {
             json.projectVersion ??= 'v3';
-            json.projectType = json.masterProject ? 'resource' : json.namespace ? 'firmware-module' : 'firmware';
+            json.projectType = json.masterProject ? 'resource' : namespace ? 'firmware-module' : 'firmware';
         }
     }
     json.projectVersion ??= 'v3';
@@ -251,8 +253,9 @@ function setGeneralDefaults(json: JsonObject): void {
     }
     if (json.projectType === 'lvgl') json.lvglVersion = lvglVersionOf(json.lvglVersion);
     json.colorBpp ??= '16';
-    json.bitmapColorFormat = json.colorFormat ?? json.bitmapColorFormat ?? usualBitmapColorFormat(json);
-    json.commandsDocFolder ??= json.scpiDocFolder;
+    json.bitmapColorFormat = takeKey(json, 'colorFormat') ?? json.bitmapColorFormat ?? usualBitmapColorFormat(json);
+    const scpiDocFolder = takeKey(json, 'scpiDocFolder');
+    json.commandsDocFolder ??= scpiDocFolder;
     if (json.projectType === 'zidi' || json.projectType === 'firmware') json.commandsProtocol ??= 'SCPI';
     json.displayBorderRadius ??= 0;
     json.hiddenWidgetLines ??= 'dimmed';
@@ -260,7 +263,6 @@ function setGeneralDefaults(json: JsonObject): void {
     json.embedBitmaps ??= true;
     json.embedFonts ??= true;
     json.cacheFonts ??= false;
-    for (const key of ['namespace', 'colorFormat', 'scpiDocFolder']) delete json[key];
 }
 
 function lvglVersionOf(stored: string | undefined): string {

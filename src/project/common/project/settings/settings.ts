@@ -1,4 +1,4 @@
-import type { ClassInfo } from '../../model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { getProjectStore } from '../../model/object-tree.ts';
 import { PropertyType } from '../../model/property-type.ts';
@@ -11,7 +11,7 @@ export class Settings extends QelObject {
     declare general: General;
     declare build: Build;
 
-    static override classInfo: ClassInfo<Settings> = {
+    static override classInfo: ClassInfo<Settings> = makeClassInfo({
         label: () => 'Settings',
         icon: 'material:settings',
         defaultValue: {},
@@ -27,6 +27,6 @@ export class Settings extends QelObject {
                     (!isDashboardProject(settings) && !getProjectStore(settings).masterProjectEnabled)
             }
         ]
-    };
+    });
 }
 registerClass('Settings', Settings);

@@ -1,0 +1,262 @@
+import { builtInFunctions } from '../../../flow/common/expression/built-in-functions.ts';
+import type { OperationContext } from '../../../flow/common/expression/functions/define-functions.ts';
+import { TYPED_PLACE } from '../../../flow/common/expression/functions/flow-functions.ts';
+import {
+    EXPR_EVAL_INSTRUCTION_ARRAY_ELEMENT,
+    EXPR_EVAL_INSTRUCTION_TYPE_OPERATION,
+    EXPR_EVAL_INSTRUCTION_TYPE_PUSH_CONSTANT,
+    EXPR_EVAL_INSTRUCTION_TYPE_PUSH_GLOBAL_VAR,
+    EXPR_EVAL_INSTRUCTION_TYPE_PUSH_INPUT,
+    EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR,
+    EXPR_EVAL_INSTRUCTION_TYPE_PUSH_OUTPUT,
+    INSTRUCTION_OPERAND_MASK,
+    INSTRUCTION_TYPE_MASK
+} from '../../../flow/common/expression/instructions.ts';
+import { CONDITIONAL_OPERATION_INDEX } from '../../../flow/common/expression/operators.ts';
+import { getElement, type GetHostField } from '../values/containers.ts';
+import type { FlowTypes } from '../values/flow-types.ts';
+import { ElementPlace, InputPlace, OutputPlace, type Place, type VariableList, VariablePlace } from '../values/places.ts';
+import { operations, quickOperations } from './operations.ts';
+
+/** One running flow, as expressions see it. */
+export interface ExpressionFrame {
+    readonly inputs: unknown[];
+    readonly locals: VariableList;
+}
+
+/** What the words of expressions name by number in every flow, and what operations ask for. */
+export interface ExpressionEnvironment {
+    readonly constants: readonly unknown[];
+    readonly globals: VariableList;
+    readonly types: FlowTypes;
+    readonly context: OperationContext;
+    readonly getHostField: GetHostField;
+}
+
+export type Evaluate = (frame: ExpressionFrame) => unknown;
+export type Assign = (frame: ExpressionFrame, value: unknown) => void;
+export type SendOutput = (frame: ExpressionFrame, outputIndex: number, value: unknown) => void;
+
+/** An assignment target: what it takes is converted to the type that its place has. */
+export interface Target {
+    assign: Assign;
+    /** The place that the target names at this moment. */
+    locate(frame: ExpressionFrame): Place;
+    /** What is there now. */
+    evaluate: Evaluate;
+    /** What is assigned leaves the component, and nothing can be read back. */
+    isOutput: boolean;
+}
+
+interface Part {
+    evaluate: Evaluate;
+    /** The same value for a look at it, where that is cheaper. */
+    peek?: Evaluate;
+    constant?: unknown;
+    locate?(frame: ExpressionFrame): Place;
+    assignPlain?: Assign;
+    isOutput?: boolean;
+    /** Of a place whose type isn't that of the whole target. */
+    typeIndex?: number;
+    /** Of a conditional. */
+    branches?: readonly [test: Evaluate, consequent: Part, alternate: Part];
+    /** How many functions its evaluation nests. */
+    depth: number;
+    /** Of a long sum: what is done to the first value, in a loop. */
+    steps?: ((frame: ExpressionFrame, left: unknown) => unknown)[];
+}
+
+/** Longer chains of operators are evaluated in a loop, so that no text exhausts the stack. */
+const MAX_DEPTH = 100;
+const TYPED_PLACE_INDEX = builtInFunctions[TYPED_PLACE]!.operationIndex;
+
+/**
+ * Turns the words of an expression into nested functions, once; from then on the engine runs those. Words have no jumps, but neither
+ * operators nor functions change anything, so what the result doesn't need is not evaluated and can't fail.
+ */
+export class ExpressionDecoder {
+    constructor(private readonly environment: ExpressionEnvironment) {}
+
+    decode(words: ArrayLike<number>, offset = 0): Evaluate {
+        const { part } = this.read(words, offset);
+        return part ? part.evaluate : () => undefined;
+    }
+
+    /** `sendOutput` takes what is assigned to an output of the component that has the expression. */
+    decodeTarget(words: ArrayLike<number>, offset: number, sendOutput: SendOutput): Target {
+        const { part, end } = this.read(words, offset, sendOutput);
+        return this.makeTarget(part, words[end + 1]! | (words[end + 2]! << 16));
+    }
+
+    private makeTarget(part: Part | undefined, typeIndex: number): Target {
+        if (part?.branches) {
+            const [test, ...parts] = part.branches;
+            const [consequent, alternate] = parts.map(branch => this.makeTarget(branch, typeIndex)) as [Target, Target];
+            const choose = (frame: ExpressionFrame) => (test(frame) ? consequent : alternate);
+            return {
+                assign: (frame, value) => choose(frame).assign(frame, value),
+                locate: frame => choose(frame).locate(frame),
+                evaluate: frame => choose(frame).evaluate(frame),
+                isOutput: consequent.isOutput && alternate.isOutput
+            };
+        }
+        if (!part?.locate) throw new Error('The expression names no place to assign to');
+        const { locate, assignPlain, evaluate, isOutput = false } = part;
+        const { types } = this.environment;
+        const convert = types.values.getConverter(types.getTypeByIndex(part.typeIndex ?? typeIndex)?.valueType ?? 'any');
+        const assign: Assign = assignPlain
+            ? (frame, value) => assignPlain(frame, convert(value))
+            : (frame, value) => locate(frame).set(convert(value));
+        return { locate, assign, evaluate, isOutput };
+    }
+
+    /** Nothing for the words of a property that has no expression. */
+    private read(words: ArrayLike<number>, offset: number, sendOutput?: SendOutput): { part: Part | undefined; end: number } {
+        const stack: Part[] = [];
+        for (let position = offset; ; position++) {
+            const word = words[position];
+            if (word === undefined) throw new Error('The expression has no end');
+            const index = word & INSTRUCTION_OPERAND_MASK;
+            switch (word & INSTRUCTION_TYPE_MASK) {
+                case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_CONSTANT: {
+                    const constant = this.environment.constants[index];
+                    stack.push({ evaluate: () => constant, constant, depth: 1 });
+                    break;
+                }
+                case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_INPUT:
+                    stack.push({ evaluate: ({ inputs }) => inputs[index], locate: ({ inputs }) => new InputPlace(inputs, index), depth: 1 });
+                    break;
+                case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR:
+                    stack.push(readLocal(index));
+                    break;
+                case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_GLOBAL_VAR:
+                    stack.push(readGlobal(this.environment.globals, index));
+                    break;
+                case EXPR_EVAL_INSTRUCTION_TYPE_PUSH_OUTPUT:
+                    stack.push({
+                        evaluate: () => undefined,
+                        locate: frame => new OutputPlace(value => sendOutput!(frame, index, value)),
+                        isOutput: true,
+                        depth: 1
+                    });
+                    break;
+                case EXPR_EVAL_INSTRUCTION_ARRAY_ELEMENT: {
+                    const key = stack.pop()!;
+                    stack.push(this.readElement(stack.pop()!, key));
+                    break;
+                }
+                case EXPR_EVAL_INSTRUCTION_TYPE_OPERATION:
+                    stack.push(this.readOperation(stack, index));
+                    break;
+                default:
+                    return { part: stack.pop(), end: position };
+            }
+        }
+    }
+
+    private readElement(container: Part, key: Part): Part {
+        const { getHostField, globals } = this.environment;
+        const look = container.peek ?? container.evaluate;
+        const readKey = key.peek ?? key.evaluate;
+        const checkKey = (frame: ExpressionFrame) => {
+            const value = readKey(frame);
+            if (value === null || value === undefined) throw new Error('The index of an element is undefined');
+            return value;
+        };
+        const peek: Evaluate = frame => {
+            const value = look(frame);
+            return value === null || value === undefined ? undefined : getElement(value, checkKey(frame), getHostField);
+        };
+        return {
+            // Whoever keeps a container from inside another holds a part of that one.
+            evaluate: frame => {
+                const value = peek(frame);
+                if (container.peek && typeof value === 'object' && value !== null) container.evaluate(frame);
+                return value;
+            },
+            peek,
+            locate: container.locate && (frame => new ElementPlace(container.locate!(frame), checkKey(frame), getHostField, globals.listener)),
+            depth: Math.max(container.depth, key.depth) + 1
+        };
+    }
+
+    private readOperation(stack: Part[], index: number): Part {
+        if (index === CONDITIONAL_OPERATION_INDEX) {
+            const [test, consequent, alternate] = stack.splice(-3) as [Part, Part, Part];
+            return joinConditional(test, consequent, alternate);
+        }
+        if (index === TYPED_PLACE_INDEX) {
+            const [place, typeIndex] = stack.splice(-2) as [Part, Part];
+            return { ...place, typeIndex: typeIndex.constant as number };
+        }
+        const operation = operations[index];
+        if (!operation) throw new Error(`Unknown operation ${index}`);
+        const operandCount = operation.operandCount ?? (stack.pop()!.constant as number);
+        const operands = operandCount > 0 ? stack.splice(-operandCount) : [];
+        const { context } = this.environment;
+        const { apply, isPlain } = operation;
+        const depth = Math.max(0, ...operands.map(operand => operand.depth)) + 1;
+        const readers = operands.map(({ evaluate, peek }) => (isPlain ? (peek ?? evaluate) : evaluate));
+        const [first, second] = readers;
+        if (operandCount === 2) {
+            const join = quickOperations[index] ?? ((left: Evaluate, right: Evaluate) => (frame: ExpressionFrame) => apply(context, left(frame), right(frame)));
+            if (depth > MAX_DEPTH) return addStep(operands[0]!, left => join(left, second!));
+            return { evaluate: join(first!, second!), depth };
+        }
+        if (operandCount === 0) return { evaluate: () => apply(context), depth };
+        if (operandCount === 1) return { evaluate: frame => apply(context, first!(frame)), depth };
+        return { evaluate: frame => apply(context, ...readers.map(read => read(frame))), depth };
+    }
+}
+
+function readLocal(index: number): Part {
+    return {
+        evaluate: ({ locals }) => locals.get(index),
+        peek: ({ locals }) => locals.peek(index),
+        locate: ({ locals }) => new VariablePlace(locals, index),
+        assignPlain: ({ locals }, value) => locals.set(index, value),
+        depth: 1
+    };
+}
+
+function readGlobal(globals: VariableList, index: number): Part {
+    const place = new VariablePlace(globals, index);
+    return {
+        evaluate: () => globals.get(index),
+        peek: () => globals.peek(index),
+        locate: () => place,
+        assignPlain: (_, value) => globals.set(index, value),
+        depth: 1
+    };
+}
+
+function joinConditional(test: Part, consequent: Part, alternate: Part): Part {
+    const decide = test.peek ?? test.evaluate;
+    const [first, second] = [consequent.evaluate, alternate.evaluate];
+    return {
+        evaluate: frame => (decide(frame) ? first(frame) : second(frame)),
+        branches: [decide, consequent, alternate],
+        depth: Math.max(test.depth, consequent.depth, alternate.depth) + 1
+    };
+}
+
+/** The value on the left as a function, for steps of a loop: it has one slot, which is read before anything can fill it again. */
+function addStep(left: Part, join: (left: Evaluate) => Evaluate): Part {
+    let current: unknown;
+    const step = join(() => current);
+    const run = (frame: ExpressionFrame, value: unknown) => {
+        current = value;
+        return step(frame);
+    };
+    if (left.steps) {
+        left.steps.push(run);
+        return left;
+    }
+    const steps = [run];
+    const evaluate: Evaluate = frame => {
+        let value = left.evaluate(frame);
+        for (const next of steps) value = next(frame, value);
+        return value;
+    };
+    return { evaluate, steps, depth: left.depth + 1 };
+}

@@ -1,0 +1,81 @@
+import { getElement as getDynamicElement, setField, toNumber, toText } from '../../../flow/common/expression/dynamic-values.ts';
+import type { FieldsType } from '../../../flow/common/types/flow-value-types.ts';
+
+/*
+ * Flows have two kinds of containers. Structures and arrays behave as copies: whoever assigns one has a value of his own. JSON
+ * values, streams and the objects of the host are passed on as they are, and a change is seen by everybody who holds them.
+ */
+
+/** A structure of a flow. Its fields are plain properties in their declared order; those of `{x: 1}` have no declaration. */
+export class FlowRecord {
+    /** Stands on the class, not in the record. */
+    declare static type?: FieldsType;
+}
+
+export function makeRecordClass(type: FieldsType): new () => FlowRecord {
+    return class extends FlowRecord {
+        static override type = type;
+    };
+}
+
+export const getRecordType = (record: object): FieldsType | undefined => (record.constructor as typeof FlowRecord).type;
+
+/** Arrays that came from JSON. They look like those of flows, and records of JSON are known by having no class. */
+const jsonArrays = new WeakSet<object>();
+
+/** Notes that the value is JSON, before the flow sees it. */
+export function markAsJson<T>(value: T): T {
+    if (Array.isArray(value)) jsonArrays.add(value);
+    return value;
+}
+
+/** Whether the value behaves as a copy. */
+export const isCopied = (value: unknown): value is object =>
+    typeof value === 'object' && value !== null && (Array.isArray(value) ? !jsonArrays.has(value) : value instanceof FlowRecord);
+
+/** A copy that can be changed without anybody noticing. What isn't copied in flows stays the same inside it. */
+export function copyContainer<T>(value: T): T {
+    if (!isCopied(value)) return value;
+    if (Array.isArray(value)) return copyElements(value) as T;
+    const copy = new (value.constructor as new () => Record<string, unknown>)();
+    for (const [name, field] of Object.entries(value)) setField(copy, name, copyContainer(field));
+    return copy as T;
+}
+
+function copyElements(elements: readonly unknown[]): unknown[] {
+    const copy = elements.slice();
+    for (let i = 0; i < copy.length; i++) if (typeof copy[i] === 'object') copy[i] = copyContainer(copy[i]);
+    return copy;
+}
+
+/** How the host reads the fields of its own objects. */
+export type GetHostField = (object: object, field: number | string) => unknown;
+
+/** The element of an array, or the field of a record under its name or number; absent when there is none. */
+export function getElement(container: unknown, key: unknown, getHostField: GetHostField): unknown {
+    if (Array.isArray(container)) {
+        const element = container[typeof key === 'number' ? key : toNumber(key)];
+        return typeof element === 'object' && jsonArrays.has(container) ? markAsJson(element) : element;
+    }
+    if (typeof container !== 'object' || container === null) return undefined;
+    if (container instanceof FlowRecord) return (container as Record<string, unknown>)[nameOfField(container, key)];
+    const prototype = Object.getPrototypeOf(container);
+    if (prototype === Object.prototype || prototype === null) return markAsJson(getDynamicElement(container, key));
+    return getHostField(container, typeof key === 'number' ? key : toText(key));
+}
+
+/** Changes the container itself. Throws when it has no such element. */
+export function setElement(container: unknown, key: unknown, value: unknown): void {
+    if (Array.isArray(container)) {
+        const index = toNumber(key);
+        if (!Number.isInteger(index) || index < 0 || index >= container.length)
+            throw new Error(`There is no element ${toText(key)} to assign to: the array has ${container.length}`);
+        container[index] = value;
+    } else if (typeof container === 'object' && container !== null) setField(container as Record<string, unknown>, nameOfField(container, key), value);
+    else throw new Error(`There is no element ${toText(key)} to assign to`);
+}
+
+function nameOfField(record: object, key: unknown): string {
+    if (typeof key !== 'number') return toText(key);
+    return getRecordType(record)?.fields[key]?.name ?? String(key);
+}

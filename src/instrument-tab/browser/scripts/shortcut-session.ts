@@ -1,4 +1,0 @@
-/** A run, as those see it who may stop it. */
-export interface ShortcutSession {
-    _stop(): void;
-}

@@ -1,0 +1,27 @@
+/** One press of Ctrl+C may come twice: from the terminal, and from the program that started this one. In milliseconds. */
+const SAME_WISH = 500;
+
+interface Ends {
+    /** Ends the application if no window objects. */
+    quit: () => Promise<unknown>;
+    /** Ends it without a question. */
+    end: () => Promise<unknown>;
+}
+
+/**
+ * Ctrl+C, a closed terminal and the end of a session ask the windows for unsaved work, as every other way to close them.
+ * Whoever doesn't want to be asked presses Ctrl+C again.
+ */
+export function endOnSignals({ quit, end }: Ends): void {
+    let askedAt: number | undefined;
+    const onSignal = (signal: NodeJS.Signals) => {
+        if (askedAt === undefined) {
+            askedAt = performance.now();
+            void quit().finally(() => (askedAt = undefined));
+        } else if (signal !== 'SIGHUP' && performance.now() - askedAt > SAME_WISH) {
+            // A terminal that closes says so several times, and nobody is there to insist.
+            void end().then(() => process.exit());
+        }
+    };
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, onSignal);
+}

@@ -1,0 +1,58 @@
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { Component } from '../components/component.ts';
+
+/*
+ * What components and resources use to write themselves into a build. The build stands above them and provides both.
+ */
+
+/**
+ * Writes the little-endian asset image. Plain values go to the current place, which must fit their width; what stands elsewhere
+ * (texts, lists, records) is written by a function that runs later, or more than once: it must not change anything.
+ */
+export interface ImageWriter {
+    writeInt8(value: number): void;
+    writeUint8(value: number): void;
+    writeInt16(value: number): void;
+    writeUint16(value: number): void;
+    /** For the words of expressions. */
+    writeUint16NonAligned(value: number): void;
+    writeInt32(value: number): void;
+    writeUint32(value: number): void;
+    writeFloat(value: number): void;
+    writeDouble(value: number): void;
+    /** The text itself; mostly `writeObjectOffset(() => writer.writeString(text))` is wanted. */
+    writeString(text: string): void;
+    writeUint8Array(bytes: Uint8Array | readonly number[]): void;
+    /** An offset to what the function writes. */
+    writeObjectOffset(write: () => void, alignment?: 4 | 8): void;
+    /** A list of records, each found through an offset of its own. */
+    writeArray<T>(items: readonly T[], write: (item: T, position: number) => void, alignment?: 4 | 8): void;
+    /** A list of numbers without gaps. */
+    writeNumberArray<T>(items: readonly T[], write: (item: T, position: number) => void): void;
+}
+
+/** Knows the number of everything that the image refers to. Asking for one is what puts the thing into the build. */
+export interface BuildAssets {
+    getPageIndex(object: QelObject, propertyName: string): number;
+    getWidgetDataItemIndex(widget: Component, propertyName: string): number;
+    getWidgetActionIndex(widget: Component, eventName: string): number;
+    getStyleIndex(object: QelObject, propertyName: string): number;
+    getFontIndex(object: QelObject, propertyName: string): number;
+    getBitmapIndex(object: QelObject, propertyName: string): number;
+    getColorIndex(style: QelObject, propertyName: string): number;
+    getTypeIndex(valueType: string): number;
+    /** One number for each pair of value and type. */
+    getConstantIndex(value: unknown, valueType: string): number;
+    getFlowIndex(flow: QelObject): number;
+    getComponentIndex(component: Component): number;
+    getComponentInputIndex(component: Component, inputName: string): number;
+    getComponentOutputIndex(component: Component, outputName: string): number;
+    getComponentPropertyIndex(component: Component, propertyName: string): number;
+    /** Writes the words of an expression of the component, ready to be evaluated by the engine. */
+    writeExpression(writer: ImageWriter, component: Component, expression: string): void;
+    writeAssignableExpression(writer: ImageWriter, component: Component, expression: string): void;
+    /** Writes the record of a page or widget, its own part included. */
+    writeWidget(writer: ImageWriter, widget: QelObject): void;
+    /** Tells of something that can't be built as it stands; the build goes on. */
+    reportError(object: QelObject, text: string): void;
+}

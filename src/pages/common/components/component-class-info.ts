@@ -1,0 +1,41 @@
+import type { Hook } from '../../../project/common/model/class-info.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { Flow } from '../flows/flow.ts';
+import type { WidgetEvents } from '../widgets/widget-events.ts';
+
+/** An entry of the palette, as the records of component classes see it. */
+export interface PaletteEntryLike {
+    readonly name: string;
+    readonly displayName?: string;
+    readonly props?: Readonly<Record<string, unknown>>;
+}
+
+declare module '../../../project/common/model/class-info.ts' {
+    interface PropertyInfo<T> {
+        /** On an Array property: the expressions of its elements are checked with the component. */
+        hasExpressionProperties?: boolean;
+    }
+
+    /** What the classes of components say beside all others. */
+    interface ClassInfo<T> {
+        /** The engine's number for the class (`flow/common/component-type-ids.ts`). Without one the host runs the component. */
+        flowComponentId?: number;
+        /** "!1Visualiser", or a plain name for a group of actions; absent: the basic ones. */
+        componentPaletteGroupName?: string;
+        /** The name in the palette, where it isn't made of the class's. */
+        componentPaletteLabel?: string;
+        enabledInComponentPalette?(projectType: string, store?: ProjectStore): boolean;
+        /** What a component from the palette gets beyond the class's default value. */
+        componentDefaultValue?(store: ProjectStore): Record<string, unknown>;
+        componentHeaderColor?: string | Hook<[object: T | undefined, entry?: PaletteEntryLike, store?: ProjectStore], string | undefined>;
+        /** False: takes no part in running, such as a comment. */
+        isFlowExecutableComponent?: boolean;
+        /** The page that a user widget shows, or the action that a component calls: its user properties are this one's parameters. */
+        getReferencedFlow?(object: T): Flow | undefined;
+        /** The list of a widget that takes others which are pasted onto it, and that is resized with it. */
+        childWidgets?: 'widgets' | 'children';
+        widgetEvents?: WidgetEvents | Hook<[widget: T], WidgetEvents>;
+        /** The type of an event's value, where it depends on the widget. */
+        overrideEventParamExpressionType?(widget: T, eventName: string): string | undefined;
+    }
+}

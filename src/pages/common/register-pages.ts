@@ -1,0 +1,9 @@
+/* Loading this module makes pages, user actions, their components and styles known to project documents. */
+import './pages/action.ts';
+import './pages/page.ts';
+import './styles/style.ts';
+import './timeline/timeline-keyframe.ts';
+import './widgets/widget.ts';
+import './actions/action-component.ts';
+import './actions/not-found-component.ts';
+import './flows/user-property-values.ts';

@@ -1,0 +1,72 @@
+import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import { qelClassToClassNameMap } from '../../../project/common/model/class-registry.ts';
+import type { Component } from '../components/component.ts';
+
+/**
+ * What a component does that the engine can't do itself: it talks to files, instruments, networks and the page. The engine calls it
+ * when a line reaches the component and goes on at once, so it reads its inputs first and finishes later if it must wait.
+ */
+export type ExecuteComponent = (context: ComponentExecution) => void;
+
+export interface ComponentExecution {
+    readonly flowStateIndex: number;
+    getFlowIndex(): number;
+    getComponentIndex(): number;
+    /** A value of the component's own that lives until the flow ends; `onDestroy` is called then. */
+    getComponentExecutionState<T extends HostState>(): T | undefined;
+    setComponentExecutionState(state: HostState | undefined): void;
+
+    /** What `buildFlowComponentSpecific` wrote, by its place there. */
+    getUint8Param(offset: number): number;
+    getUint32Param(offset: number): number;
+    getStringParam(offset: number): string;
+    getExpressionListParam(offset: number): unknown[];
+    getListParamSize(offset: number): number;
+    evalListParamElementExpression(
+        listOffset: number,
+        elementIndex: number,
+        expressionOffset: number,
+        errorMessage: string,
+        expectedTypes?: string | readonly string[]
+    ): unknown;
+
+    getInputValue(inputName: string, expectedTypes?: readonly string[]): unknown;
+    clearInputValue(inputName: string): void;
+    evalProperty(propertyName: string, expectedTypes?: string | readonly string[]): any;
+    setPropertyField(propertyName: string, fieldName: string, value: unknown): void;
+    assignProperty(propertyName: string, value: unknown, iterators?: readonly number[]): void;
+    getOutputType(outputName: string): { kind: string; valueType: string } | undefined;
+    propagateValue(outputName: string, value: unknown): void;
+    propagateValueThroughSeqout(): void;
+
+    /** The flow waits for the component until `endAsyncExecution` of the answer is called. */
+    startAsyncExecution(): ComponentExecution;
+    endAsyncExecution(): void;
+    executeCallAction(flowIndex: number): void;
+    /** The flow of a user action of the project; nothing for one that isn't there or isn't a flow. */
+    findActionFlowIndex(actionName: string): number | undefined;
+    logInfo(text: string): void;
+    throwError(text: string): void;
+}
+
+export interface HostState {
+    onDestroy?(): void;
+}
+
+const executions = new Map<QelObjectClass, ExecuteComponent>();
+
+/** Tells how components of a class run. Registered where the code may run: what needs the page or the main process, in `browser/`. */
+export function registerExecution<T extends Component>(componentClass: new () => T, execute: ExecuteComponent): void {
+    executions.set(componentClass as unknown as QelObjectClass, execute);
+}
+
+export function getExecution(componentClass: QelObjectClass): ExecuteComponent | undefined {
+    for (let type = componentClass; type; type = Object.getPrototypeOf(type)) {
+        const execute = executions.get(type);
+        if (execute) return execute;
+    }
+    return undefined;
+}
+
+export const isHostExecuted = (componentClass: QelObjectClass): boolean =>
+    getExecution(componentClass) !== undefined && qelClassToClassNameMap.has(componentClass);

@@ -1,0 +1,147 @@
+import type { IAtom } from 'mobx';
+import type { ClassInfo, PropertyInfo } from './class-info.ts';
+import { getClassInfo, getParentNotObservable, type QelNode } from './object-tree.ts';
+import type { QelObject } from './qel-object.ts';
+import { TakenValues } from './taken-values.ts';
+import { reportChange, reportRead, type Tracked } from './tracked-values.ts';
+import { isNode, valueOf, visitObjects } from './visit-objects.ts';
+
+/**
+ * The objects of a project by their `objID`, and the values that no two of them may share. It follows each change, so that an edit
+ * costs what it changes and not what the project holds.
+ */
+export class ObjectIndex implements Tracked {
+    _qel_atoms?: Map<string, IAtom> = undefined;
+    private objects: Map<string, QelObject> = new Map();
+    private readonly takenValues = new Map<PropertyInfo, TakenValues>();
+    private readonly holders = new Map<PropertyInfo, Holders>();
+
+    /** The loader adds each object that it reads. */
+    beginLoading(objects: Map<string, QelObject>): void {
+        this.objects = objects;
+    }
+
+    /** Load hooks may have looked for objects before all were there. */
+    endLoading(): void {
+        this.takenValues.clear();
+        this.holders.clear();
+        for (const id of this._qel_atoms?.keys() ?? []) reportChange(this, id);
+    }
+
+    /** Readers hear when this one object comes or goes. */
+    get(id: string): QelObject | undefined {
+        reportRead(this, id);
+        return this.objects.get(id);
+    }
+
+    get size(): number {
+        return this.objects.size;
+    }
+
+    has(id: string): boolean {
+        return this.get(id) !== undefined;
+    }
+
+    /** Whether the object stands in the project; what was removed keeps its links, but not its place here. */
+    holds(object: QelObject): boolean {
+        return this.objects.get(object.objID) === object;
+    }
+
+    /** What the objects of the project hold under a property that is unique among them. */
+    getTakenValues(propertyInfo: PropertyInfo): TakenValues {
+        let taken = this.takenValues.get(propertyInfo);
+        if (!taken) {
+            const holders = [...this.objects.values()].filter(object => getClassInfo(object).properties.includes(propertyInfo));
+            taken = new TakenValues(holders.map(object => valueOf(object, propertyInfo)));
+            this.takenValues.set(propertyInfo, taken);
+        }
+        return taken;
+    }
+
+    /** The objects that hold the value under an `indexed` property. Readers hear when one of them comes or goes. */
+    getHolders(propertyInfo: PropertyInfo, value: string): ReadonlySet<QelObject> {
+        reportRead(this, holdersKey(propertyInfo, value));
+        let holders = this.holders.get(propertyInfo);
+        if (!holders) {
+            holders = new Map();
+            this.holders.set(propertyInfo, holders);
+            for (const object of this.objects.values())
+                if (trackedPropertiesOf(object).includes(propertyInfo)) addHolder(holders, valueOf(object, propertyInfo), object);
+        }
+        return holders.get(value) ?? NOBODY;
+    }
+
+    /** A list or a property has taken out and put in these values. */
+    changed(place: QelNode, removed: readonly unknown[], added: readonly unknown[]): void {
+        const owner = (Array.isArray(place) ? getParentNotObservable(place) : place) as QelObject;
+        if (!this.holds(owner)) return;
+        for (const node of removed) if (isNode(node)) for (const object of visitObjects(node, true)) this.remove(object);
+        for (const node of added) if (isNode(node)) for (const object of visitObjects(node, true)) this.add(object);
+    }
+
+    valueChanged(object: QelObject, name: string, oldValue: unknown, value: unknown): void {
+        if (!(this.takenValues.size || this.holders.size) || !this.holds(object)) return;
+        for (const propertyInfo of trackedPropertiesOf(object)) {
+            if (propertyInfo.name !== name) continue;
+            this.forgetValue(object, propertyInfo, oldValue);
+            this.noteValue(object, propertyInfo, value);
+        }
+    }
+
+    private add(object: QelObject): void {
+        if (this.holds(object)) return;
+        this.objects.set(object.objID, object);
+        for (const propertyInfo of trackedPropertiesOf(object)) this.noteValue(object, propertyInfo, valueOf(object, propertyInfo));
+        reportChange(this, object.objID);
+    }
+
+    private remove(object: QelObject): void {
+        if (!this.holds(object)) return;
+        this.objects.delete(object.objID);
+        for (const propertyInfo of trackedPropertiesOf(object)) this.forgetValue(object, propertyInfo, valueOf(object, propertyInfo));
+        reportChange(this, object.objID);
+    }
+
+    private noteValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
+        this.takenValues.get(propertyInfo)?.add(value);
+        const holders = this.holders.get(propertyInfo);
+        if (!holders) return;
+        addHolder(holders, value, object);
+        reportChange(this, holdersKey(propertyInfo, value));
+    }
+
+    private forgetValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
+        this.takenValues.get(propertyInfo)?.remove(value);
+        const holders = this.holders.get(propertyInfo);
+        const ofValue = holders?.get(value);
+        if (!ofValue?.delete(object)) return;
+        if (ofValue.size === 0) holders!.delete(value);
+        reportChange(this, holdersKey(propertyInfo, value));
+    }
+}
+
+/** Objects by the value that they hold under one property. */
+type Holders = Map<unknown, Set<QelObject>>;
+
+const NOBODY: ReadonlySet<QelObject> = new Set();
+
+const holdersKey = ({ name }: PropertyInfo, value: unknown) => `${name}=${String(value)}`;
+
+function addHolder(holders: Holders, value: unknown, object: QelObject): void {
+    const ofValue = holders.get(value);
+    if (ofValue) ofValue.add(object);
+    else holders.set(value, new Set([object]));
+}
+
+const trackedProperties = new WeakMap<ClassInfo, PropertyInfo[]>();
+
+/** Those whose values the index knows. */
+function trackedPropertiesOf(object: QelObject): PropertyInfo[] {
+    const classInfo = getClassInfo(object);
+    let properties = trackedProperties.get(classInfo);
+    if (!properties) {
+        properties = classInfo.properties.filter(({ uniqueInProject, indexed }) => uniqueInProject || indexed);
+        trackedProperties.set(classInfo, properties);
+    }
+    return properties;
+}

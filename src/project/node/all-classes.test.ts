@@ -1,0 +1,66 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { beforeAll, expect, test } from 'vitest';
+import { createObject, newObject } from '../common/file/create-object.ts';
+import { isJsonObject } from '../common/file/object-loader.ts';
+import { objectToJS } from '../common/file/object-writer.ts';
+import type { ClassInfo, PropertyInfo } from '../common/model/class-info.ts';
+import { getAllClasses, getTypeClass, qelClassToClassNameMap } from '../common/model/class-registry.ts';
+import { PropertyType } from '../common/model/property-type.ts';
+import { initProjectEditor } from '../common/project-editor.ts';
+import { Project } from '../common/project/project.ts';
+import { ProjectStore } from '../common/store/project-store.ts';
+
+/* What the compiler can't see in the records of classes, for every area that brings some. */
+
+const SOURCES = join(import.meta.dirname, '../..');
+
+beforeAll(async () => {
+    const parts = readdirSync(SOURCES, { recursive: true, encoding: 'utf8' }).filter(file => /common.[\w-]+-part\.ts$/.test(file));
+    for (const file of parts) await import(join(SOURCES, file));
+    await initProjectEditor();
+});
+
+const JSON_TYPES: Partial<Record<PropertyType, string>> = {
+    [PropertyType.Boolean]: 'boolean',
+    [PropertyType.Number]: 'number',
+    [PropertyType.String]: 'string',
+    [PropertyType.MultilineText]: 'string',
+    [PropertyType.ObjectReference]: 'string'
+};
+
+function* faultsOfProperty({ properties, defaultValue }: ClassInfo, propertyInfo: PropertyInfo): Generator<string> {
+    const { name, type, typeClass, referencedObjectCollectionPath: path, enumItems, computed } = propertyInfo;
+    const holdsObjects = type === PropertyType.Array || type === PropertyType.Object;
+    if (holdsObjects && !typeClass) yield 'has no typeClass';
+    // The parts of a project wait for the areas that own them.
+    if (typeClass && !getTypeClass(propertyInfo) && properties !== Project.classInfo.properties) yield `has the unknown class ${String(typeClass)}`;
+    if (type === PropertyType.Enum && !enumItems && !path) yield 'has no enumItems';
+    if (type === PropertyType.ObjectReference && !path) yield 'names objects of no collection';
+    if (path && !(path.split('/')[0]! in Project.prototype)) yield `names objects of the unknown collection ${path}`;
+    const value = defaultValue?.[name] ?? propertyInfo.defaultValue;
+    if (value === undefined || value === null || computed) return;
+    const isRight = holdsObjects ? (type === PropertyType.Array ? Array.isArray(value) : isJsonObject(value)) : typeof value === (JSON_TYPES[type] ?? typeof value);
+    if (!isRight) yield `has a default value of another type`;
+}
+
+test('the records of all classes fit together', () => {
+    const faults = getAllClasses().flatMap(objectClass => {
+        const name = qelClassToClassNameMap.get(objectClass)!;
+        const { classInfo } = objectClass;
+        const inProperties = classInfo.properties.flatMap(propertyInfo =>
+            [...faultsOfProperty(classInfo, propertyInfo)].map(fault => `${name}.${propertyInfo.name} ${fault}`)
+        );
+        return objectClass.name === name ? inProperties : [`${objectClass.name} is registered as ${name}`, ...inProperties];
+    });
+    expect(faults).toEqual([]);
+});
+
+test('each class can make a new object, which comes back from its JSON', () => {
+    const store = ProjectStore.create({ type: 'project-editor' });
+    store.newProject();
+    for (const objectClass of getAllClasses()) {
+        const copy = createObject(store, objectToJS(newObject(store, objectClass)), objectClass);
+        expect(copy.constructor.name).toBe(objectClass.name);
+    }
+});

@@ -1,0 +1,56 @@
+import { Actions, type Model, TabSetNode } from 'flexlayout-react';
+import type { FocusEvent, KeyboardEvent } from 'react';
+
+const PANEL = '.flexlayout__tab';
+const FOCUSABLE =
+    ':is(input, select, textarea, button):enabled, a[href], [contenteditable="true"], [tabindex]:not([tabindex="-1"])';
+
+const isVisible = (element: Element): boolean => element.checkVisibility({ visibilityProperty: true });
+
+/** Puts the focus on what comes first in the panel, or on the panel itself. */
+function enter(panel: HTMLElement): void {
+    const first = [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].find(element => element.tabIndex >= 0 && isVisible(element));
+    (first ?? panel).focus();
+}
+
+/** The panels of the layout that can be seen, from the left and the top. */
+function panelsOf(layout: HTMLElement): HTMLElement[] {
+    const panels = [...layout.querySelectorAll<HTMLElement>(PANEL)].filter(panel => panel.closest('.docking') === layout && isVisible(panel));
+    const place = (panel: HTMLElement) => panel.getBoundingClientRect();
+    return panels.sort((a, b) => place(a).left - place(b).left || place(a).top - place(b).top);
+}
+
+/**
+ * Keys between titles and panels: Enter on the title of the shown tab goes into its panel, and so does F6 on any title.
+ * In a panel F6 goes on to the next one, and Shift+F6 back.
+ */
+export function movePanelFocus(event: KeyboardEvent<HTMLElement>): void {
+    const layout = event.currentTarget;
+    const target = event.target as HTMLElement;
+    if (event.defaultPrevented && event.key !== 'Enter') return;
+    if (target.closest('.docking') !== layout || event.ctrlKey || event.altKey || event.metaKey) return;
+    const title = target.closest('[role=tab][aria-controls]');
+    if (title && (event.key === 'F6' || (event.key === 'Enter' && title.getAttribute('aria-selected') === 'true'))) {
+        const panel = document.getElementById(title.getAttribute('aria-controls')!);
+        if (panel) enter(panel);
+    } else if (!title && event.key === 'F6') {
+        const panels = panelsOf(layout);
+        const at = panels.findIndex(panel => panel.contains(target));
+        const next = panels.at((at + (event.shiftKey ? -1 : 1)) % panels.length);
+        if (next) enter(next);
+    } else return;
+    event.preventDefault();
+    event.stopPropagation();
+}
+
+/** The tab set that has the focus is the active one, however the focus came there. */
+export function activateFocused(event: FocusEvent<HTMLElement>, model: Model): void {
+    const panel = (event.target as Element).closest<HTMLElement>(PANEL);
+    if (!panel || panel.closest('.docking') !== event.currentTarget) return;
+    const path = panel.dataset.layoutPath!.replace(/\/[^/]*$/, '');
+    let focused: TabSetNode | undefined;
+    model.visitNodes(node => {
+        if (node instanceof TabSetNode && node.getPath() === path) focused = node;
+    });
+    if (focused && !focused.isActive()) model.doAction(Actions.setActiveTabset(focused.getId()));
+}

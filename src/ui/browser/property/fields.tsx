@@ -1,0 +1,168 @@
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useState } from 'react';
+import { readNumber } from '../../../base/common/number-filters.ts';
+import { classNames } from '../class-names.ts';
+import { MIXED, type PropertyProps } from './property-list.tsx';
+import './property.css';
+
+/** An editor by itself, for rows and wherever else one is needed. The rows of property lists are made of these. */
+export interface FieldProps<Value = string>
+    extends Pick<PropertyProps<Value>, 'value' | 'onChange' | 'id' | 'title' | 'readOnly' | 'disabled' | 'mixed'> {
+    /** Its name, where no label names it. */
+    label?: string | undefined;
+    /** Something is wrong with the value. */
+    invalid?: boolean | undefined;
+    className?: string | undefined;
+    style?: CSSProperties | undefined;
+}
+
+export interface InputFieldProps extends FieldProps {
+    type?: 'text' | 'password' | 'color' | undefined;
+    placeholder?: string | undefined;
+    /** The text is code: letters of equal width, and no spelling check. */
+    code?: boolean | undefined;
+}
+
+const attributesOf = ({ id, title, label, invalid, disabled, style }: FieldProps<any>) => ({
+    id,
+    title,
+    disabled,
+    style,
+    'aria-label': label,
+    'aria-invalid': invalid || undefined
+});
+
+/** A text on one line, or a colour. */
+export function InputField({ type = 'text', code, ...props }: InputFieldProps) {
+    const { value, onChange, readOnly, disabled, mixed, placeholder, className } = props;
+    const isColor = type === 'color';
+    return (
+        <input
+            {...attributesOf(props)}
+            type={type}
+            className={classNames(isColor ? 'property-color' : 'property-field', code && 'property-code', mixed && 'property-mixed', className)}
+            value={mixed ? '' : (value ?? '')}
+            placeholder={mixed ? MIXED : placeholder}
+            spellCheck={code ? false : undefined}
+            readOnly={readOnly}
+            disabled={disabled || (isColor && readOnly)}
+            onChange={event => onChange?.(event.target.value)}
+        />
+    );
+}
+
+/** Several lines of plain text. The field is as high as its text. */
+export function MultilineField({ code, ...props }: Omit<InputFieldProps, 'type'>) {
+    const { value, onChange, readOnly, mixed, placeholder, className } = props;
+    return (
+        <textarea
+            {...attributesOf(props)}
+            rows={1}
+            className={classNames('property-field property-lines', code && 'property-code', className)}
+            value={mixed ? '' : (value ?? '')}
+            placeholder={mixed ? MIXED : placeholder}
+            spellCheck={code ? false : undefined}
+            readOnly={readOnly}
+            onChange={event => onChange?.(event.target.value)}
+        />
+    );
+}
+
+export interface NumberFieldProps extends Omit<InputFieldProps, 'type'> {
+    min?: number | undefined;
+    max?: number | undefined;
+    /** By how much the arrow keys change it. */
+    step?: number | undefined;
+}
+
+/**
+ * A number. Its text is reported while the whole of it is one, and an empty text otherwise; what was typed stays in the
+ * field and is marked. Up and Down change it by one step.
+ */
+export function NumberField({ min = -Infinity, max = Infinity, step = 1, ...props }: NumberFieldProps) {
+    const { value = '', onChange, readOnly, disabled, mixed, placeholder, className } = props;
+    const [typed, setTyped] = useState({ text: '', reported: '' });
+    const text = mixed ? '' : typed.reported === value ? typed.text : value;
+    const isNumber = (text: string) => !Number.isNaN(readNumber(text));
+    const change = (text: string) => {
+        const reported = isNumber(text) ? text.trim() : '';
+        setTyped({ text, reported });
+        if (reported !== value || mixed) onChange?.(reported);
+    };
+    const onKeyDown = (event: KeyboardEvent) => {
+        const direction = { ArrowUp: 1, ArrowDown: -1 }[event.key];
+        if (!direction || readOnly || event.ctrlKey || event.altKey || event.metaKey) return;
+        event.preventDefault();
+        const steps = direction * (event.shiftKey ? 10 : 1);
+        // Rounded, since 0.1 and 0.2 make 0.30000000000000004.
+        const next = Number(((isNumber(text) ? readNumber(text) : 0) + steps * step).toPrecision(12));
+        change(String(Math.min(max, Math.max(min, next))));
+    };
+    return (
+        <input
+            {...attributesOf({ ...props, invalid: props.invalid || (text.trim() !== '' && !isNumber(text)) })}
+            type="text"
+            role="spinbutton"
+            inputMode="decimal"
+            aria-valuenow={isNumber(text) ? readNumber(text) : undefined}
+            className={classNames('property-field', className)}
+            value={text}
+            placeholder={mixed ? MIXED : placeholder}
+            readOnly={readOnly}
+            disabled={disabled}
+            onKeyDown={onKeyDown}
+            onChange={event => change(event.target.value)}
+        />
+    );
+}
+
+export interface RangeFieldProps extends FieldProps {
+    min?: number | undefined;
+    max?: number | undefined;
+    step?: number | undefined;
+}
+
+/** A slider with its value beside it. */
+export function RangeField(props: RangeFieldProps) {
+    const { value, onChange, min, max, step, readOnly, disabled, mixed, className } = props;
+    return (
+        <span className={classNames('property-range', className)}>
+            <input
+                {...attributesOf(props)}
+                type="range"
+                min={min}
+                max={max}
+                step={step}
+                value={mixed ? (min ?? 0) : (value ?? '')}
+                disabled={disabled || readOnly}
+                onChange={event => onChange?.(event.target.value)}
+            />
+            <output htmlFor={props.id}>{mixed ? MIXED : value}</output>
+        </span>
+    );
+}
+
+export interface SelectFieldProps extends FieldProps {
+    /** `option` elements. */
+    children?: ReactNode;
+}
+
+/** One of several values. */
+export function SelectField(props: SelectFieldProps) {
+    const { value, onChange, readOnly, disabled, mixed, className, children } = props;
+    return (
+        <select
+            {...attributesOf(props)}
+            className={classNames('property-field', readOnly && 'property-read-only', className)}
+            value={mixed ? MIXED : (value ?? '')}
+            disabled={disabled || readOnly}
+            onChange={event => onChange?.(event.target.value)}
+        >
+            {mixed && (
+                <option value={MIXED} hidden>
+                    {MIXED}
+                </option>
+            )}
+            {children}
+        </select>
+    );
+}
