@@ -1,3 +1,4 @@
+import { BUILT_IN_FONTS } from '../constants/built-in-font-names.ts';
 import type { Font } from './font.ts';
 import { readBinaryFont } from './binary-font.ts';
 
@@ -22,6 +23,8 @@ export class BuiltInFonts {
         let font = this.fonts.get(name);
         const file = this.files.get(name);
         if (!font && file) this.fonts.set(name, (font = readBinaryFont(file)));
+        // The default font stands in for those that nobody publishes; it keeps their names apart.
+        if (!font && BUILT_IN_FONTS.includes(name)) this.fonts.set(name, (font = { ...(name === 'MONTSERRAT_28_COMPRESSED' ? this.find('MONTSERRAT_28')! : this.default) }));
         return font;
     }
 
