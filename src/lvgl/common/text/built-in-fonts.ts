@@ -9,8 +9,12 @@ export class BuiltInFonts {
     private readonly files = new Map<string, Uint8Array>();
     private readonly fonts = new Map<string, Font>();
 
+    constructor(file?: Uint8Array) {
+        if (file) this.add(file);
+    }
+
     /** Takes the file that the build makes. */
-    constructor(file: Uint8Array) {
+    add(file: Uint8Array): void {
         const data = new DataView(file.buffer, file.byteOffset, file.length);
         for (let at = 0; at < file.length; ) {
             const length = data.getUint32(at + 4, true);
