@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFailed, onTestFinished, test, vi } from 'vitest';
 import { delay } from '../../../base/common/delay.ts';
 import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
 import { activityLogStore } from '../../common/activity-log.ts';
@@ -439,7 +439,10 @@ test('items hold their bytes when a view has asked for them', async () => {
 
 test('whatever is done at the same time, what is shown in the end is what there is', async () => {
     page.maxReadDelay = 12;
-    let random = 1;
+    // To try one again, give it here.
+    const seed = 1 + Math.floor(Math.random() * 2_147_483_645);
+    onTestFailed(() => console.error(`The seed was ${seed}.`));
+    let random = seed;
     const next = (limit: number) => (random = (random * 48_271) % 2_147_483_647) % limit;
     const types = ['instrument/request', 'activity-log/note', 'own/type'];
     const writeOne = (from: number) => write([next(1000)], { from, type: types[next(3)]! });
@@ -459,7 +462,7 @@ test('whatever is done at the same time, what is shown in the end is what there 
         () => (page.database.undoManager.canRedo ? redo() : undefined),
         () => history.navigator.loadOlder(),
         () => history.navigator.loadNewer(),
-        () => history.calendar.selectDay(new Date(start + next(300))),
+        () => history.calendar.selectDay(new Date(start + next(400))),
         () => history.calendar.showRecent(),
         () => owner.filters.set('scpi', next(2) === 0),
         () => history.selection.selectItems(history.items.slice(0, next(4))),

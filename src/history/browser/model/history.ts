@@ -10,6 +10,7 @@ import { describeTransfer } from './describe-transfer.ts';
 import { FilterStats } from './filter-stats.ts';
 import { HistoryCalendar } from './history-calendar.ts';
 import { HistoryChanges } from './history-changes.ts';
+import { HistoryCounts } from './history-counts.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, getHistoryItemById, rowsToHistoryItems, updateHistoryItemClass } from './history-items.ts';
 import { HistoryNavigator } from './history-navigator.ts';
@@ -55,6 +56,7 @@ export class History {
     /** The list tells which item stands in its middle. */
     itemInTheCenterOfTheView: HistoryItem | undefined = undefined;
     readonly changes: HistoryChanges;
+    readonly counts: HistoryCounts;
     private readonly releases: (() => void)[] = [];
     private reloading: ReturnType<typeof setTimeout> | undefined;
 
@@ -67,6 +69,7 @@ export class History {
         this.search = new HistorySearch(this);
         this.filterStats = new FilterStats(this);
         this.changes = new HistoryChanges(this);
+        this.counts = new HistoryCounts(this);
         makeObservable(this, {
             loaded: observable,
             itemInTheCenterOfTheView: observableRef,
@@ -145,6 +148,7 @@ export class History {
     onTerminate(): void {
         this.terminated = true;
         for (const release of this.releases.splice(0)) release();
+        this.counts.stop();
         this.search.stopSearch();
         this.loadedItems.replace([]);
     }
