@@ -2,13 +2,12 @@
 // application in a real browser. Every step has to run something. `npm test -- FILE` runs one test file, of either kind.
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { openScreen } from './screen.mjs';
 import { buildIfChanged, installPackages, loadSource, root } from './setup.mjs';
 
-/** Journeys share the screen. */
-const ONE_BY_ONE = '--no-file-parallelism';
+/** Each journey keeps an application and a browser busy. */
+const SOME_AT_ONCE = `--maxWorkers=${Math.min(4, Math.ceil(availableParallelism() / 2))}`;
 const start = Date.now();
 const fail = message => {
     console.error(`\nFAILED: ${message}`);
@@ -17,14 +16,13 @@ const fail = message => {
 
 await installPackages();
 const browser = await prepareBrowser();
-const screen = await openScreen().catch(error => fail(`the screen for the journeys could not be started: ${error.message}`));
-const environment = { ...process.env, BRIVON_BROWSER: browser, ...screen };
+const environment = { ...process.env, BRIVON_BROWSER: browser };
 
 const files = process.argv.slice(2);
 if (files.length > 0) {
     await buildIfChanged();
     const areJourneys = !files.every(file => /\bsrc\b/.test(file));
-    runTests(files.join(' '), files, ...(areJourneys ? [ONE_BY_ONE] : []));
+    runTests(files.join(' '), files, ...(areJourneys ? [SOME_AT_ONCE] : []));
     process.exit();
 }
 
@@ -32,7 +30,7 @@ step('Types and imports');
 if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inherit' }).status !== 0) fail('types and imports');
 const tests = runTests('Tests', ['src/']);
 await buildIfChanged();
-const journeys = runTests('Journeys in a real browser', ['tests/journeys/'], ONE_BY_ONE);
+const journeys = runTests('Journeys in a real browser', ['tests/journeys/'], SOME_AT_ONCE);
 console.log(`\nTypes and imports, ${tests} tests and ${journeys} journeys took ${Math.round((Date.now() - start) / 1000)} s.`);
 console.log(`Tests: ${tests + journeys} passed, 0 failed`);
 process.exit();

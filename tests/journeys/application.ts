@@ -4,6 +4,10 @@ import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { openScreen } from '../../scripts/screen.mjs';
+
+// Journeys run beside each other: every file has a keyboard, a pointer and a clipboard of its own.
+Object.assign(process.env, await openScreen());
 
 const program = join(import.meta.dirname, '../../out/main.cjs');
 /** Stand in for programs of the system, and say what they are asked. */

@@ -1,4 +1,5 @@
-import { getColorRGB } from './colors.ts';
+import { hslToRgb, rgbToHsl } from './color-models.ts';
+import { getColorRGB, rgbToHexString } from './colors.ts';
 
 /** At this luminance black and white text are equally easy to read. */
 const MIDDLE_LUMINANCE = 0.179;
@@ -14,11 +15,27 @@ export function isDark(color: string): boolean {
 
 /** The candidate with the highest contrast to the background. */
 export function mostReadable(background: string, candidates: readonly string[]): string {
-    const contrast = (color: string) => {
-        const [dark, light] = [getLuminance(background), getLuminance(color)].sort((a, b) => a - b) as [number, number];
-        return (light + 0.05) / (dark + 0.05);
-    };
-    return candidates.reduce((best, candidate) => (contrast(candidate) > contrast(best) ? candidate : best));
+    return candidates.reduce((best, candidate) => (contrast(candidate, background) > contrast(best, background) ? candidate : best));
+}
+
+/** The colour itself or, where its contrast to the background is too low, the same hue as much lighter or darker as it takes. */
+export function makeReadable(color: string, background: string, minContrast: number): string {
+    if (contrast(color, background) >= minContrast) return color;
+    const { r, g, b } = getColorRGB(color);
+    const { h, s, l } = rgbToHsl(r, g, b);
+    const [end, step] = isLight(background) ? [0, -0.02] : [1, 0.02];
+    for (let lightness = l + step; Math.abs(lightness - end) > 0.02; lightness += step) {
+        const changed = hslToRgb(h, s, lightness);
+        const text = rgbToHexString(changed.r, changed.g, changed.b);
+        if (contrast(text, background) >= minContrast) return text;
+    }
+    return end === 0 ? '#000000' : '#ffffff';
+}
+
+/** From 1 for the same brightness to 21 for black and white. */
+function contrast(a: string, b: string): number {
+    const [dark, light] = [getLuminance(a), getLuminance(b)].sort((x, y) => x - y) as [number, number];
+    return (light + 0.05) / (dark + 0.05);
 }
 
 /** How bright a colour appears, from 0 for black to 1 for white. */

@@ -8,6 +8,7 @@ import type { InstrumentObject } from '../../instrument/browser/instrument-objec
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { confirmWithButtons } from '../../ui/browser/dialog/message-box.tsx';
 import { keyOfRecords, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
+import { type CommandsTree, getCommandsTree } from './commands/commands-tree.ts';
 import type { ScriptEditor } from './commands/insert-into-script.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
 import { getRunningShortcut } from './scripts/execute-shortcut.ts';
@@ -53,6 +54,11 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
         this.navigationStore = new NavigationStore(this);
         this.shortcutsStore = new ShortcutsStore(this);
         this.groupsStore = new GroupsStore(this);
+    }
+
+    /** What the instrument's extension tells of its commands. */
+    get commandsTree(): CommandsTree {
+        return getCommandsTree(this.instrument.instrumentExtensionId);
     }
 
     /** Begins the history, once. What the window remembers of this instrument comes after the first drawing. */

@@ -200,7 +200,11 @@ export class IpcConnection {
         return statuses[this.instrument.id] ?? IDLE_STATUS;
     }
 
+    /** Throws when nothing may be sent any more. */
+    protected checkOpen(): void {}
+
     async #send(command: string, options: SendOptions): Promise<unknown> {
+        this.checkOpen();
         const answer = await service.send(this.instrument.id, this.#lock, command, this.traceEnabled ? options : { ...options, log: false });
         // An infinite number comes as its text.
         if (typeof answer === 'string') return parseScpiValue(answer);

@@ -40,7 +40,7 @@ export function getConnectionParametersInfo(parameters: ConnectionParameters | u
             return 'USBTMC';
         case 'web-simulator':
             return 'WebSimulator';
-        default:
+        case 'visa':
             return 'VISA';
     }
 }

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
+import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { startDatabase } from '../../platform/node/database/start-database.ts';
@@ -24,6 +25,7 @@ import { followMenus } from '../../platform/node/windows/application-menu.ts';
 import { fileOf, handleSecondStart } from '../../platform/node/windows/project-files.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
+import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
 import { endOnSignals } from './end-on-signals.ts';
@@ -52,6 +54,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const settingsMirror = settings.serve(pages, notices);
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
+    serveProjectFiles(pages);
     serveScripts(server.routes);
     const database = startDatabase({
         settings,
@@ -65,6 +68,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     if (desktop) followDesktopSettings(desktop, settingsMirror, start);
     followMenus(pages, registry, { settings: settingsMirror, transactions, isDev });
     publishInfo(pages, userDataFolder);
+    serveCharts(pages, server.routes);
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
     keepShortcuts(pages, database.database, extensions);
     const instruments = startInstruments({ pages, server, database: database.database });

@@ -42,6 +42,10 @@ export interface Target {
     assign: Assign;
     /** The place that the target names at this moment. */
     locate(frame: ExpressionFrame): Place;
+    /** What is there now. */
+    evaluate: Evaluate;
+    /** What is assigned leaves the component, and nothing can be read back. */
+    isOutput: boolean;
 }
 
 interface Part {
@@ -51,6 +55,7 @@ interface Part {
     constant?: unknown;
     locate?(frame: ExpressionFrame): Place;
     assignPlain?: Assign;
+    isOutput?: boolean;
     /** Of a place whose type isn't that of the whole target. */
     typeIndex?: number;
     /** Of a conditional. */
@@ -87,17 +92,22 @@ export class ExpressionDecoder {
         if (part?.branches) {
             const [test, ...parts] = part.branches;
             const [consequent, alternate] = parts.map(branch => this.makeTarget(branch, typeIndex)) as [Target, Target];
+            const choose = (frame: ExpressionFrame) => (test(frame) ? consequent : alternate);
             return {
-                assign: (frame, value) => (test(frame) ? consequent : alternate).assign(frame, value),
-                locate: frame => (test(frame) ? consequent : alternate).locate(frame)
+                assign: (frame, value) => choose(frame).assign(frame, value),
+                locate: frame => choose(frame).locate(frame),
+                evaluate: frame => choose(frame).evaluate(frame),
+                isOutput: consequent.isOutput && alternate.isOutput
             };
         }
-        const { locate, assignPlain } = part ?? {};
-        if (!locate) throw new Error('The expression names no place to assign to');
+        if (!part?.locate) throw new Error('The expression names no place to assign to');
+        const { locate, assignPlain, evaluate, isOutput = false } = part;
         const { types } = this.environment;
-        const convert = types.values.getConverter(types.getTypeByIndex(part!.typeIndex ?? typeIndex)?.valueType ?? 'any');
-        if (assignPlain) return { locate, assign: (frame, value) => assignPlain(frame, convert(value)) };
-        return { locate, assign: (frame, value) => locate(frame).set(convert(value)) };
+        const convert = types.values.getConverter(types.getTypeByIndex(part.typeIndex ?? typeIndex)?.valueType ?? 'any');
+        const assign: Assign = assignPlain
+            ? (frame, value) => assignPlain(frame, convert(value))
+            : (frame, value) => locate(frame).set(convert(value));
+        return { locate, assign, evaluate, isOutput };
     }
 
     /** Nothing for the words of a property that has no expression. */
@@ -126,6 +136,7 @@ export class ExpressionDecoder {
                     stack.push({
                         evaluate: () => undefined,
                         locate: frame => new OutputPlace(value => sendOutput!(frame, index, value)),
+                        isOutput: true,
                         depth: 1
                     });
                     break;

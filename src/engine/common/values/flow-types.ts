@@ -32,6 +32,13 @@ export class FlowTypes {
         return this.indexes.get(valueType);
     }
 
+    /** A structure of its fields in their order. */
+    makeRecord(type: FieldsType, values: readonly unknown[]): FlowRecord {
+        const record = new (this.getRecordClass(type))();
+        for (const [index, { name }] of type.fields.entries()) (record as Record<string, unknown>)[name] = values[index];
+        return record;
+    }
+
     private add(index: number, type: FlowType): void {
         this.byName.set(type.valueType, type);
         this.indexes.set(type.valueType, index);

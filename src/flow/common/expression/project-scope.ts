@@ -14,9 +14,14 @@ import { ExpressionError } from './expression-error.ts';
 import type { NamedEnum, NamedImport, ProjectScope, TypedName } from './expression-scope.ts';
 import { getHostSystem } from './host-system.ts';
 
+interface TextResource {
+    resourceID: string;
+    translations?: { languageID: string; text?: string }[];
+}
+
 interface TextResources {
     languages?: { languageID: string }[];
-    resources?: { resourceID: string; translations?: { languageID: string; text?: string }[] }[];
+    resources?: TextResource[];
 }
 
 /** What the texts of a project and the editor's state offer, whatever their classes. */
@@ -85,6 +90,15 @@ class LoadedProjectScope implements ProjectScope {
         return this.textsValue.get().has(id);
     }
 
+    /** The texts that are translated, in the order in which a build writes them. */
+    get textResources(): readonly TextResource[] {
+        return (this.project as TextSources).texts?.resources ?? [];
+    }
+
+    get languages(): readonly string[] {
+        return (this.project as TextSources).texts?.languages?.map(({ languageID }) => languageID) ?? [];
+    }
+
     translate(id: string): string {
         const resource = this.textsValue.get().get(id);
         if (!resource) throw new ExpressionError(`Text resource "${id}" not found`);
@@ -129,16 +143,19 @@ class LoadedProjectScope implements ProjectScope {
     }
 
     private collectTexts() {
-        const { texts } = this.project as TextSources;
-        return new Map((texts?.resources ?? []).map(resource => [resource.resourceID, resource]));
+        return new Map(this.textResources.map(resource => [resource.resourceID, resource]));
     }
 
-    private makeTypesStore(): TypesStore {
-        const { variables, _store } = this.project;
-        const structures = [...(variables?.structsMap.values() ?? [])];
+    /** A store of its own, such as for a build, which must not change under it. What the project lacks is taken from its imports. */
+    makeTypesStore(imports: readonly Project[] = []): TypesStore {
+        const { _store } = this.project;
+        // The last entry of a name wins.
+        const parts = [...imports, this.project].flatMap(({ variables }) => variables ?? []);
+        const structures = parts.flatMap(({ structsMap }) => [...structsMap.values()]);
+        const enums = parts.flatMap(({ enums }) => [...enums]);
         return new TypesStore({
             structures: new Map(structures.map(({ name, fieldsMap }) => [name, { name, fields: [...fieldsMap.values()] }])),
-            enums: new Map(variables?.enums.map(({ name, members }) => [name, members[0]?.value ?? 0])),
+            enums: new Map(enums.map(({ name, members }) => [name, members[0]?.value ?? 0])),
             systemEnums: getSystemEnums({ project: this.project }).map(({ name }) => name),
             objectTypes: this.traits.hasFlowSupport && !this.traits.isLVGL ? getObjectVariableTypes(_store) : new Map()
         });

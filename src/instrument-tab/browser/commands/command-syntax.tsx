@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import type { CommandParameter } from '../../../instrument/common/scpi/command-definition.ts';
+import type { CommandEnum, CommandParameter } from '../../../instrument/common/scpi/command-definition.ts';
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
@@ -8,18 +8,16 @@ import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { insertScpiCommandIntoCode, insertScpiQueryIntoCode, isScriptShown } from './insert-into-script.ts';
 import { getMembers, makeParametersText } from './parameters.ts';
-import type { CommandsTree } from './commands-tree.ts';
 
 interface CommandSyntaxProps {
     appStore: InstrumentAppStore;
-    commandsTree: CommandsTree;
     commandSyntax: SyntaxEntry;
     copyCommand: (commandSyntax: SyntaxEntry, parametersText: string) => void;
 }
 
 /** One form of a command, with a field for each parameter. */
-export const CommandSyntax = observer(function CommandSyntax({ appStore, commandsTree, commandSyntax, copyCommand }: CommandSyntaxProps) {
-    const { enums } = commandsTree;
+export const CommandSyntax = observer(function CommandSyntax({ appStore, commandSyntax, copyCommand }: CommandSyntaxProps) {
+    const { enums } = appStore.commandsTree;
     const { name, parameters } = commandSyntax;
     const [values, setValues] = useState<ReadonlyMap<string, string>>(new Map());
     const [errors, setErrors] = useState<ReadonlyMap<string, string[]>>(new Map());
@@ -48,7 +46,7 @@ export const CommandSyntax = observer(function CommandSyntax({ appStore, command
                             name={parameter.isOptional ? `[ ${parameter.name} ]` : parameter.name}
                             title={parameter.description}
                             value={values.get(parameter.name) ?? ''}
-                            suggestions={suggestionsOf(parameter, commandsTree)}
+                            suggestions={suggestionsOf(parameter, enums)}
                             errors={errors.get(parameter.name)}
                             onChange={value => setValues(new Map(values).set(parameter.name, value))}
                         />
@@ -69,6 +67,6 @@ export const CommandSyntax = observer(function CommandSyntax({ appStore, command
     );
 });
 
-const suggestionsOf = ({ type }: CommandParameter, { enums }: CommandsTree): string[] => [
+const suggestionsOf = ({ type }: CommandParameter, enums: readonly CommandEnum[]): string[] => [
     ...new Set(type.flatMap(entry => (entry.type === 'discrete' ? getMembers(entry.enumeration, enums) : [])))
 ];

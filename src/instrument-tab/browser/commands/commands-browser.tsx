@@ -2,7 +2,6 @@ import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type KeyboardEvent, useEffect, useRef } from 'react';
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
-import { makeItShort } from '../../../instrument/common/scpi/mnemonics.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
@@ -10,6 +9,7 @@ import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
 import { Tree } from '../../../ui/browser/tree/tree.tsx';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
+import { writeInShort } from '../terminal/complete-command.ts';
 import type { FoundNode, TerminalState } from '../terminal/terminal-state.ts';
 import type { CommandNode } from './commands-tree.ts';
 import { CommandSyntax } from './command-syntax.tsx';
@@ -77,11 +77,11 @@ const CommandsList = observer(function CommandsList({ terminalState }: { termina
 });
 
 const SelectedCommand = observer(function SelectedCommand({ appStore, host, terminalState }: CommandsBrowserProps) {
-    const { selectedNode, commandsTree } = terminalState;
+    const { selectedNode } = terminalState;
     const { commandSyntax, querySyntax } = selectedNode ?? {};
     const helpPage = commandSyntax?.url ?? querySyntax?.url;
     const copyCommand = (syntax: SyntaxEntry, parametersText: string) => {
-        host.command = makeItShort(syntax) + parametersText;
+        host.command = writeInShort(syntax, terminalState.searchText ?? '') + parametersText;
         // The search may follow the command line, but the user is still at this command.
         terminalState.selectNode(selectedNode);
     };
@@ -98,7 +98,7 @@ const SelectedCommand = observer(function SelectedCommand({ appStore, host, term
                 {[commandSyntax, querySyntax].map(
                     syntax =>
                         syntax && (
-                            <CommandSyntax key={syntax.name} appStore={appStore} commandsTree={commandsTree} commandSyntax={syntax} copyCommand={copyCommand} />
+                            <CommandSyntax key={syntax.name} appStore={appStore} commandSyntax={syntax} copyCommand={copyCommand} />
                         )
                 )}
             </div>

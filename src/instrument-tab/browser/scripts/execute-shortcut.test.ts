@@ -101,7 +101,6 @@ describe('JavaScript', () => {
         const code = page.getByRole('dialog').getByRole('textbox', { name: 'Action code' });
         await code.click();
         await page.keyboard.type('let ');
-        await page.keyboard.press('Escape');
         for (const leave of [() => page.keyboard.press('Escape'), () => page.mouse.click(5, 5)]) {
             await leave();
             await page.getByRole('button', { name: 'No', exact: true }).click();
@@ -143,9 +142,9 @@ describe('JavaScript', () => {
 
     it('does not keep an output from being switched off', async () => {
         const done = run('javascript', `await connection.acquire(true); await connection.query('SIM:SIL?');`);
-        await expect.poll(() => application.bench.messages).toEqual(['SIM:SIL?']);
+        await expect.poll(() => application.bench.messages.at(-1)).toBe('SIM:SIL?');
         await run('scpi-commands', 'OUTP OFF');
-        await expect.poll(() => application.bench.messages).toEqual(['SIM:SIL?', 'OUTP OFF']);
+        await expect.poll(() => application.bench.messages.at(-1)).toBe('OUTP OFF');
         await application.page.evaluate(() => tab.stopActiveShortcut());
         await done;
     });

@@ -58,6 +58,10 @@ export class ScriptConnection extends IpcConnection {
         this.giveUp().catch(() => {});
     }
 
+    protected override checkOpen(): void {
+        if (this.#isStopped) throw new Error(STOPPED);
+    }
+
     /** The script has ended. What it began without waiting may still need the lock, unless the script has failed. */
     async finish({ hasFailed }: { hasFailed: boolean }): Promise<void> {
         this.#hasEnded = true;

@@ -1,6 +1,6 @@
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
 import { splitCommandToMnemonics } from '../../../instrument/common/scpi/mnemonic-tree.ts';
-import { compareMnemonic } from '../../../instrument/common/scpi/mnemonics.ts';
+import { compareMnemonic, makeItShort } from '../../../instrument/common/scpi/mnemonics.ts';
 import type { CommandsTree } from '../commands/commands-tree.ts';
 
 /** More wouldn't be read; another letter brings fewer. */
@@ -35,6 +35,12 @@ export function completeCommand(tree: CommandsTree, beforeCaret: string): Comple
     }
     texts.delete(typed);
     return [...texts].map(text => ({ text, start: beforeCaret.length - typed.length }));
+}
+
+/** A command of the catalog in short, with the numbers that the user has typed. */
+export function writeInShort(syntax: SyntaxEntry, typed: string): string {
+    const text = /\d/.test(typed) && complete(mnemonicsOf(syntax), typed.replace(/^:/, '').split(':'));
+    return text ? text + (syntax.name.endsWith('?') ? '?' : '') : makeItShort(syntax);
 }
 
 function* syntaxesOf(tree: CommandsTree): Generator<SyntaxEntry> {

@@ -20,7 +20,7 @@ export const QueuedLines = observer(function QueuedLines({ queue, onEdit }: Queu
         <ul className="queued-lines" aria-label="Lines on their way">
             {lines.map((line, index) => (
                 <li key={index} className={`queued-line queued-line-${line.state}`}>
-                    {line.state === 'sent' ? <Loader size={14} /> : <Icon icon={`material:${line.state === 'failed' ? 'error' : 'schedule'}`} size={16} />}
+                    {line.state === 'sent' ? <Loader size={16} /> : <Icon icon={`material:${line.state === 'failed' ? 'error' : 'schedule'}`} size={16} />}
                     <code title={line.text}>{line.text}</code>
                     <span className="queued-line-note">{describe(line, isAsked)}</span>
                     {line.state === 'failed' && (

@@ -57,7 +57,7 @@ const Bar = observer(function Bar({ appStore, executeShortcut, className, shortc
 function ShortcutButton({ shortcut, enabled, onClick }: { shortcut: IShortcut; enabled: boolean; onClick: () => void }) {
     const { name, toolbarButtonColor } = shortcut;
     const keybinding = shortcut.keybinding && formatKeybinding(shortcut.keybinding);
-    const color = toolbarButtonColor ?? DEFAULT_TOOLBAR_BUTTON_COLOR;
+    const color = toolbarButtonColor || DEFAULT_TOOLBAR_BUTTON_COLOR;
     return (
         <button
             type="button"

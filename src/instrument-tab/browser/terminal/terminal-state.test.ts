@@ -1,7 +1,7 @@
 import { autorun } from 'mobx';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { CommandCatalog } from '../../../instrument/common/scpi/command-catalog.ts';
-import { completeCommand } from './complete-command.ts';
+import { completeCommand, writeInShort } from './complete-command.ts';
 import { joinLines } from './join-lines.ts';
 import { searchTextOf } from './search-text.ts';
 import { TerminalState } from './terminal-state.ts';
@@ -84,4 +84,15 @@ it.each([
     const completions = completeCommand(state.commandsTree, line);
     expect(completions.map(({ text }) => text)).toEqual(texts);
     for (const { start } of completions) expect(line.slice(start)).toBe(line.split(/; ?/).at(-1));
+});
+
+it.each([
+    ['[SOURce[<n>]]:VOLTage[:LEVel]', 'SOUR2:VOLT', 'SOURce2:VOLTage'],
+    ['[SOURce[<n>]]:VOLTage[:LEVel]', 'volt', 'VOLTage'],
+    ['[SOURce[<n>]]:VOLTage[:LEVel]?', ':sour2:volt:lev', 'SOURce2:VOLTage:LEVel?'],
+    ['OUTPut[<n>]', 'OUTP2', 'OUTPut2'],
+    ['OUTPut[<n>]', 'outp', 'OUTPut1'],
+    ['OUTPut[<n>]', 'SOUR2', 'OUTPut1']
+])('copies "%s" with the number that was typed: %s', (name, typed, text) => {
+    expect(writeInShort({ name, parameters: [] }, typed)).toBe(text);
 });

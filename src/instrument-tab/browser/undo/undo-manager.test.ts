@@ -77,6 +77,23 @@ it('keeps an edit that could not be saved, and what was done while it was saved'
     expect(written.at(-1)).toEqual(['Add 2', { id: '1', points: [1, 2] }]);
 });
 
+it('stays modified when a step is taken back while it is saved', async () => {
+    add(1);
+    add(2);
+    const saved = undoManager.commit();
+    undoManager.undo();
+    add(3);
+    await saved;
+    expect([written.at(-1), list.points]).toEqual([['Add 2', { id: '1', points: [1, 2] }], [1, 3]]);
+    expect(undoManager.modified).toBe(true);
+    undoManager.undo();
+    undoManager.undo();
+    expect([undoManager.modified, list.points]).toEqual([false, [1, 2]]);
+    undoManager.redo();
+    await undoManager.commit();
+    expect(written.at(-1)).toEqual(['Add 3', { id: '1', points: [1] }]);
+});
+
 it('goes back to the beginning, or on, as the user answers', async () => {
     add(1);
     add(2);

@@ -166,9 +166,10 @@ export class UndoManager {
             if (!edit) return this.#saveModel();
             const saved = [...this.undoStack];
             await transaction(this.transactionLabel, writer => writer.update(edit.store, objectClone(edit.object)));
-            // Whatever was changed in the meantime is not in the database yet. What was saved can't be taken back any more.
-            if (saved.some((command, index) => command !== this.undoStack[index])) return;
-            runInAction(() => this.undoStack.splice(0, saved.length));
+            // Whatever was changed in the meantime is not in the database yet, also what was taken back.
+            const kept = saved.findIndex((command, index) => command !== this.undoStack[index]);
+            const takenBack = kept < 0 ? [] : saved.slice(kept).reverse().map(reverse);
+            runInAction(() => this.undoStack.splice(0, saved.length - takenBack.length, ...takenBack));
             if (this.undoStack.length === 0) this.#close();
         });
     }
@@ -185,3 +186,5 @@ export class UndoManager {
         this.redoStack.clear();
     });
 }
+
+const reverse = (command: UndoCommand): UndoCommand => ({ execute: () => command.undo(), undo: () => command.execute() });

@@ -4,22 +4,37 @@ import { type ConnectionParameters, type ConnectionType, DEFAULT_DELAY, DEFAULT_
 /** The kinds of connection that work, in the order in which they are offered. */
 export const INTERFACE_NAMES: Partial<Record<ConnectionType, string>> = { ethernet: 'Ethernet', serial: 'Serial' };
 
+interface Range {
+    min: number;
+    max: number;
+}
+
+/** Node's timers take no longer time, in milliseconds. */
+const LONGEST_TIME = 2 ** 31 - 1;
+
+export const PORTS: Range = { min: 1, max: 65535 };
+/** Without any time, every question would fail. */
+export const TIMEOUTS: Range = { min: 1, max: LONGEST_TIME };
+export const DELAYS: Range = { min: 0, max: LONGEST_TIME };
+
+export const isInRange = (value: number, { min, max }: Range): boolean => value >= min && value <= max;
+
 /** Whether all is there that a connection of this type needs. */
 export function isValidConnectionParameters(parameters: ConnectionParameters | undefined): boolean {
     if (!parameters) return false;
-    const { ethernetParameters, serialParameters, usbtmcParameters, visaParameters, timeout = 0, delay = 0 } = parameters;
-    if (Number.isNaN(timeout) || Number.isNaN(delay)) return false;
+    const { ethernetParameters, serialParameters, usbtmcParameters, visaParameters, timeout = DEFAULT_TIMEOUT, delay = DEFAULT_DELAY } = parameters;
+    if (!isInRange(timeout, TIMEOUTS) || !isInRange(delay, DELAYS)) return false;
     switch (parameters.type) {
         case 'ethernet':
-            return ethernetParameters.address !== '' && !Number.isNaN(ethernetParameters.port);
+            return ethernetParameters.address !== '' && Number.isInteger(ethernetParameters.port) && isInRange(ethernetParameters.port, PORTS);
         case 'serial':
             return serialParameters.port !== '';
         case 'usbtmc':
             return usbtmcParameters.idVendor !== 0 && usbtmcParameters.idProduct !== 0;
         case 'visa':
             return visaParameters.resource !== '';
-        default:
-            return parameters.type === 'web-simulator';
+        case 'web-simulator':
+            return true;
     }
 }
 
@@ -109,6 +124,6 @@ export class ConnectionForm {
     }
 }
 
-const toNumber = (text: string): number => (text.trim() === '' ? NaN : Number(text));
+export const toNumber = (text: string): number => (text.trim() === '' ? NaN : Number(text));
 
 const isSame = (a: ConnectionParameters, b: ConnectionParameters): boolean => JSON.stringify(a) === JSON.stringify(b);

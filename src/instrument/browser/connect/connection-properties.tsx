@@ -7,7 +7,7 @@ import { SelectProperty } from '../../../ui/browser/property/choice-properties.t
 import { type InputPropertyProps, NumberInputProperty, TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
 import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import type { ConnectionParameters, ConnectionType } from '../../common/connection-parameters.ts';
-import { ConnectionForm, INTERFACE_NAMES } from './connection-form.ts';
+import { ConnectionForm, DELAYS, INTERFACE_NAMES, isInRange, PORTS, TIMEOUTS, toNumber } from './connection-form.ts';
 import { describeSerialPort, serialPorts } from './serial-ports.ts';
 
 export interface ConnectionPropertiesProps {
@@ -40,9 +40,10 @@ export const ConnectionProperties = observer(function ConnectionProperties(props
             </SelectProperty>
             {type === 'ethernet' && <EthernetRows form={form} />}
             {type === 'serial' && <SerialRows form={form} baudRates={serialBaudRates} />}
-            <NumberRow name="Timeout (ms)" value={form.fields.timeout} onChange={timeout => form.set({ timeout })} />
+            <NumberRow name="Timeout (ms)" range={TIMEOUTS} value={form.fields.timeout} onChange={timeout => form.set({ timeout })} />
             <NumberRow
                 name="Delay (ms)"
+                range={DELAYS}
                 value={form.fields.delay}
                 onChange={delay => form.set({ delay })}
                 formText="Minimum delay between commands."
@@ -51,9 +52,12 @@ export const ConnectionProperties = observer(function ConnectionProperties(props
     );
 });
 
-const NumberRow = (props: Omit<InputPropertyProps, 'type' | 'errors'>) => (
-    <NumberInputProperty {...props} min={0} errors={props.value?.trim() ? undefined : [VALIDATION_MESSAGE_INVALID_VALUE]} />
-);
+function NumberRow({ range, ...row }: Omit<InputPropertyProps, 'type' | 'errors'> & { range: typeof PORTS }) {
+    const { min, max } = range;
+    const value = toNumber(row.value ?? '');
+    const problem = Number.isNaN(value) ? VALIDATION_MESSAGE_INVALID_VALUE : `Please enter a number from ${min} to ${max}.`;
+    return <NumberInputProperty {...row} min={min} max={max} errors={isInRange(value, range) ? undefined : [problem]} />;
+}
 
 const EthernetRows = observer(function EthernetRows({ form }: { form: ConnectionForm }) {
     const { address, port } = form.fields;
@@ -65,7 +69,7 @@ const EthernetRows = observer(function EthernetRows({ form }: { form: Connection
                 onChange={address => form.set({ address })}
                 errors={address.trim() ? undefined : [VALIDATION_MESSAGE_REQUIRED]}
             />
-            <NumberRow name="Port" value={port} onChange={port => form.set({ port })} />
+            <NumberRow name="Port" range={PORTS} value={port} onChange={port => form.set({ port })} />
         </>
     );
 });

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Bench, IDENTIFICATION, pass, settle } from '../testing/bench.ts';
+import { parametersOf } from '../testing/connection-parameters.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -288,6 +289,93 @@ describe('answers', () => {
         bench.receive('2\n');
         await settle();
         expect([first.result, second.result]).toEqual([1, 2]);
+    });
+
+    it.each([
+        ['each question of a line by itself', 'V?;C?', ['1\n'], ['2\n']],
+        ['two lines of questions', 'V?\nC?', ['1\n'], ['2\n']],
+        ['a block after a text', 'V?;WAV?', ['1;#15hello\n'], []],
+        ['a text after a block', 'WAV?;V?', ['#15hello'], [';1\n']]
+    ])('never go to the next query when the instrument answers %s', async (_, command, chunks, rest) => {
+        const bench = await new Bench().connect();
+        bench.query(command);
+        bench.receive(...chunks);
+        const next = bench.query('X?');
+        bench.receive(...rest, `${IDENTIFICATION}\n`, '42\n');
+        await pass(1);
+        expect(next.result).toBe(42);
+        expect(bench.answers.join('')).toMatch(/1.*42/s);
+    });
+
+    it('in one line need no check', async () => {
+        const bench = await new Bench().connect();
+        const both = bench.query('V?;NAME?;C?');
+        bench.receive('1;"a;b";2\n');
+        bench.query('X?');
+        await settle();
+        expect(both.result).toBe('1;"a;b";2');
+        expect(bench.written).toEqual(['V?;NAME?;C?\n', 'X?\n']);
+    });
+
+    it('never go to the next query when a question was once answered twice', async () => {
+        const bench = await new Bench().connect();
+        bench.query('TWICE? 1');
+        bench.receive('first\n', 'second\n');
+        await settle();
+        bench.query('TWICE? 2');
+        bench.receive(`${IDENTIFICATION}\n`, 'first\n');
+        await settle();
+        const next = bench.query('X?');
+        bench.receive('second\n', `${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it('are told apart from those that begin like the identification', async () => {
+        const bench = await new Bench().connect();
+        bench.query('INFO?', { timeout: 100 });
+        await pass(100);
+        const next = bench.query('X?');
+        bench.receive('ACME,Model 1,options 3,0\n', `${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+    });
+
+    it('come while the instrument echoes what it hears', async () => {
+        const bench = await new Bench({ lastConnection: parametersOf({}) }).connect('*IDN?\r\n');
+        const query = bench.query('X?');
+        bench.receive('X?\r\n', '42\r\n');
+        await bench.connection.send('VOLT 5');
+        bench.receive('VOLT 5\r\n');
+        const next = bench.query('Y?');
+        bench.receive('Y?\r\n', '43\r\n');
+        await settle();
+        expect([query.result, next.result]).toEqual([42, 43]);
+        expect(bench.answers).toEqual(['42\r\n', '43\r\n']);
+    });
+
+    it('do not hold up a command that must not wait', async () => {
+        const bench = await new Bench().connect();
+        await pass(100);
+        bench.query('VOTL?', { delay: 100 });
+        bench.query('X?', { delay: 100 });
+        void bench.connection.send('VOLT 5', { delay: 100 });
+        void bench.connection.send('OUTP OFF', { delay: 100, atOnce: true });
+        void bench.connection.send('OUTP2 OFF', { delay: 0, atOnce: true });
+        await pass(100);
+        expect(bench.written).toEqual(['VOTL?\n', 'OUTP OFF\n', 'OUTP2 OFF\n']);
+    });
+
+    it('that come too late as a block hold up the next query, but do not make it fail', async () => {
+        const bench = await new Bench().connect();
+        bench.query('PICTURE?', { timeout: 100 });
+        await pass(100);
+        bench.receive('#15he');
+        const next = bench.query('X?');
+        bench.receive('llo\n', `${IDENTIFICATION}\n`, '42\n');
+        await settle();
+        expect(next.result).toBe(42);
+        expect(bench.log.messages('instrument/file-download')).toEqual([expect.stringContaining('success')]);
     });
 
     it('that nobody asked for are recorded, unfinished ones after a silence', async () => {

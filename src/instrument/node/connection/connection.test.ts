@@ -36,6 +36,34 @@ describe('connecting', () => {
         expect(JSON.parse(bench.log.rows.at(-1)!.message)).toMatchObject({ duration: expect.any(Number), error });
     });
 
+    it.each([
+        ['after a greeting', undefined, ['Welcome to the lab\n', 'ACME,M,1,2\n'], 'ACME,M,1,2', 0],
+        ['after an old reading', undefined, ['12.5\n', 'ACME,M,1,2\n'], 'ACME,M,1,2', 0],
+        ['after an old text, by the name known from last time', 'PSU 1.0', ['a,b,c,d\n', 'PSU 1.0\n'], 'PSU 1.0', 0],
+        ['by a short name that it repeats', undefined, ['Welcome\n', 'PSU 1.0\n', undefined, 'PSU 1.0\n'], 'PSU 1.0', 1],
+        ['by a name that speaks for nothing, when nothing else comes', undefined, ['PSU 1.0\n', undefined, undefined, undefined, undefined], 'PSU 1.0', 3],
+        ['that was deaf at first', undefined, [undefined, undefined, 'ACME,M,1,2\n'], 'ACME,M,1,2', 2]
+    ])('finds the identification %s', async (_, idn, events, found, repetitions) => {
+        const bench = new Bench({ idn });
+        bench.connection.connect();
+        bench.host.connected();
+        for (const event of events) {
+            if (event === undefined) await pass(500);
+            else bench.receive(event);
+        }
+        await settle();
+        expect(bench.identification).toBe(found);
+        expect(bench.written).toEqual(Array(repetitions + 1).fill('*IDN?\n'));
+        const query = bench.query('X?');
+        // What was asked more than once may still be answered.
+        bench.receive(...Array(repetitions).fill(`${found}\n`));
+        bench.onWrite = message => setTimeout(() => bench.receive(message === 'X?\n' ? '42\n' : `${found}\n`));
+        if (bench.written.at(-1) === 'X?\n') bench.receive('42\n');
+        else bench.receive(`${found}\n`);
+        await pass(3000);
+        expect(query.result).toBe(42);
+    });
+
     it('fails without parameters', () => {
         const bench = new Bench({ lastConnection: undefined });
         bench.connection.connect();

@@ -220,7 +220,8 @@ export class Connection {
         if (this.#transport !== transport || this.#status.state !== ConnectionState.TESTING) return;
         const { candidate } = test;
         if (candidate !== undefined) {
-            this.#exchange.identify(candidate, isSure ? test.outstanding : 0);
+            // The exchange itself expects an answer to the question that was given up.
+            this.#exchange.identify(candidate, isSure ? test.outstanding : test.outstanding - 1);
             this.#options.onIdentified(candidate);
             this.#setStatus({ state: ConnectionState.CONNECTED });
             return;

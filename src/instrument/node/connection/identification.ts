@@ -45,8 +45,7 @@ export class Identification {
     /** Another instrument may have the address now, but what was left unsaid comes from the known one. */
     #isPlausible(text: string): boolean {
         const known = this.#known;
-        if (known === undefined || !hasStandardFields(known)) return text === known || hasStandardFields(text);
-        return text === known || isSameInstrument(known, text);
+        return known === undefined ? hasStandardFields(text) : text === known || isSameInstrument(known, text);
     }
 
     #awaitSilence(): void {

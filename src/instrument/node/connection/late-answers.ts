@@ -64,6 +64,7 @@ export class LateAnswers {
     /** So many identifications may still come, and nothing else. */
     expectIdentifications(count: number): void {
         this.#expected += count;
+        if (this.#needed > 0) this.#needed = this.#expected + 1;
     }
 
     /** A query has its answer, so everything before it has come. */

@@ -49,10 +49,11 @@ export class Bench {
         });
     }
 
-    async connect(): Promise<this> {
+    /** With what the instrument says before it identifies itself. */
+    async connect(...before: string[]): Promise<this> {
         this.connection.connect();
         this.host.connected();
-        this.receive(`${IDENTIFICATION}\n`);
+        this.receive(...before, `${IDENTIFICATION}\n`);
         await settle();
         expect(this.connection.isConnected).toBe(true);
         this.written.length = 0;

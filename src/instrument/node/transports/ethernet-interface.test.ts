@@ -79,17 +79,15 @@ describe('a simulated instrument', () => {
             ['SIM:BLOC? 100000', 100_000],
             ['NONSENSE?', { error: '**ERROR: -113,"Undefined header"' }]
         ];
-        const secondAnswers = () => log.messages('instrument/answer').filter(text => text.includes('second')).length;
+        // A second answer that comes after the next query was sent can't be told from that one's, unless it is known to come.
+        expect(await query('SIM:TWIC?')).toBe('first');
+        await vi.waitFor(() => expect(log.messages('instrument/answer').at(-1)).toContain('second'), { interval: 1, timeout: 10_000 });
         let answered = 0;
         for (let round = 0; round < 150; round++) {
             const [command, expected] = answers[Math.floor(Math.random() * answers.length)];
-            const before = secondAnswers();
-            // A second answer that came after the next query was sent could not be told from that one's. So both are waited for.
-            const timeout = command === 'SIM:TWIC?' ? 60_000 : 10;
-            const answer = await query(command, timeout).catch(({ message }: Error) => {
+            const answer = await query(command, 10).catch(({ message }: Error) => {
                 expect(message).toBe(`Timeout while executing query: ${command}`);
             });
-            if (answer === 'first') await vi.waitFor(() => expect(secondAnswers()).toBeGreaterThan(before), { interval: 1, timeout: 10_000 });
             if (answer === undefined) continue;
             expect((answer as BlockAnswer).data?.length ?? answer, command).toEqual(expected);
             answered++;

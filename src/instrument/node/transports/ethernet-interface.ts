@@ -27,10 +27,13 @@ export class EthernetInterface implements Transport {
         this.#socket = socket;
         socket.on('connect', () => this.#host.connected());
         socket.on('error', error => {
-            this.#host.setError(...describe(error));
+            this.#host.setError(...describe(error, `${address}:${port}`));
             this.#destroy();
         });
-        socket.on('end', () => this.#destroy());
+        socket.on('end', () => {
+            this.#host.setError(ConnectionErrorCode.CLOSED_BY_INSTRUMENT, 'The instrument has closed the connection.');
+            this.#destroy();
+        });
         socket.on('close', () => this.#destroy());
     }
 
@@ -68,14 +71,26 @@ export class EthernetInterface implements Transport {
     }
 }
 
-function describe(error: NodeJS.ErrnoException): [ConnectionErrorCode, string] {
+/** What helps the user stands before what the system says. */
+const EXPLANATIONS: Record<string, (address: string) => string> = {
+    ETIMEDOUT: address => `Nothing answers at ${address}. Is the instrument switched on, and in the same network?`,
+    EHOSTUNREACH: address => `There is no way to ${address}. Is the instrument switched on, and in the same network?`,
+    ENETUNREACH: address => `There is no way to ${address}. Is this computer connected to the instrument's network?`,
+    ENOTFOUND: address => `No device has the name in "${address}". Is it typed correctly?`,
+    EAI_AGAIN: address => `The name in "${address}" can't be looked up. Is this computer connected to the network?`
+};
+
+function describe(error: NodeJS.ErrnoException, address: string): [ConnectionErrorCode, string] {
     switch (error.code) {
         case 'ECONNRESET':
             return [ConnectionErrorCode.CLOSED_BY_INSTRUMENT, 'A connection was forcibly closed by an instrument.'];
         case 'ECONNREFUSED':
             return [ConnectionErrorCode.NOT_FOUND, 'No connection could be made because the target instrument actively refused it.'];
-        default:
+        default: {
             // A name with several addresses fails with an error for each.
-            return [ConnectionErrorCode.UNKNOWN, String(error instanceof AggregateError ? error.errors[0] : error)];
+            const text = String(error instanceof AggregateError ? error.errors[0] : error);
+            const explanation = EXPLANATIONS[error.code ?? '']?.(address);
+            return [ConnectionErrorCode.UNKNOWN, explanation ? `${explanation} (${text})` : text];
+        }
     }
 }

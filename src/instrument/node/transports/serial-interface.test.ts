@@ -41,7 +41,9 @@ it('writes piece by piece, in order, and passes on what comes', async () => {
     expect(write.mock.calls.map(([bytes]) => String(bytes)).join('')).toBe('a'.repeat(150) + 'b'.repeat(10));
 
     serial.disconnect();
-    expect(events).toEqual(['connected', 'disconnected']);
+    // The port can be opened again then.
+    expect(events).toEqual(['connected']);
+    await vi.waitFor(() => expect(events).toEqual(['connected', 'disconnected']));
 });
 
 it('tells why a port can not be opened', async () => {

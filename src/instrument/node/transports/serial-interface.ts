@@ -7,6 +7,13 @@ import { loadSerialPort } from './serial-port-library.ts';
 /** The most bytes that are written at once. */
 const CONF_CHUNK_SIZE = process.platform === 'darwin' ? 48 : 64;
 
+/** What helps the user stands before what the system says. */
+const EXPLANATIONS: [RegExp, string][] = [
+    [/cannot lock port|access denied/i, 'Another program is using this serial port.'],
+    [/permission denied/i, 'You may not use this serial port. On Linux, members of the group "dialout" may.'],
+    [/no such file|cannot open|file not found/i, 'This serial port is not there. Is the device plugged in?']
+];
+
 export type OpenPort = (options: SerialPortOpenOptions<AutoDetectTypes>, opened: (error: Error | null) => void) => SerialPort;
 
 /** An instrument on a serial port. Slow ones lose bytes, so each piece waits until the one before has left the computer. */
@@ -23,8 +30,23 @@ export class SerialInterface implements Transport {
     }
 
     connect(): void {
+        try {
+            const port = this.#open(this.#options, error => this.#opened(port, error));
+            this.#port = port;
+            port.on('data', (bytes: Buffer) => this.#port === port && this.#host.onData(bytes));
+            port.on('error', error => this.#fail(port, error));
+            port.on('close', () => this.#fail(port, new Error('The serial port has gone. Is the cable still plugged in?')));
+        } catch (error) {
+            console.error(error);
+            this.#host.setError(ConnectionErrorCode.NONE, 'Invalid port!');
+            this.#destroy();
+        }
+    }
+
+    /** Old records have no such parameters, or not all. */
+    get #options() {
         const { port: path, baudRate, dataBits, stopBits, parity, flowControl } = this.#host.connectionParameters.serialParameters;
-        const options = {
+        return {
             path,
             baudRate,
             dataBits: dataBits ?? 8,
@@ -34,17 +56,6 @@ export class SerialInterface implements Transport {
             xon: flowControl === 'xon/xoff',
             xoff: flowControl === 'xon/xoff'
         } as SerialPortOpenOptions<AutoDetectTypes>;
-        try {
-            const port = this.#open(options, error => this.#opened(port, error));
-            this.#port = port;
-            port.on('data', (bytes: Buffer) => this.#port === port && this.#host.onData(bytes));
-            port.on('error', error => this.#fail(port, error));
-            port.on('close', () => this.#port === port && this.#destroy());
-        } catch (error) {
-            console.error(error);
-            this.#host.setError(ConnectionErrorCode.NONE, 'Invalid port!');
-            this.#destroy();
-        }
     }
 
     write(bytes: Uint8Array): void {
@@ -60,8 +71,9 @@ export class SerialInterface implements Transport {
 
     #opened(port: SerialPort, error: Error | null): void {
         if (error) return this.#fail(port, error);
-        if (this.#port === port) this.#host.connected();
-        else port.close();
+        if (this.#port !== port) return port.close();
+        // What came before belongs to whoever had the port then.
+        port.flush(() => this.#port === port && this.#host.connected());
     }
 
     #writeNext(port: SerialPort): void {
@@ -76,7 +88,9 @@ export class SerialInterface implements Transport {
 
     #fail(port: SerialPort, error: Error): void {
         if (this.#port !== port) return;
-        this.#host.setError(ConnectionErrorCode.NONE, error.message);
+        const { message } = error;
+        const explanation = EXPLANATIONS.find(([pattern]) => pattern.test(message))?.[1];
+        this.#host.setError(ConnectionErrorCode.NONE, explanation ? `${explanation} (${message})` : message);
         this.#destroy();
     }
 
@@ -84,7 +98,8 @@ export class SerialInterface implements Transport {
         const port = this.#port;
         this.#port = undefined;
         this.#data = Buffer.alloc(0);
-        if (port?.isOpen) port.close();
-        this.#host.disconnected();
+        // Until it has closed, nobody can open it again.
+        if (port?.isOpen) port.close(() => this.#host.disconnected());
+        else this.#host.disconnected();
     }
 }

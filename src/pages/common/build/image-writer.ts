@@ -41,6 +41,8 @@ export interface BuildAssets {
     getBitmapIndex(object: QelObject, propertyName: string): number;
     getColorIndex(style: QelObject, propertyName: string): number;
     getTypeIndex(valueType: string): number;
+    /** One number for each pair of value and type. */
+    getConstantIndex(value: unknown, valueType: string): number;
     getFlowIndex(flow: QelObject): number;
     getComponentIndex(component: Component): number;
     getComponentInputIndex(component: Component, inputName: string): number;

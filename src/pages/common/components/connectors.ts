@@ -39,8 +39,37 @@ export interface BuildOutput {
 export const sequenceInput: ComponentInput = { name: SEQUENCE_INPUT, type: 'any', isSequenceInput: true, isOptionalInput: true };
 export const sequenceOutput: ComponentOutput = { name: SEQUENCE_OUTPUT, type: 'null', isSequenceOutput: true, isOptionalOutput: true };
 
+/** An output that must lead somewhere and starts nothing by itself. */
+export const dataOutput = (name: string, type: string): ComponentOutput => ({ name, type, isSequenceOutput: false, isOptionalOutput: false });
+
 export const isComponentInputOptional = (component: Component, input: ComponentInput): boolean =>
     typeof input.isOptionalInput === 'function' ? input.isOptionalInput(component, input) : input.isOptionalInput;
 
 export const isComponentOutputOptional = (component: Component, output: ComponentOutput): boolean =>
     typeof output.isOptionalOutput === 'function' ? output.isOptionalOutput(component, output) : output.isOptionalOutput;
+
+const SEQUENCE_NAMES = new Map([
+    [SEQUENCE_INPUT, 'seqin'],
+    [SEQUENCE_OUTPUT, 'seqout']
+]);
+
+/** What an input is called on the canvas; with its type, in tooltips. */
+export function getInputDisplayName(component: Component | undefined, input: string | ComponentInput, withType = false): string {
+    if (typeof input !== 'string') return describe(input, input.displayName, withType);
+    const found = SEQUENCE_NAMES.has(input) ? undefined : component?.inputs.find(({ name }) => name === input);
+    return found ? describe(found, found.displayName, withType) : (SEQUENCE_NAMES.get(input) ?? input);
+}
+
+export function getOutputDisplayName(component: Component | undefined, output: string | ComponentOutput, withType = false): string {
+    if (typeof output !== 'string') {
+        const { displayName } = output;
+        return describe(output, typeof displayName === 'function' ? component && displayName(component, output) : displayName, withType);
+    }
+    const found = SEQUENCE_NAMES.has(output) ? undefined : component?.outputs.find(({ name }) => name === output);
+    return found ? getOutputDisplayName(component, found, withType) : (SEQUENCE_NAMES.get(output) ?? output);
+}
+
+function describe({ name, type }: { name: string; type: string }, displayName: string | undefined, withType: boolean): string {
+    const sequenceName = displayName ? undefined : SEQUENCE_NAMES.get(name);
+    return sequenceName ?? (withType ? `${displayName || name} (${type})` : displayName || name);
+}

@@ -43,6 +43,8 @@ export interface ComponentExecution {
     startAsyncExecution(): ComponentExecution;
     endAsyncExecution(): void;
     executeCallAction(flowIndex: number): void;
+    /** The flow of a user action of the project; nothing for one that isn't there or isn't a flow. */
+    findActionFlowIndex(actionName: string): number | undefined;
     logInfo(text: string): void;
     throwError(text: string): void;
 }

@@ -2,6 +2,7 @@ import { type ClassInfo, makeClassInfo } from '../../../project/common/model/cla
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { FlowContext } from '../drawing/flow-context.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
     interface Collections {
@@ -15,7 +16,13 @@ export class Style extends QelObject {
     /** The named style that this one begins with. */
     declare useStyle?: string;
 
+    /** Names for style sheets: the style's own, and those of the conditional styles that apply now. */
+    getClassNames(_flowContext: FlowContext): string[] {
+        return [];
+    }
+
     static override classInfo: ClassInfo<Style> = makeClassInfo({
+        defaultValue: {},
         properties: [
             { name: 'name', type: PropertyType.String },
             { name: 'useStyle', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allStyles' }

@@ -1,8 +1,10 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { types } from '../../common/database/property-types.ts';
+import { createStore } from '../../common/database/store.ts';
 import { openApplicationDatabase } from './open-database.ts';
 
 let folder: string;
@@ -74,4 +76,16 @@ test('when no file can be written the application starts all the same', () => {
     const { database, problem } = openApplicationDatabase('', inFolder('missing'), { stores: [] });
     release.push(() => database.close());
     expect(problem).toContain('nothing that you record is kept');
+});
+
+test('a file that could not become a database is not left behind', () => {
+    let attempts = 0;
+    const refuse = () => {
+        if (++attempts <= 5) throw new Error('The disk is full');
+    };
+    const store = createStore({ storeName: 'notes', versions: [refuse], properties: { id: types.id } });
+    const { database, problem } = openApplicationDatabase(inFolder('mine.db'), folder, { stores: [store] });
+    release.push(() => database.close());
+    expect(problem).toContain('nothing that you record is kept');
+    expect(readdirSync(folder)).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, lstatSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { ApplicationDatabase } from './application-database.ts';
 import { describeOpenError } from './database-errors.ts';
@@ -23,9 +23,11 @@ export function openApplicationDatabase(
 ): OpenedDatabase {
     const problems: string[] = [];
     const open = (path: string): ApplicationDatabase | undefined => {
+        const isNew = !existsSync(path);
         try {
             return new ApplicationDatabase(path, options);
         } catch (error) {
+            if (isNew) removeNewFile(path);
             const described = describeOpenError(path, error) as Error;
             console.error(`The database "${path}" can't be used:`, error);
             problems.push(described === error ? `The database "${path}" can't be used: ${described.message}` : described.message);
@@ -44,4 +46,13 @@ export function openApplicationDatabase(
     }
     const database = new ApplicationDatabase(':memory:', options);
     return { database, problem: `${problems.join(' ')} Until the next start, nothing that you record is kept.` };
+}
+
+/** A database without tables would be taken for the user's at the next start. A link that leads nowhere is the user's. */
+function removeNewFile(path: string): void {
+    try {
+        if (lstatSync(path).isFile()) rmSync(path);
+    } catch {
+        // There is none, or it can't be reached.
+    }
 }

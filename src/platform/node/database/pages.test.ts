@@ -48,8 +48,14 @@ afterEach(() => {
     rmSync(folder, { recursive: true });
 });
 
-/** Whatever the main process has sent until now has arrived. */
-const settled = () => new Promise(resolve => setTimeout(resolve, 40));
+/** Whatever the main process has announced until now has arrived: notices stay in order. */
+const settled = () =>
+    new Promise<void>(async resolve => {
+        const last = { id: `last ${Math.random()}` };
+        database.notifications.registerSource(last);
+        await page.notifications.watch(last.id, null, () => resolve()).ready;
+        database.notifications.sendMessage(last, null);
+    });
 
 test('a page writes, reads and watches through the store object', async () => {
     const date = new Date(1_700_000_000_000);

@@ -141,7 +141,8 @@ export class Project extends QelObject {
         return this.projectTypeTraits.isFirmware && this.settings.general.colorBpp === '16' ? to16bitsColor(color) : color;
     }
 
-    private get projectWithThemes(): Project {
+    /** Whose themes apply. */
+    get projectWithThemes(): Project {
         if (this.masterProject) return this.masterProject;
         if (this.themes?.length) return this;
         return this.settings.general.imports.find(({ project }) => project?.themes?.length)?.project ?? this;

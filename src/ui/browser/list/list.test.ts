@@ -51,10 +51,15 @@ describe('rows of unequal height', () => {
             return { text: row.textContent!.split('.')[0], at, toEnd: Math.round(box.scrollHeight - box.clientHeight - box.scrollTop) };
         });
     const press = (name: string) => page.getByRole('button', { name }).click();
-    const scroll = async (top: number) => {
-        await page.locator('#unequal-rows').evaluate((box, value) => (box.scrollTop = value), top);
-        await page.waitForTimeout(60);
-    };
+    /** Scrolls, and waits until the rows that came into view are drawn and measured. */
+    const scroll = (to: number, from: 'start' | 'here' = 'start') =>
+        page.locator('#unequal-rows').evaluate(
+            async (box, [to, from]) => {
+                box.scrollTop = from === 'here' ? box.scrollTop + to : to;
+                for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+            },
+            [to, from] as const
+        );
 
     test('a view at the end follows new rows and changed heights', async () => {
         expect((await place()).toEnd).toBe(0);
@@ -83,8 +88,7 @@ describe('rows of unequal height', () => {
             const before = await place();
             const row = page.locator('#unequal-rows [data-row]').filter({ hasText: `${before.text}.` });
             const top = (await row.boundingBox())!.y;
-            await page.locator('#unequal-rows').evaluate(box => (box.scrollTop -= 90));
-            await page.waitForTimeout(40);
+            await scroll(-90, 'here');
             expect(Math.abs((await row.boundingBox())!.y - top - 90)).toBeLessThanOrEqual(2);
         }
     });

@@ -1,0 +1,1 @@
+export function openScreen(): Promise<Record<string, string>>;

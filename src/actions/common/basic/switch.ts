@@ -1,0 +1,91 @@
+import { COMPONENT_TYPE_SWITCH_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { checkExpression } from '../../../flow/common/expression/expression.ts';
+import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
+import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { checkPart } from '../check-part.ts';
+
+/** One case: what leaves through which output when. */
+export class SwitchTest extends QelObject {
+    declare condition: string;
+    declare outputName: string;
+    declare outputValue: string;
+
+    static override classInfo: ClassInfo<SwitchTest> = makeClassInfo({
+        defaultValue: {},
+        properties: [
+            makeExpressionProperty({ name: 'condition', displayName: 'When' }, 'boolean'),
+            { name: 'outputName', displayName: 'Then output', type: PropertyType.String },
+            makeExpressionProperty({ name: 'outputValue', displayName: 'With value', isOptional: true }, 'any')
+        ],
+        listLabel: ({ condition, outputName, outputValue }, isCollapsed) => {
+            const value = outputValue ? ` WITH VALUE ${outputValue}` : '';
+            return isCollapsed ? `WHEN ${condition ?? ''} THEN OUTPUT ${outputName ?? ''}${value}` : '';
+        },
+        check: (test, messages) => {
+            checkPart(test, 'condition', 'condition expression', checkExpression, messages);
+            if (test.outputValue) checkPart(test, 'outputValue', 'output value expression', checkExpression, messages);
+        }
+    });
+}
+registerClass('SwitchTest', SwitchTest);
+
+/** Goes on through the output of the first case that applies. */
+export class SwitchActionComponent extends ActionComponent {
+    declare tests: SwitchTest[];
+
+    override getInputs(): ComponentInput[] {
+        return [sequenceInput, ...super.getInputs()];
+    }
+
+    override getOutputs(): ComponentOutput[] {
+        const cases = this.tests.filter(({ outputName }) => outputName);
+        return [
+            sequenceOutput,
+            ...cases.map(({ outputName }) => ({ name: outputName, type: 'any', isSequenceOutput: true, isOptionalOutput: false })),
+            ...super.getOutputs()
+        ];
+    }
+
+    override getBody(): string {
+        return this.tests
+            .map(({ condition, outputValue }, index) => `#${index + 1} ${condition ?? ''}${outputValue ? ` → ${outputValue}` : ''}`)
+            .join('\n');
+    }
+
+    override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
+        // A case without an output decides all the same, so it leads to one that isn't there.
+        const findOutput = (name: string) => this.buildOutputs.findIndex(output => output.name === name);
+        writer.writeArray(this.tests, ({ condition, outputName, outputValue }) => {
+            const output = outputName ? findOutput(outputName) : -1;
+            writer.writeUint32(output < 0 ? this.buildOutputs.length : output);
+            writer.writeObjectOffset(() => assets.writeExpression(writer, this, condition));
+            writer.writeObjectOffset(() => assets.writeExpression(writer, this, outputValue || 'true'));
+        });
+    }
+
+    static override classInfo: ClassInfo<SwitchActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
+        flowComponentId: COMPONENT_TYPE_SWITCH_ACTION,
+        properties: [
+            {
+                name: 'tests',
+                displayName: 'Cases',
+                type: PropertyType.Array,
+                typeClass: SwitchTest,
+                propertyGridGroup: 'specific',
+                enumerable: false,
+                partOfNavigation: false
+            }
+        ],
+        defaultValue: { tests: [{}] as never },
+        label: () => 'SwitchCase',
+        componentPaletteLabel: 'SwitchCase',
+        componentHeaderColor: '#AAAA66'
+    });
+}
+registerClass('SwitchActionComponent', SwitchActionComponent);

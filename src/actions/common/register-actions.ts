@@ -1,0 +1,19 @@
+/* Loading this module makes the actions known to project documents. A new one is a file and a line here. */
+import './basic/call-action.ts';
+import './basic/compare.ts';
+import './basic/constant.ts';
+import './basic/counter.ts';
+import './basic/delay.ts';
+import './basic/dynamic-call-action.ts';
+import './basic/end.ts';
+import './basic/error.ts';
+import './basic/evaluate.ts';
+import './basic/is-true.ts';
+import './basic/log.ts';
+import './basic/loop.ts';
+import './basic/parameters.ts';
+import './basic/set-variable.ts';
+import './basic/sort-array.ts';
+import './basic/start.ts';
+import './basic/switch.ts';
+import './basic/watch.ts';

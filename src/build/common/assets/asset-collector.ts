@@ -1,0 +1,340 @@
+import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
+import { getFlow } from '../../../flow/common/flow-of-object.ts';
+import { compileExpression, compileTarget, evalConstantExpression, type Expression } from '../../../flow/common/expression/expression.ts';
+import { type ExpressionAssets, makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
+import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
+import { ComponentTypeIds } from '../../../flow/common/component-type-ids.ts';
+import type { TypesStore } from '../../../flow/common/types/types-store.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
+import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
+import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { UserProperty } from '../../../pages/common/flows/user-property.ts';
+import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
+import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
+import { getProperty } from '../../../project/common/model/property-path.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { findAction, findBitmap, findFont, findPage, findVariable } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { writeWidget } from '../image/widget-records.ts';
+import { AssetLists, type BuildOption } from './asset-lists.ts';
+import { ColorIndexes } from './color-indexes.ts';
+import { type ComponentPlan, planComponent } from './component-plan.ts';
+import { Constants } from './constants.ts';
+import { FlowNumbers } from './flow-numbers.ts';
+import { StyleIndexes } from './style-indexes.ts';
+
+/**
+ * Decides what goes into one build of a project, and knows the number of everything that the image refers to. Numbers are given out
+ * when they are first asked for, so all records are written twice: first into nothing, then with every list complete.
+ */
+export class Assets implements BuildAssets, ExpressionAssets {
+    readonly lists: AssetLists;
+    readonly constants = new Constants();
+    readonly typesStore: TypesStore;
+    readonly componentTypeIds: ComponentTypeIds;
+    readonly colors: ColorIndexes;
+    readonly colorIndexes: readonly number[] | undefined;
+    /** A flow of this build computes digests. */
+    isUsingCrypyoSha256 = false;
+
+    private readonly styles: StyleIndexes;
+    private readonly flowNumbers = new Map<Flow, FlowNumbers>();
+    /** What was compiled for the dry run serves the real one: numbers stay once they are given. */
+    private readonly words = new Map<Component, Map<Expression, readonly number[]>>();
+    private readonly targetWords = new Map<Component, Map<Expression, readonly number[]>>();
+    private readonly globalVariableIndexes = new Map<object, number>();
+    private indexedVariables = 0;
+    private readonly plans = new Map<Component, ComponentPlan>();
+    private readonly variableValues = new Map<object, { value: unknown }>();
+    private readonly textResources: ReadonlyMap<string, number>;
+    private readonly reported = new Set<string>();
+
+    constructor(
+        readonly project: Project,
+        readonly option: BuildOption,
+        readonly configuration?: string
+    ) {
+        this.lists = new AssetLists({ project, option, configuration, warn: (text, object) => this.report(new Message(MessageType.WARNING, text, object)) });
+        this.typesStore = getProjectScope(project).makeTypesStore(this.lists.projects.slice(1));
+        this.componentTypeIds = new ComponentTypeIds(project.projectTypeTraits);
+        this.colors = new ColorIndexes(project);
+        this.colorIndexes = this.colors.projectColorIndexes;
+        this.styles = new StyleIndexes(this);
+        this.textResources = new Map(getProjectScope(project).textResources.map(({ resourceID }, index) => [resourceID, index]));
+        for (const [index, flow] of this.lists.flows.entries()) if (flow) this.flowNumbers.set(flow, new FlowNumbers(flow, index));
+    }
+
+    get utf8Support(): boolean {
+        return this.project.projectTypeTraits.hasFlowSupport;
+    }
+
+    // What flows hold
+
+    getFlowNumbers(flow: Flow): FlowNumbers {
+        let numbers = this.flowNumbers.get(flow);
+        if (!numbers) {
+            numbers = new FlowNumbers(flow, this.lists.flows.push(flow as never) - 1);
+            this.flowNumbers.set(flow, numbers);
+        }
+        return numbers;
+    }
+
+    private numbersOf(component: Component): FlowNumbers {
+        return this.getFlowNumbers(getFlow(component) as Flow);
+    }
+
+    getFlowIndex(flow: QelObject): number {
+        return this.flowNumbers.get(flow as Flow)?.index ?? -1;
+    }
+
+    /** The flow of the action that the widget calls at the event; -1 when it does something else. */
+    getFlowIndexFromEventHandler(component: Component, eventName: string): number {
+        const handler = findActionHandler(component, eventName);
+        const action = handler && findAction(getProject(component), handler.action);
+        return action ? this.getFlowIndex(action) : -1;
+    }
+
+    getComponentIndex(component: Component): number {
+        return this.numbersOf(component).getComponentIndex(component);
+    }
+
+    getComponentInputIndex(component: object, inputName: string): number {
+        return this.numbersOf(component as Component).getInputIndex(component as Component, inputName);
+    }
+
+    getComponentOutputIndex(component: object, outputName: string): number {
+        return (component as Component).buildOutputs.findIndex(({ name }) => name === outputName);
+    }
+
+    getComponentPropertyIndex(component: Component, propertyName: string): number {
+        return getComponentProperties(component).findIndex(({ name }) => name === propertyName);
+    }
+
+    /** Whether the engine stops before the component when a debugger is there. */
+    hasBreakpoint(component: Component): boolean {
+        const { uiStateStore } = this.project._store as { uiStateStore?: { breakpoints?: ReadonlyMap<object, boolean> } };
+        return uiStateStore?.breakpoints?.get(component) === true;
+    }
+
+    getPlan(numbers: FlowNumbers, component: Component): ComponentPlan {
+        let plan = this.plans.get(component);
+        if (!plan) this.plans.set(component, (plan = planComponent(this, numbers, component)));
+        return plan;
+    }
+
+    // What expressions name
+
+    getConstantIndex(value: unknown, valueType: string): number {
+        return this.constants.getConstantIndex(value, valueType);
+    }
+
+    getJSONDocumentId(text: string): number {
+        return this.constants.getJSONDocumentId(text);
+    }
+
+    registerJSONValue(value: unknown): number {
+        return this.constants.registerJSONValue(value);
+    }
+
+    getTypeIndex(valueType: string): number {
+        return this.typesStore.getValueTypeIndex(valueType) ?? -1;
+    }
+
+    getGlobalVariableIndex(variable: object): number {
+        const { globalVariables } = this.lists;
+        // Things that are referred to later join the list.
+        for (let index = this.indexedVariables; index < globalVariables.length; index++)
+            if (!this.globalVariableIndexes.has(globalVariables[index]!)) this.globalVariableIndexes.set(globalVariables[index]!, index);
+        this.indexedVariables = globalVariables.length;
+        return this.globalVariableIndexes.get(variable) ?? -1;
+    }
+
+    getTextResourceIndex(id: string): number {
+        return this.textResources.get(id) ?? -1;
+    }
+
+    onFunctionUsed(name: string): void {
+        if (name === 'Crypto.sha256') this.isUsingCrypyoSha256 = true;
+    }
+
+    writeExpression(writer: ImageWriter, component: Component, expression: Expression): void {
+        this.writeWords(writer, component, expression, false);
+    }
+
+    writeAssignableExpression(writer: ImageWriter, component: Component, expression: Expression): void {
+        this.writeWords(writer, component, expression, true);
+    }
+
+    private writeWords(writer: ImageWriter, component: Component, expression: Expression, isTarget: boolean): void {
+        const words = this.compile(component, expression, isTarget, text => this.reportError(component, text));
+        for (const word of words) writer.writeUint16NonAligned(word);
+    }
+
+    /** The words of an expression. Nothing but an end stands for what can't be compiled, so that everything else keeps its place. */
+    compile(component: Component, expression: Expression, isTarget: boolean, onError: (text: string) => void): readonly number[] {
+        const compileIn = isTarget ? compileTarget : compileExpression;
+        const known = isTarget ? this.targetWords : this.words;
+        let ofComponent = known.get(component);
+        if (!ofComponent) known.set(component, (ofComponent = new Map()));
+        let words = ofComponent.get(expression);
+        if (!words) {
+            try {
+                words = compileIn(this, this.numbersOf(component).getScope(component), expression);
+            } catch (error) {
+                onError((error as Error).message);
+                words = [makeEndInstruction()];
+            }
+            ofComponent.set(expression, words);
+        }
+        return words;
+    }
+
+    /** What the variable starts with, evaluated once for the whole build. A mistake is reported, and nothing takes its place. */
+    getDefaultValue(variable: Variable | UserProperty): unknown {
+        if (variable instanceof UserProperty) return this.typesStore.values.getDefaultValue(variable.type);
+        let known = this.variableValues.get(variable);
+        if (!known) {
+            try {
+                const { value } = evalConstantExpression(getProject(variable), variable.defaultValue);
+                known = { value: this.typesStore.values.convert(value, variable.type) };
+            } catch (error) {
+                this.reportError(variable, (error as Error).message);
+                known = { value: null };
+            }
+            this.variableValues.set(variable, known);
+        }
+        return known.value;
+    }
+
+    // What the records of pages and widgets name
+
+    getPageIndex(object: QelObject, propertyName: string): number {
+        return this.findIndex(this.lists.pages, findPage, object, propertyName);
+    }
+
+    /** With flows the engine computes the data, except for variables that the device itself keeps. */
+    getWidgetDataItemIndex(widget: Component, propertyName: string): number {
+        const { hasFlowSupport, isFirmware } = this.project.projectTypeTraits;
+        if (!hasFlowSupport) return this.findIndex(this.lists.globalVariables, findVariable, widget, propertyName);
+        const text = getProperty(widget, propertyName);
+        if (!text) return 0;
+        const index = this.numbersOf(widget).widgetDataItems.getIndex(widget, propertyName);
+        const nativeIndex = isFirmware ? this.lists.nativeGlobalVariables.findIndex(({ fullName }) => fullName === String(text).trim()) : -1;
+        return nativeIndex >= 0 ? nativeIndex + 1 : -(index + 1);
+    }
+
+    getWidgetActionIndex(widget: Component, eventName: string): number {
+        const { project, option } = this;
+        if (!project.projectTypeTraits.hasFlowSupport) return this.findIndex(this.lists.actions, findAction, widget, eventName);
+        const handlers = widget instanceof Widget ? widget.eventHandlers : undefined;
+        if (!handlers?.some(handler => handler.eventName === eventName && handler.handlerType === 'flow')) {
+            const name = handlers ? findActionHandler(widget, eventName)?.action : getProperty(widget, eventName);
+            if (!name) return 0;
+            const action = findAction(getProject(widget), name);
+            if (!action || !this.lists.actions.includes(action)) return findAction(project.masterProject ?? project, name)?.id ?? 0;
+            const isInDevice = ({ implementationType, id }: typeof action) => implementationType === 'native' && (option === 'buildFiles' || id !== undefined);
+            if (isInDevice(action)) return this.lists.actions.filter(isInDevice).indexOf(action) + 1;
+        }
+        return -(this.numbersOf(widget).widgetActions.getIndex(widget, eventName) + 1);
+    }
+
+    getStyleIndex(object: QelObject, propertyName: string): number {
+        return this.styles.getIndex(object, propertyName);
+    }
+
+    getFontIndex(object: QelObject, propertyName: string): number {
+        return this.findResourceIndex(this.lists.fonts, findFont, 'font', object, propertyName);
+    }
+
+    getBitmapIndex(object: QelObject, propertyName: string): number {
+        return this.findResourceIndex(this.lists.bitmaps, findBitmap, 'bitmap', object, propertyName);
+    }
+
+    getColorIndex(style: QelObject, propertyName: string): number {
+        return this.colors.getIndex(String(getProperty(style, propertyName) ?? 'transparent'));
+    }
+
+    writeWidget(writer: ImageWriter, widget: QelObject): void {
+        writeWidget(this, writer, widget);
+    }
+
+    /** Own assets are counted down where the ids of a master project are in use. */
+    toIndex(position: number): number {
+        return this.project.masterProject ? -(position + 1) : position + 1;
+    }
+
+    private findIndex<T extends Asset>(
+        list: (T | undefined)[],
+        find: (project: Project, name: string | undefined) => T | undefined,
+        object: QelObject,
+        propertyName: string
+    ): number {
+        const name: unknown = getProperty(object, propertyName);
+        if (!name) return 0;
+        const asset = find(getProject(object), String(name));
+        if (!asset) {
+            this.report(propertyNotFoundMessage(object, propertyName));
+            return 0;
+        }
+        const position = list.indexOf(asset);
+        if (position >= 0) return this.toIndex(position);
+        if (this.isOfMaster(asset)) return (list as unknown) === this.lists.globalVariables && asset.id ? list.length + asset.id : 0;
+        return this.toIndex(list.push(asset) - 1);
+    }
+
+    private findResourceIndex(
+        list: Asset[],
+        find: (project: Project, name: string | undefined) => Asset | undefined,
+        kind: string,
+        object: QelObject,
+        propertyName: string
+    ): number {
+        const name: string | undefined = getProperty(object, propertyName);
+        const asset = find(getProject(object), name) ?? find(this.project, name);
+        if (!asset) return 0;
+        const position = list.indexOf(asset);
+        if (position >= 0) return this.toIndex(position);
+        if (!this.isOfMaster(asset)) return this.toIndex(list.push(asset) - 1);
+        return this.getMasterId(asset, kind);
+    }
+
+    isOfMaster(asset: Asset): boolean {
+        const { masterProject } = this.project;
+        return masterProject !== undefined && getProject(asset as QelObject) === masterProject;
+    }
+
+    getMasterId(asset: Asset, kind: string): number {
+        if (asset.id === undefined)
+            this.report(new Message(MessageType.WARNING, `master project ${kind} without ID can not be used`, asset as QelObject));
+        return asset.id ?? 0;
+    }
+
+    // Messages
+
+    reportError(object: QelObject, text: string): void {
+        this.report(new Message(MessageType.ERROR, text, object));
+    }
+
+    reportPropertyError(object: QelObject, propertyName: string, text: string): void {
+        this.report(propertyMessage(object, propertyName, text));
+    }
+
+    /** Everything is written twice, but said once. */
+    private report(message: Message): void {
+        const key = `${message.id}\n${message.text}`;
+        if (this.reported.has(key)) return;
+        this.reported.add(key);
+        this.project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages.push(message);
+    }
+}
+
+function findActionHandler(component: Component, eventName: string): EventHandler | undefined {
+    const handlers = component instanceof Widget ? component.eventHandlers : [];
+    return handlers.find(handler => handler.eventName === eventName && handler.handlerType === 'action');
+}

@@ -1,0 +1,53 @@
+import type { Style } from '../../../pages/common/styles/style.ts';
+import { getProperty } from '../../../project/common/model/property-path.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { findStyle } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Asset } from '../../../project/common/project/project-parts.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import type { Assets } from './asset-collector.ts';
+
+type BuildStyle = Style & Asset & { readonly parentStyle?: Style; compareTo?(other: Style): boolean };
+
+/** The numbers of styles. Widgets whose own styles look the same share one. */
+export class StyleIndexes {
+    private readonly indexes = new Map<Project, Map<unknown, number>>();
+
+    constructor(private readonly assets: Assets) {}
+
+    getIndex(object: QelObject, propertyName: string): number {
+        const project = getProject(object);
+        const style: string | BuildStyle = getProperty(object, propertyName) ?? 'default';
+        let ofProject = this.indexes.get(project);
+        if (!ofProject) this.indexes.set(project, (ofProject = new Map()));
+        let index = ofProject.get(style);
+        if (index === undefined) {
+            index = typeof style === 'string' ? this.findNamed(project, style) : this.findOwn(style);
+            ofProject.set(style, index);
+        }
+        return index;
+    }
+
+    private findNamed(project: Project, name: string): number {
+        const { assets } = this;
+        const position = assets.lists.styles.findIndex(style => style.name === name);
+        if (position >= 0) return assets.toIndex(position);
+        const style = findStyle(project, name) as BuildStyle | undefined;
+        if (!style) return 0;
+        return style.id ?? this.add(style);
+    }
+
+    private findOwn(style: BuildStyle): number {
+        const { assets } = this;
+        const isSame = (other: Style | undefined) => other !== undefined && (other === style || Boolean(style.compareTo?.(other)));
+        const { parentStyle } = style;
+        if (isSame(parentStyle)) return style.id ?? this.findNamed(getProject(style), parentStyle!.name ?? 'default');
+        const position = assets.lists.styles.findIndex(isSame);
+        return position >= 0 ? assets.toIndex(position) : this.add(style);
+    }
+
+    private add(style: BuildStyle): number {
+        const { assets } = this;
+        return assets.isOfMaster(style) ? assets.getMasterId(style, 'style') : assets.toIndex(assets.lists.styles.push(style) - 1);
+    }
+}

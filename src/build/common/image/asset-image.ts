@@ -1,0 +1,72 @@
+import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
+import type { Assets } from '../assets/asset-collector.ts';
+import { writeColors } from './color-records.ts';
+import { DataBuffer, type RecordWriter } from './data-buffer.ts';
+import { writeFlowData } from './flow-records.ts';
+
+/*
+ * The image is a header of 12 bytes and a body, which begins with the root record:
+ *   "~QEL" (the body follows as it is) or "~qel" (compressed), 3, colour depth, project type, 0, size of the body before compression
+ */
+
+export const HEADER_SIZE = 12;
+const FORMAT_VERSION = 3;
+
+/** The image of everything that the assets hold, without compression. */
+export function buildImage(assets: Assets): Uint8Array<ArrayBuffer> {
+    const body = new DataBuffer(assets.utf8Support, value => {
+        assets.reportError(assets.project, `The value ${value} does not fit into a byte of the image`);
+    });
+    writeRoot(assets, body);
+    body.finalize();
+    return joinHeader(assets, body.buffer, '~QEL', 0);
+}
+
+function joinHeader({ project }: Assets, body: Uint8Array, tag: string, bodySize: number): Uint8Array<ArrayBuffer> {
+    const image = new Uint8Array(HEADER_SIZE + body.length);
+    const { colorBpp } = project.settings.general;
+    image.set(Array.from(tag, character => character.charCodeAt(0)));
+    image.set([FORMAT_VERSION, colorBpp === '16' ? 0 : 1, project.projectTypeTraits.id], 4);
+    new DataView(image.buffer).setUint32(8, bodySize, true);
+    image.set(body, HEADER_SIZE);
+    return image;
+}
+
+/** Writes everything that the image holds. The collector calls it first with a writer that writes nothing. */
+export function writeRoot(assets: Assets, writer: RecordWriter): void {
+    const { project, lists } = assets;
+    const { displayWidth = 0, displayHeight = 0 } = project.settings.general;
+    writer.writeObjectOffset(() => {
+        writer.writeUint16(displayWidth);
+        writer.writeUint16(displayHeight);
+    });
+    if (!project.projectTypeTraits.isLVGL) {
+        writer.writeArray(lists.pages, page => page && assets.writeWidget(writer, page));
+        // Styles, fonts and bitmaps: a dashboard draws itself, so a run in memory needs none of them.
+        for (let list = 0; list < 3; list++) writer.writeArray([], () => {});
+    }
+    writeColors(assets, writer);
+    writeNames(assets, writer, lists.actions.map(({ name }) => name));
+    writeNames(assets, writer, lists.globalVariables.map(({ fullName }) => fullName));
+    writeFlowData(assets, writer);
+    writeLanguages(assets, writer);
+}
+
+/** Projects of a master project are known to it by names. */
+function writeNames({ project }: Assets, writer: RecordWriter, names: string[]): void {
+    writer.writeArray(project.masterProject ? names : [], name => writer.writeString(name));
+}
+
+function writeLanguages({ project }: Assets, writer: RecordWriter): void {
+    const { languages, textResources } = getProjectScope(project);
+    writer.writeArray(
+        languages,
+        language => {
+            writer.writeObjectOffset(() => writer.writeString(language));
+            writer.writeArray(textResources, ({ translations }) =>
+                writer.writeString(translations?.find(({ languageID }) => languageID === language)?.text ?? '')
+            );
+        },
+        8
+    );
+}

@@ -1,0 +1,68 @@
+import { describe, expect, test } from 'vitest';
+import { FREQUENCY_UNIT, TIME_UNIT, UNKNOWN_UNIT } from '../../../base/common/units.ts';
+import { linearTicks, logarithmicTicks, type TickAxis } from './dynamic-ticks.ts';
+import { calcSubdivisionScaleAndOffset, scaleZoomIn, scaleZoomOut } from './subdivision-scale.ts';
+
+const WIDTH = 1000;
+
+function axis(from: number, to: number, steps: readonly number[], rest: Partial<TickAxis> = {}): TickAxis {
+    const scale = WIDTH / (to - from);
+    return {
+        position: 'x',
+        unit: UNKNOWN_UNIT,
+        from,
+        to,
+        scale,
+        steps,
+        isOnBlack: false,
+        semiLogarithmic: undefined,
+        valueToPx: value => (value - from) * scale,
+        toLogScale: value => value,
+        ...rest
+    };
+}
+
+const labels = (ticks: { label: string; px: number }[]) => ticks.filter(({ label }) => label).sort((a, b) => a.px - b.px).map(({ label }) => label).join(' ');
+
+describe('lines at round values', () => {
+    test('the finer fade, and have labels where there is room', () => {
+        const ticks = linearTicks(axis(0, 100, [1, 10, 100]));
+        expect(labels(ticks)).toBe('0 10 20 30 40 50 60 70 80 90 100');
+        const opacity = (step: number) => ticks.find(tick => tick.step === step)!.color.split(' ').at(-1);
+        expect([100, 10, 1].map(opacity)).toEqual(['0.900)', '0.294)', '0.112)']);
+    });
+
+    test.each([
+        ['steps that leave only one label also give the next finer lines some', axis(0.01, 0.13, TIME_UNIT.units, { unit: TIME_UNIT }), '20ms 40ms 60ms 80ms 100ms 120ms'],
+        ['less than the finest step has labels at its ends', axis(3.2, 3.4, [1]), '3 4'],
+        ['logarithmic values are written as what they stand for', axis(0, 3, [1], { semiLogarithmic: { a: 0, b: -1 } }), '0 9 99 999']
+    ])('%s', (_, given, expected) => {
+        expect(labels(linearTicks(given))).toBe(expected);
+    });
+
+    test('a logarithmic axis has lines in each decade', () => {
+        const max = 50_000;
+        const factor = Math.log10(max) / max;
+        const limit = (value: number) => Math.min(Math.max(value, 0), max);
+        const given = axis(0, max, FREQUENCY_UNIT.units, { unit: FREQUENCY_UNIT, valueToPx: value => (limit(Math.log10(value) / factor) * WIDTH) / max, toLogScale: value => limit(10 ** (value * factor)) });
+        expect(labels(logarithmicTicks(given))).toBe('10Hz 30Hz 100Hz 300Hz 1KHz 3KHz 10KHz 30KHz');
+    });
+});
+
+describe('fixed divisions', () => {
+    test.each([
+        [0, 100, 24, { scale: 5, offset: 0 }],
+        [0.01, 0.09, 8, { scale: 0.01, offset: 0.01 }],
+        [-5, 5, 8, { scale: 2, offset: -8 }],
+        [0.95, 8.95, 8, { scale: 2, offset: 0 }],
+        [2, 2, 8, { scale: 1e-15, offset: 2 }]
+    ])('%d to %d in %i', (from, to, divisions, expected) => {
+        const { scale, offset } = calcSubdivisionScaleAndOffset(from, to, divisions);
+        expect(scale).toBe(expected.scale);
+        expect(offset).toBeCloseTo(expected.offset);
+    });
+
+    test('zoom in steps of 1, 2 and 5, to their ends', () => {
+        expect([scaleZoomIn(1), scaleZoomIn(3), scaleZoomOut(5), scaleZoomIn(1e-15), scaleZoomOut(5e15)]).toEqual([0.5, 2, 10, 1e-15, 5e15]);
+    });
+});

@@ -1,0 +1,184 @@
+import { computed, makeObservable, observable } from 'mobx';
+import { clamp } from '../../../base/common/numbers.ts';
+import type { Unit } from '../../../base/common/unit.ts';
+import { isOnBlack } from '../options/global-view-options.ts';
+import type { ChartController } from '../stack/chart-controller.ts';
+import type { ChartsController } from '../stack/charts-controller.ts';
+import { AnimationController } from './animation-controller.ts';
+import type { IAxisModel } from './axis-model.ts';
+import type { AxisTick } from './axis-tick.ts';
+import { labelWidth } from './text-width.ts';
+
+export type AxisPosition = 'x' | 'y' | 'yRight';
+
+/** Turns values of an axis into pixels and back, and changes what is shown of it. The zoom itself stands in the model. */
+export abstract class AxisController {
+    readonly minScale: number = 1e-15;
+    readonly animationController = new AnimationController();
+    isAnimationActive = false;
+
+    /** The x axis of a stack belongs to no chart. */
+    constructor(
+        readonly position: AxisPosition,
+        readonly chartsController: ChartsController,
+        readonly chartController: ChartController | undefined,
+        readonly axisModel: IAxisModel
+    ) {
+        makeObservable(this, { isAnimationActive: observable, labelTextsWidth: computed, minValue: computed, maxValue: computed });
+    }
+
+    abstract get from(): number;
+    abstract get to(): number;
+    /** In the order in which they were found, not by position. */
+    abstract get ticks(): AxisTick[];
+    /** All texts that may stand beside the axis. */
+    protected abstract get labels(): string[];
+
+    abstract panTo(from: number): void;
+    /** One step of the wheel. */
+    abstract panByDirection(direction: number): void;
+    abstract zoomAll(): void;
+    abstract zoomDefault(): void;
+    abstract zoomIn: () => void;
+    abstract zoomOut: () => void;
+    abstract zoom(from: number, to: number): void;
+    /** The value at this place stays there. */
+    abstract zoomAroundPivotPoint(pivotPx: number, zoomIn: boolean): void;
+
+    get unit(): Unit {
+        return this.axisModel.unit;
+    }
+
+    /** Shows 0 to 1, without labels, buttons and scroll bar. */
+    get isDigital(): boolean {
+        return this.axisModel.isDigital ?? false;
+    }
+
+    get logarithmic(): boolean {
+        return this.axisModel.logarithmic ?? false;
+    }
+
+    get minValue(): number {
+        return this.dataRange.min;
+    }
+
+    get maxValue(): number {
+        return this.dataRange.max;
+    }
+
+    protected get dataRange(): { min: number; max: number } {
+        const { chartController, chartsController, position } = this;
+        if (!chartController) return { min: chartsController.minValue, max: chartsController.maxValue };
+        return { min: chartController.minValue[position], max: chartController.maxValue[position] };
+    }
+
+    get range(): number {
+        return this.maxValue - this.minValue;
+    }
+
+    get distancePx(): number {
+        return this.position === 'x' ? this.chartsController.chartWidth : this.chartsController.chartHeight;
+    }
+
+    get distance(): number {
+        return this.to - this.from || 1;
+    }
+
+    /** Pixels per value. */
+    get scale(): number {
+        return this.distancePx / this.distance;
+    }
+
+    get maxScale(): number {
+        return 1e15;
+    }
+
+    get zoomInEnabled(): boolean {
+        return this.scale < this.maxScale;
+    }
+
+    get zoomOutEnabled(): boolean {
+        return this.scale > this.minScale;
+    }
+
+    get isScrollBarEnabled(): boolean {
+        return (this.from > this.minValue || this.to < this.maxValue) && this.range !== 0;
+    }
+
+    /** Of the line with the most. */
+    get numSamples(): number {
+        return Math.max(0, ...this.chartsController.lineControllers.map(line => line.getWaveformModel()?.length ?? 0));
+    }
+
+    /** The width of the widest label, in pixels. */
+    get labelTextsWidth(): number {
+        return this.isDigital ? 0 : Math.ceil(Math.max(0, ...this.labels.map(labelWidth)));
+    }
+
+    get isOnBlack(): boolean {
+        return isOnBlack();
+    }
+
+    pxToLinearValue(px: number): number {
+        return this.from + px / this.scale;
+    }
+
+    linearValueToPx(value: number): number {
+        return (value - this.from) * this.scale;
+    }
+
+    pxToValue(px: number): number {
+        const value = this.pxToLinearValue(px);
+        return this.logarithmic ? this.toLogScale(value) : value;
+    }
+
+    valueToPx(value: number): number {
+        return this.linearValueToPx(this.logarithmic ? this.fromLogScale(value) : value);
+    }
+
+    /** A logarithmic axis shows the values from 1 to the largest over the length that all values have on a linear one. */
+    toLogScale(value: number): number {
+        return clamp(10 ** (value * this.logFactor), this.minValue, this.maxValue);
+    }
+
+    fromLogScale(value: number): number {
+        return clamp(Math.log10(value) / this.logFactor, this.minValue, this.maxValue);
+    }
+
+    private get logFactor(): number {
+        // There are no decades to divide up to 1.
+        return Math.log10(Math.max(this.maxValue, 10)) / this.maxValue;
+    }
+
+    valueToPoint({ time, value }: { time: number; value: number }): { x: number; y: number } {
+        return { x: this.chartsController.xAxisController.valueToPx(time), y: this.valueToPx(value) };
+    }
+
+    pointToValue({ x, y }: { x: number; y: number }): { time: number; value: number } {
+        return { time: this.chartsController.xAxisController.pxToValue(x), value: this.pxToValue(y) };
+    }
+
+    panByDistanceInPx(px: number): void {
+        this.panByDistance(px / this.scale);
+    }
+
+    panByDistance(distance: number): void {
+        this.panTo(this.from + distance);
+    }
+
+    pageUp(): void {
+        this.panTo(this.from + this.distance / 2);
+    }
+
+    pageDown(): void {
+        this.panTo(this.from - this.distance / 2);
+    }
+
+    home(): void {
+        this.panTo(this.minValue);
+    }
+
+    end(): void {
+        this.panTo(this.maxValue - this.distance);
+    }
+}

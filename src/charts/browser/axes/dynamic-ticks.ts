@@ -1,0 +1,118 @@
+import { clamp } from '../../../base/common/numbers.ts';
+import type { Unit } from '../../../base/common/unit.ts';
+import { type AxisTick, dropRepeatedLabels, MIN_LABEL_SPACING } from './axis-tick.ts';
+
+/** Lines that lie closer together aren't drawn; from there to here they fade in. */
+const MIN_LINE_SPACING = 4;
+const FULL_LINE_SPACING = 400;
+const LABEL_PRECISION = 4;
+
+/** What ticks are made from. */
+export interface TickAxis {
+    readonly position: 'x' | 'y' | 'yRight';
+    readonly unit: Unit;
+    readonly from: number;
+    readonly to: number;
+    readonly scale: number;
+    /** Ascending. */
+    readonly steps: readonly number[];
+    readonly isOnBlack: boolean;
+    readonly semiLogarithmic: { a: number; b: number } | undefined;
+    valueToPx(value: number): number;
+    toLogScale(value: number): number;
+}
+
+/** Lines at round values, of nested levels: the finer ones come when there is room for them. */
+export function linearTicks(axis: TickAxis): AxisTick[] {
+    const { from, to, steps } = axis;
+    const ticks: AxisTick[] = [];
+    const format = labelFormat(axis);
+    const minSpacing = minLabelSpacing(axis);
+    const addLevel = (low: number, high: number, index: number) => {
+        const step = steps[index]!;
+        const spacing = step * axis.scale;
+        if (low >= high || spacing < MIN_LINE_SPACING) return;
+        let last = low;
+        for (const value of multiples(step, low, high)) {
+            ticks.push({ px: axis.valueToPx(value), value, label: spacing >= minSpacing ? format(value) : '', ...colors(axis, spacing), allowSnapTo: true, step });
+            if (index > 0) addLevel(last, value, index - 1);
+            last = value;
+        }
+        if (index > 0) addLevel(last, high, index - 1);
+    };
+    addLevel(from, to, steps.length - 1);
+    return addMissingLabels(axis, dropRepeatedLabels(ticks.length > 0 ? ticks : endTicks(axis)), format);
+}
+
+/** Steps that are far apart can leave a short axis without labels: then some lines of the next finer level have one. */
+function addMissingLabels(axis: TickAxis, ticks: AxisTick[], format: (value: number) => string): AxisTick[] {
+    for (const step of axis.steps.toReversed()) {
+        if (ticks.filter(({ label }) => label !== '').length > 1) break;
+        const level = ticks.filter(tick => tick.step === step);
+        const each = [1, 2, 5, 10, 20, 50].find(count => count * step * axis.scale >= minLabelSpacing(axis));
+        if (level.length < 2 || each === undefined) continue;
+        for (const tick of level) tick.label = Math.round(tick.value / step) % each === 0 ? format(tick.value) : '';
+    }
+    return dropRepeatedLabels(ticks);
+}
+
+/** Even the finest step is longer than what is shown: two labels say where that is. */
+function endTicks(axis: TickAxis): AxisTick[] {
+    const step = axis.steps[0]!;
+    return [Math.ceil(axis.from / step) * step, Math.floor(axis.to / step) * step].map(value => ({
+        px: axis.valueToPx(value),
+        value,
+        label: axis.unit.formatValue(value),
+        ...colors(axis, FULL_LINE_SPACING),
+        allowSnapTo: false
+    }));
+}
+
+export function logarithmicTicks(axis: TickAxis): AxisTick[] {
+    const { steps, unit } = axis;
+    const levels: AxisTick[][] = steps.map(() => []);
+    const addLevel = (low: number, high: number, index: number) => {
+        const step = steps[index]!;
+        const first = Math.ceil(low / step) * step;
+        const spacing = axis.valueToPx(first) - axis.valueToPx(first - step);
+        if (low >= high || spacing < MIN_LINE_SPACING) return;
+        let last = low;
+        for (let value = first; value <= high; value += step) {
+            levels[index]!.push({ px: axis.valueToPx(value), value, label: '', ...colors(axis, spacing), allowSnapTo: true, step });
+            if (index > 0) addLevel(last, value, index - 1);
+            last = value;
+        }
+        if (index > 0) addLevel(last, high, index - 1);
+    };
+    addLevel(axis.toLogScale(axis.from), axis.toLogScale(axis.to), steps.length - 1);
+
+    const labelled: number[] = [];
+    const minSpacing = minLabelSpacing(axis);
+    for (const tick of levels.toReversed().flat()) {
+        if (labelled.some(px => Math.abs(px - tick.px) < minSpacing)) continue;
+        tick.label = unit.formatValue(tick.value);
+        labelled.push(tick.px);
+    }
+    return dropRepeatedLabels(levels.flat().sort((a, b) => a.px - b.px));
+}
+
+const minLabelSpacing = ({ position }: TickAxis): number => MIN_LABEL_SPACING[position === 'x' ? 'x' : 'y'];
+
+/** A range that ends on a line has that line, whatever calculations have left of it. */
+function* multiples(step: number, low: number, high: number): Iterable<number> {
+    const tolerance = (high - low) * 1e-9;
+    const last = Math.floor((high + tolerance) / step);
+    for (let count = Math.ceil((low - tolerance) / step); count <= last; count++) yield count * step;
+}
+
+function labelFormat({ unit, semiLogarithmic }: TickAxis): (value: number) => string {
+    if (!semiLogarithmic) return value => unit.formatValue(value, LABEL_PRECISION);
+    const { a, b } = semiLogarithmic;
+    return value => unit.formatValue(10 ** (value + a) + b, LABEL_PRECISION);
+}
+
+function colors({ isOnBlack }: TickAxis, spacing: number): { color: string; textColor: string } {
+    const part = (spacing - MIN_LINE_SPACING) / (FULL_LINE_SPACING - MIN_LINE_SPACING);
+    const [line, text] = isOnBlack ? ['192, 192, 192', '255, 255, 255'] : ['164, 164, 164', '0, 0, 0'];
+    return { color: `rgba(${line}, ${clamp(0.1 + 0.8 * part, 0.1, 0.9).toFixed(3)})`, textColor: `rgba(${text}, ${clamp(0.8 + 0.2 * part, 0.8, 1).toFixed(3)})` };
+}

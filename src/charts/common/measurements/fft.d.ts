@@ -1,0 +1,8 @@
+declare module 'fft.js' {
+    /** Sizes are powers of two from 2 on. Complex numbers stand as real and imaginary part, one after the other. */
+    export default class FFT {
+        constructor(size: number);
+        /** Fills the first half of the output. */
+        realTransform(output: Float64Array, input: Float64Array): void;
+    }
+}

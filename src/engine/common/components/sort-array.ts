@@ -1,0 +1,35 @@
+import { COMPONENT_TYPE_SORT_ARRAY_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { toNumber, toText } from '../../../flow/common/expression/dynamic-values.ts';
+import { getElement } from '../values/containers.ts';
+import { registerComponent } from './registry.ts';
+
+const RESULT_OUTPUT = 1;
+const ASCENDING = 1;
+const IGNORE_CASE = 2;
+
+registerComponent(COMPONENT_TYPE_SORT_ARRAY_ACTION, (engine, component) => {
+    const evaluate = engine.decodeProperty(component, 0);
+    const { specific } = component.data;
+    const field = specific.int32(4);
+    const flags = specific.uint32(8);
+    const direction = flags & ASCENDING ? 1 : -1;
+    const keyOf = (element: unknown) => {
+        const key = field < 0 ? element : getElement(element, field, engine.getHostField);
+        return typeof key === 'string' && flags & IGNORE_CASE ? key.toLowerCase() : key;
+    };
+    return state => {
+        const array = evaluate(state);
+        if (!Array.isArray(array)) throw new Error('Only an array can be sorted');
+        const keys = array.map(element => ({ element, key: keyOf(element) }));
+        keys.sort((a, b) => direction * compare(a.key, b.key));
+        engine.send(state, component, RESULT_OUTPUT, keys.map(({ element }) => element));
+        engine.sendSequence(state, component);
+    };
+});
+
+/** Texts by their letters, everything else as numbers. */
+function compare(a: unknown, b: unknown): number {
+    if (typeof a !== 'string' && typeof b !== 'string') return toNumber(a) - toNumber(b);
+    const [first, second] = [toText(a), toText(b)];
+    return first < second ? -1 : first > second ? 1 : 0;
+}

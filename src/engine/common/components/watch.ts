@@ -1,0 +1,25 @@
+import { COMPONENT_TYPE_WATCH_VARIABLE_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { registerComponent } from './registry.ts';
+
+const CHANGED_OUTPUT = 1;
+/** Differs from every value, so that the first one counts as a change. */
+const NOTHING_SEEN = Symbol();
+
+/** Goes on whenever the value of its expression is another than before, for the first time at once. */
+registerComponent(COMPONENT_TYPE_WATCH_VARIABLE_ACTION, (engine, component) => {
+    const evaluate = engine.decodeProperty(component, 0);
+    return state => {
+        if (state.componentStates.has(component)) return;
+        state.componentStates.set(component, true);
+        let last: unknown = NOTHING_SEEN;
+        const poll = () => {
+            const value = evaluate(state);
+            if (Object.is(value, last)) return;
+            last = value;
+            if (component.lines[CHANGED_OUTPUT]) engine.send(state, component, CHANGED_OUTPUT, value);
+            engine.sendSequence(state, component);
+        };
+        poll();
+        engine.watch(state, component, poll);
+    };
+});

@@ -1,0 +1,122 @@
+import { describe, expect, test } from 'vitest';
+import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
+import { TestRun } from '../testing/run-flow.ts';
+import { EngineDebugger } from './debugger.ts';
+import { MessageReader, MessagesToDebugger } from './protocol.ts';
+import { Reporter } from './reporter.ts';
+
+const ALL = 0xffffffff;
+const RESUME = '0\n';
+const PAUSE = '1\n';
+const STEP = '2\n';
+const DEBUGGING = '7\t1\n';
+
+/** Start, then a loop that sets an element and writes a log. */
+function load(filter = ALL) {
+    const variables = [
+        { name: 'i', type: 'integer', defaultValue: '0' },
+        { name: 'values', type: 'array:double', defaultValue: '[0.5, 2]' },
+        { name: 'text', type: 'string', defaultValue: '"ž\\t"' }
+    ];
+    const flow = describeFlow(
+        {
+            start: 'Start',
+            loop: { type: 'Loop', variable: 'i', from: '0', to: '1', step: '1', version: 1 },
+            set: setVariable('values[i] = i + 10'),
+            log: { type: 'Log', value: 'text + i' }
+        },
+        ['start -> loop.start', 'loop -> set', 'set -> log', 'log -> loop.next']
+    );
+    const run = new TestRun({ globalVariables: variables, userPages: [{ name: 'Main', ...flow }] });
+    const reporter = new Reporter(run.engine);
+    reporter.setFilter(filter);
+    const control = new EngineDebugger(run.engine, reporter);
+    run.start();
+    const read = () =>
+        new MessageReader().read(reporter.flush()).map(([code, ...fields]) => {
+            const name = MessagesToDebugger[Number(code)]!.replace('MESSAGE_TO_DEBUGGER_', '');
+            return [name, ...fields].join(' ');
+        });
+    return { run, control, read };
+}
+
+test('an engine waits, tells how things stand, and goes on step by step', () => {
+    const { run, control, read } = load();
+    expect(read()).toEqual([
+        'FLOW_STATE_CREATED 0 0 -1 -1',
+        'ADD_TO_QUEUE 0 -1 -1 0 -1',
+        'GLOBAL_VARIABLE_INIT 0 1 0',
+        'GLOBAL_VARIABLE_INIT 1 2 {6,2,f,4,5}',
+        'VALUE_CHANGED 4 H000000000000e03f',
+        'VALUE_CHANGED 5 2',
+        'GLOBAL_VARIABLE_INIT 2 3 "\\u017e\\t"',
+        'COMPONENT_INPUT_INIT 0 0 7 undefined',
+        'COMPONENT_INPUT_INIT 0 1 8 undefined',
+        'COMPONENT_INPUT_INIT 0 2 9 undefined',
+        'COMPONENT_INPUT_INIT 0 3 a undefined',
+        'STATE_CHANGED 1'
+    ]);
+    control.receive(STEP);
+    expect(read()).toEqual(['REMOVE_FROM_QUEUE', 'ADD_TO_QUEUE 0 0 0 1 0', 'STATE_CHANGED 2', 'STATE_CHANGED 1']);
+    control.receive(STEP);
+    control.receive(STEP);
+    read();
+    expect(run.engine.globals.peek(1)).toEqual([10, 2]);
+    control.receive(RESUME);
+    run.go();
+    expect(read()).toEqual([
+        'REMOVE_FROM_QUEUE',
+        // What has passed meanwhile shows once on each line.
+        'ADD_TO_QUEUE 0 3 0 1 1',
+        'ADD_TO_QUEUE 0 1 0 2 2',
+        'ADD_TO_QUEUE 0 2 0 3 3',
+        'REMOVE_FROM_QUEUE',
+        'REMOVE_FROM_QUEUE',
+        'REMOVE_FROM_QUEUE',
+        'VALUE_CHANGED 1 2',
+        'VALUE_CHANGED c 11',
+        'STATE_CHANGED 0',
+        'LOG 4 0 3 "\\u017e\\t0"',
+        'LOG 4 0 3 "\\u017e\\t1"'
+    ]);
+});
+
+describe('a breakpoint', () => {
+    test('holds the engine before its component each time, while somebody debugs', () => {
+        const { run, control } = load();
+        const positions: unknown[] = [];
+        control.receive(`${DEBUGGING}3\t0\t2\n${RESUME}`);
+        for (let round = 0; round < 3; round++) {
+            run.go();
+            positions.push([control.isPaused, run.engine.queue.length, run.engine.globals.peek(0)]);
+            control.receive(RESUME);
+        }
+        expect(positions).toEqual([[true, 1, 0], [true, 1, 1], [false, 0, 2]]);
+    });
+
+    test.each([
+        ['that is disabled', `${DEBUGGING}3\t0\t2\n6\t0\t2\n${RESUME}`],
+        ['without a debugger', `3\t0\t2\n${RESUME}`]
+    ])('%s holds nothing', (_, messages) => {
+        const { run, control } = load();
+        control.receive(messages);
+        run.go();
+        expect(run.engine.globals.peek(0)).toBe(2);
+    });
+});
+
+test('messages may come in pieces, and a pause holds what is still to do', () => {
+    const { run, control } = load();
+    for (const piece of [...`${RESUME}${PAUSE}`]) control.receive(piece);
+    run.go();
+    expect([control.isPaused, run.engine.globals.peek(0)]).toEqual([true, 0]);
+});
+
+test('a run without a debugger tells only what pages need', () => {
+    const { run, control, read } = load(0x3781);
+    control.receive(RESUME);
+    run.go();
+    run.engine.stop();
+    expect(read()).toEqual(['FLOW_STATE_CREATED 0 0 -1 -1', 'STATE_CHANGED 1', 'STATE_CHANGED 0', 'FLOW_STATE_DESTROYED 0', 'STATE_CHANGED 3']);
+    expect(run.engine.tracer).toBeUndefined();
+});

@@ -1,0 +1,90 @@
+import type { Engine } from '../run/engine.ts';
+import type { Line } from '../run/flow-component.ts';
+import type { FlowState } from '../run/flow-state.ts';
+import { DebuggerState, MessageReader, MessagesFromDebugger as From } from './protocol.ts';
+import type { Reporter } from './reporter.ts';
+
+/** Does what the debugger asks of an engine: holds it, lets it take single steps, and stops it at breakpoints. */
+export class EngineDebugger {
+    private readonly reader = new MessageReader();
+    private state = DebuggerState.DEBUGGER_STATE_PAUSED;
+    private isDebugging = false;
+    /** The step at which the engine was held goes on without being held again. */
+    private isHeldAtBreakpoint = false;
+
+    /** An engine waits until it is resumed. */
+    constructor(
+        private readonly engine: Engine,
+        private readonly reporter: Reporter
+    ) {
+        engine.gate = () => false;
+        reporter.reportState(this.state);
+        reporter.onEngineStopped = () => this.enter(DebuggerState.DEBUGGER_STATE_STOPPED);
+    }
+
+    get isPaused(): boolean {
+        return this.state === DebuggerState.DEBUGGER_STATE_PAUSED;
+    }
+
+    /** Takes complete messages and parts of them. */
+    receive(text: string): void {
+        for (const [code, ...fields] of this.reader.read(text)) this.handle(Number(code), fields.map(Number));
+    }
+
+    private handle(code: From, [first = 0, second = 0]: number[]): void {
+        if (this.state === DebuggerState.DEBUGGER_STATE_STOPPED) return;
+        switch (code) {
+            case From.MESSAGE_FROM_DEBUGGER_RESUME:
+                return this.enter(DebuggerState.DEBUGGER_STATE_RESUMED);
+            case From.MESSAGE_FROM_DEBUGGER_PAUSE:
+                return this.enter(DebuggerState.DEBUGGER_STATE_PAUSED);
+            case From.MESSAGE_FROM_DEBUGGER_SINGLE_STEP:
+                return this.takeStep();
+            case From.MESSAGE_FROM_DEBUGGER_ADD_BREAKPOINT:
+            case From.MESSAGE_FROM_DEBUGGER_ENABLE_BREAKPOINT:
+            case From.MESSAGE_FROM_DEBUGGER_REMOVE_BREAKPOINT:
+            case From.MESSAGE_FROM_DEBUGGER_DISABLE_BREAKPOINT: {
+                const component = this.engine.getFlow(first)?.components[second];
+                const isActive = code === From.MESSAGE_FROM_DEBUGGER_ADD_BREAKPOINT || code === From.MESSAGE_FROM_DEBUGGER_ENABLE_BREAKPOINT;
+                if (component) component.hasBreakpoint = isActive;
+                return;
+            }
+            case From.MESSAGE_FROM_DEBUGGER_MODE:
+                this.isDebugging = first === 1;
+                return this.setGate();
+        }
+    }
+
+    private enter(state: DebuggerState): void {
+        if (state === this.state) return;
+        this.state = state;
+        this.setGate();
+        this.reporter.reportState(state);
+    }
+
+    /** Exactly one component runs, whether it has a breakpoint or not. */
+    private takeStep(): void {
+        if (!this.isPaused || this.engine.queue.length === 0) return;
+        this.enter(DebuggerState.DEBUGGER_STATE_SINGLE_STEP);
+        this.engine.gate = undefined;
+        this.engine.runSteps(1);
+        this.isHeldAtBreakpoint = false;
+        if (!this.engine.isStopped) this.enter(DebuggerState.DEBUGGER_STATE_PAUSED);
+    }
+
+    /** The engine asks before each step only while that can matter: it costs time. */
+    private setGate(): void {
+        if (this.isPaused) this.engine.gate = () => false;
+        else this.engine.gate = this.isDebugging ? (_state: FlowState, line: Line) => this.mayPass(line) : undefined;
+    }
+
+    private mayPass({ target }: Line): boolean {
+        if (!target.hasBreakpoint || this.isHeldAtBreakpoint) {
+            this.isHeldAtBreakpoint = false;
+            return true;
+        }
+        this.isHeldAtBreakpoint = true;
+        this.enter(DebuggerState.DEBUGGER_STATE_PAUSED);
+        return false;
+    }
+}

@@ -1,0 +1,121 @@
+import type { FlowState } from '../run/flow-state.ts';
+import type { VariableList, VariableListener } from '../values/places.ts';
+import { MessagesToDebugger as To, writeMessage } from './protocol.ts';
+import type { ValueTexts } from './value-texts.ts';
+
+/** Variables or inputs side by side: where their addresses begin, and which have changed since the debugger was told. */
+class WatchedList {
+    private readonly firstAddress: number;
+    private readonly isChanged: boolean[];
+    private changed: number[] = [];
+    private readonly told: unknown[] = [];
+
+    constructor(
+        private readonly texts: ValueTexts,
+        private readonly count: number,
+        private readonly read: (index: number) => unknown
+    ) {
+        this.firstAddress = texts.reserve(count);
+        this.isChanged = new Array<boolean>(count).fill(false);
+    }
+
+    note(index: number): void {
+        if (this.isChanged[index]) return;
+        this.isChanged[index] = true;
+        this.changed.push(index);
+    }
+
+    /** The first message about each value says which one it is; the others name its address. */
+    writeAll(introduce: (index: number, address: string, text: string) => string): string[] {
+        return Array.from({ length: this.count }, (_, index) => this.writeOne(index, (address, text) => introduce(index, address, text))).flat();
+    }
+
+    writeChanges(): string[] {
+        const { changed } = this;
+        this.changed = [];
+        return changed.flatMap(index => {
+            this.isChanged[index] = false;
+            const value = this.read(index);
+            if (typeof value !== 'object' && Object.is(value, this.told[index])) return [];
+            return this.writeOne(index, (address, text) => writeMessage(To.MESSAGE_TO_DEBUGGER_VALUE_CHANGED, address, text));
+        });
+    }
+
+    private writeOne(index: number, write: (address: string, text: string) => string): string[] {
+        const value = (this.told[index] = this.read(index));
+        const line = write((this.firstAddress + index).toString(16), this.texts.write(value));
+        return [line, ...Array.from(this.texts.listElements(value), element => writeElement(this.texts, element.address, element.value))];
+    }
+}
+
+const writeElement = (texts: ValueTexts, address: number, value: unknown) =>
+    writeMessage(To.MESSAGE_TO_DEBUGGER_VALUE_CHANGED, address.toString(16), texts.write(value));
+
+/** What the values of all flows are, told as changes since the last time. */
+export class ValueReports implements VariableListener {
+    private readonly variables = new Map<VariableList, WatchedList>();
+    private readonly inputs = new Map<FlowState, WatchedList>();
+    private readonly elements = new Map<object, Set<unknown>>();
+    private introductions: string[] = [];
+
+    constructor(
+        private readonly texts: ValueTexts,
+        globals: VariableList
+    ) {
+        this.addVariables(globals, (index, address, text) =>
+            writeMessage(To.MESSAGE_TO_DEBUGGER_GLOBAL_VARIABLE_INIT, index, address, text)
+        );
+    }
+
+    addFlow(state: FlowState): void {
+        this.addVariables(state.locals, (index, address, text) =>
+            writeMessage(To.MESSAGE_TO_DEBUGGER_LOCAL_VARIABLE_INIT, state.index, index, address, text)
+        );
+        const inputs = new WatchedList(this.texts, state.inputs.length, index => state.inputs[index]);
+        this.inputs.set(state, inputs);
+        this.introductions.push(
+            ...inputs.writeAll((index, address, text) =>
+                writeMessage(To.MESSAGE_TO_DEBUGGER_COMPONENT_INPUT_INIT, state.index, index, address, text)
+            )
+        );
+    }
+
+    removeFlow(state: FlowState): void {
+        this.variables.delete(state.locals);
+        this.inputs.delete(state);
+    }
+
+    onVariableChanged(variables: VariableList, index: number): void {
+        this.variables.get(variables)?.note(index);
+    }
+
+    onInputChanged(state: FlowState, input: number): void {
+        this.inputs.get(state)?.note(input);
+    }
+
+    onElementChanged(container: unknown, key: unknown): void {
+        const keys = this.elements.get(container as object);
+        if (keys) keys.add(key);
+        else this.elements.set(container as object, new Set([key]));
+    }
+
+    flush(): string[] {
+        const messages = this.introductions;
+        this.introductions = [];
+        for (const list of this.variables.values()) messages.push(...list.writeChanges());
+        for (const list of this.inputs.values()) messages.push(...list.writeChanges());
+        for (const [container, keys] of this.elements)
+            for (const key of keys) {
+                const address = this.texts.findAddress(container, key);
+                if (address !== undefined) messages.push(writeElement(this.texts, address, (container as Record<string, unknown>)[String(key)]));
+            }
+        this.elements.clear();
+        return messages;
+    }
+
+    private addVariables(variables: VariableList, introduce: Parameters<WatchedList['writeAll']>[0]): void {
+        const list = new WatchedList(this.texts, variables.values.length, index => variables.peek(index));
+        this.variables.set(variables, list);
+        this.introductions.push(...list.writeAll(introduce));
+    }
+}

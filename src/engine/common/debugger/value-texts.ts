@@ -1,0 +1,104 @@
+import { isCopied, FlowRecord, getRecordType } from '../values/containers.ts';
+import type { FlowTypes } from '../values/flow-types.ts';
+
+/** The type "array:any", which all arrays have whose elements tell their own types. */
+const ARRAY_TYPE = 15;
+/** Further elements of a long array are not shown. */
+export const MAX_ELEMENTS = 1000;
+
+/** JSON with characters of one byte only. */
+export function writeText(text: string): string {
+    return JSON.stringify(text).replace(/[^\x20-\x7e]/g, character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`);
+}
+
+const hex = (number: number) => number.toString(16);
+
+function writeBytes(number: number): string {
+    const bytes = new Uint8Array(new Float64Array([number]).buffer);
+    return Array.from(bytes, byte => hex(byte).padStart(2, '0')).join('');
+}
+
+/** Writes values as the debugger reads them. Elements of containers have addresses of their own, and are written apart. */
+export class ValueTexts {
+    private readonly elementAddresses = new WeakMap<object, number>();
+    private readonly objects = new Map<number, WeakRef<object>>();
+    private readonly objectIds = new WeakMap<object, number>();
+    private readonly collected = new FinalizationRegistry<number>(id => this.objects.delete(id));
+    private nextAddress = 1;
+    private nextObjectId = 1;
+
+    constructor(private readonly types: FlowTypes) {}
+
+    /** Addresses for so many values side by side. Answers the first. */
+    reserve(count: number): number {
+        this.nextAddress += count;
+        return this.nextAddress - count;
+    }
+
+    /** What the debugger asks for by the id in a value text. */
+    getObject(id: number): object | undefined {
+        return this.objects.get(id)?.deref();
+    }
+
+    getObjectId(object: object): number {
+        let id = this.objectIds.get(object);
+        if (id === undefined) {
+            id = this.nextObjectId++;
+            this.objectIds.set(object, id);
+            this.objects.set(id, new WeakRef(object));
+            this.collected.register(object, id);
+        }
+        return id;
+    }
+
+    write(value: unknown): string {
+        switch (typeof value) {
+            case 'number':
+                return Number.isInteger(value) && Math.abs(value) < 1e15 ? String(value) : `H${writeBytes(value)}`;
+            case 'string':
+                return writeText(value);
+            case 'object':
+                return value === null ? 'null' : this.writeObject(value);
+            default:
+                return String(value);
+        }
+    }
+
+    /**
+     * Every element of a container with its address, those inside elements too. Each must be written before the next is asked for: that
+     * gives its own elements their addresses.
+     */
+    *listElements(value: unknown): Generator<{ address: number; value: unknown }> {
+        if (!isCopied(value)) return;
+        const first = this.elementAddresses.get(value)!;
+        for (const [index, element] of elementsOf(value).entries()) {
+            yield { address: first + index, value: element };
+            yield* this.listElements(element);
+        }
+    }
+
+    /** The address of one element; nothing for one that isn't shown. */
+    findAddress(container: object, key: unknown): number | undefined {
+        const first = this.elementAddresses.get(container);
+        if (first === undefined) return undefined;
+        const index = Array.isArray(container) ? Number(key) : typeof key === 'number' ? key : Object.keys(container).indexOf(String(key));
+        return index >= 0 && index < elementsOf(container).length ? first + index : undefined;
+    }
+
+    private writeObject(value: object): string {
+        if (value instanceof Date) return `!${writeBytes(value.getTime())}`;
+        if (value instanceof Uint8Array) return `@${value.length}`;
+        const type = value instanceof FlowRecord ? getRecordType(value) : undefined;
+        if (!Array.isArray(value) && !type) return `#${this.getObjectId(value)}`;
+        if (!isCopied(value)) return `#${this.getObjectId(value)}`;
+        const elements = elementsOf(value);
+        let first = this.elementAddresses.get(value);
+        if (first === undefined) this.elementAddresses.set(value, (first = this.reserve(elements.length + 1)));
+        const typeIndex = type ? (this.types.getIndex(type.valueType) ?? 0) : ARRAY_TYPE;
+        return `{${[first + elements.length, elements.length, typeIndex, ...elements.map((_, index) => first + index)].map(hex).join()}}`;
+    }
+}
+
+function elementsOf(container: object): unknown[] {
+    return Array.isArray(container) ? container.slice(0, MAX_ELEMENTS) : Object.values(container);
+}

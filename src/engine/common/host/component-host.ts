@@ -1,0 +1,243 @@
+import type { AssetMap, ComponentEntry } from '../../../build/common/assets/asset-map.ts';
+import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
+import type { ComponentExecution, HostState } from '../../../pages/common/running/component-execution.ts';
+import { callAction } from '../components/call-action.ts';
+import type { Evaluate } from '../expressions/expression-decoder.ts';
+import type { RecordReader } from '../image/record-reader.ts';
+import { LogType } from '../run/engine-observer.ts';
+import type { Engine } from '../run/engine.ts';
+import type { FlowComponent } from '../run/flow-component.ts';
+import type { FlowState } from '../run/flow-state.ts';
+import { setElement } from '../values/containers.ts';
+
+type ExpectedTypes = string | readonly string[];
+
+/** What a component that the host runs can do in its flow. Names become numbers here. */
+export class ComponentHost implements ComponentExecution {
+    private readonly entry: ComponentEntry;
+    private isAsync = false;
+    /** What the component has read: it may work with it until its end. */
+    private readonly seen = new Set<unknown>();
+
+    constructor(
+        private readonly engine: Engine,
+        private readonly map: AssetMap,
+        private readonly state: FlowState,
+        private readonly component: FlowComponent
+    ) {
+        this.entry = map.flows[component.flowIndex]!.components[component.index]!;
+    }
+
+    get flowStateIndex(): number {
+        return this.state.index;
+    }
+
+    getFlowIndex(): number {
+        return this.component.flowIndex;
+    }
+
+    getComponentIndex(): number {
+        return this.component.index;
+    }
+
+    getComponentExecutionState<T extends HostState>(): T | undefined {
+        return this.state.componentStates.get(this.component) as T | undefined;
+    }
+
+    setComponentExecutionState(state: HostState | undefined): void {
+        if (!this.state.isFinished) this.engine.setComponentState(this.state, this.component, state);
+        else state?.onDestroy?.();
+    }
+
+    // What the component's class has written
+
+    getUint8Param(offset: number): number {
+        return this.component.data.specific.uint8(offset);
+    }
+
+    getUint32Param(offset: number): number {
+        return this.component.data.specific.uint32(offset);
+    }
+
+    getStringParam(offset: number): string {
+        return this.component.data.specific.textAt(offset);
+    }
+
+    getExpressionListParam(offset: number): unknown[] {
+        return this.component.data.specific.list(offset).map(record => this.evaluate(record));
+    }
+
+    getListParamSize(offset: number): number {
+        return this.component.data.specific.uint32(offset);
+    }
+
+    evalListParamElementExpression(
+        listOffset: number,
+        elementIndex: number,
+        expressionOffset: number,
+        errorMessage: string,
+        expectedTypes?: ExpectedTypes
+    ): unknown {
+        const expression = this.component.data.specific.list(listOffset)[elementIndex]?.reference(expressionOffset);
+        if (!expression) return undefined;
+        try {
+            return this.expect(this.evaluate(expression), expectedTypes);
+        } catch (error) {
+            this.throwError(`${errorMessage}: ${(error as Error).message}`);
+            return undefined;
+        }
+    }
+
+    private evaluate(record: RecordReader): unknown {
+        return this.decode(record)(this.state);
+    }
+
+    /** Words are decoded once for each component, whoever executes it. */
+    private decode(record: RecordReader): Evaluate {
+        let ofComponent = decoded.get(this.component);
+        if (!ofComponent) decoded.set(this.component, (ofComponent = new Map()));
+        let evaluate = ofComponent.get(record.start);
+        if (!evaluate) ofComponent.set(record.start, (evaluate = this.engine.decode(record)));
+        return evaluate;
+    }
+
+    // Inputs, properties and outputs by their names
+
+    getInputValue(inputName: string, expectedTypes?: readonly string[]): unknown {
+        const input = this.find(this.entry.inputIndexes, 'Input', inputName);
+        return input === undefined ? undefined : this.expect(this.state.inputs[input], expectedTypes);
+    }
+
+    clearInputValue(inputName: string): void {
+        const input = this.find(this.entry.inputIndexes, 'Input', inputName);
+        if (input !== undefined) this.engine.setInput(this.state, input, undefined);
+    }
+
+    evalProperty(propertyName: string, expectedTypes?: ExpectedTypes): any {
+        const property = this.find(this.entry.propertyIndexes, 'Property', propertyName);
+        return property === undefined ? undefined : this.expect(this.evaluate(this.component.data.properties[property]!), expectedTypes);
+    }
+
+    setPropertyField(propertyName: string, fieldName: string, value: unknown): void {
+        const property = this.find(this.entry.propertyIndexes, 'Property', propertyName);
+        if (property === undefined) return;
+        const type = this.map.types[this.entry.properties[property]!.valueTypeIndex];
+        if (type?.kind !== 'object') throw new Error(`property "${propertyName}" is not object`);
+        const field = type.fields.find(({ name }) => name === fieldName);
+        if (!field) throw new Error(`property "${propertyName}" has no field "${fieldName}"`);
+        const place = this.engine.decodeTarget(this.component, this.component.data.properties[property]!).locate(this.state);
+        setElement(place.own(), fieldName, this.engine.types.values.convert(value, field.valueType));
+    }
+
+    assignProperty(propertyName: string, value: unknown, iterators: readonly number[] = []): void {
+        const property = this.find(this.entry.propertyIndexes, 'Property', propertyName);
+        if (property === undefined) return;
+        const target = this.engine.decodeTarget(this.component, this.component.data.properties[property]!);
+        this.engine.withIndexes(iterators, () => target.assign(this.state, value));
+    }
+
+    getOutputType(outputName: string): { kind: string; valueType: string } | undefined {
+        const output = this.entry.outputs[this.entry.outputIndexes[outputName] ?? -1];
+        return output && this.map.types[output.valueTypeIndex];
+    }
+
+    propagateValue(outputName: string, value: unknown): void {
+        const output = this.find(this.entry.outputIndexes, 'Output', outputName);
+        if (output === undefined) return;
+        const type = this.getOutputType(outputName);
+        if (!type) return this.throwError('Invalid value');
+        if (this.state.isFinished) return this.refuse(value, type.valueType);
+        this.engine.guard(this.state, this.component, () => {
+            this.engine.send(this.state, this.component, output, this.engine.hostObjects.take(value, type.valueType));
+        });
+        this.engine.onWork?.();
+    }
+
+    /** A connection that is made when its flow is over already has nobody who could ever close it. */
+    private refuse(value: unknown, valueType: string): void {
+        if (isObjectType(valueType) && typeof value === 'object' && value !== null) this.engine.host.releaseObject(value, valueType);
+    }
+
+    propagateValueThroughSeqout(): void {
+        if (!this.state.isFinished) this.engine.sendSequence(this.state, this.component);
+        this.engine.onWork?.();
+    }
+
+    // Time
+
+    startAsyncExecution(): ComponentExecution {
+        const later = new ComponentHost(this.engine, this.map, this.state, this.component);
+        later.isAsync = true;
+        for (const value of this.seen) later.seen.add(value);
+        this.engine.hostObjects.use(later, later.seen);
+        this.engine.startAsync(this.state, this.component);
+        return later;
+    }
+
+    endAsyncExecution(): void {
+        if (!this.isAsync) return;
+        this.isAsync = false;
+        this.engine.hostObjects.endUse(this);
+        if (!this.state.isFinished) this.engine.endAsync(this.state, this.component);
+    }
+
+    executeCallAction(flowIndex: number): void {
+        if (!this.state.isFinished) callAction(this.engine, this.state, this.component, flowIndex);
+        this.engine.onWork?.();
+    }
+
+    findActionFlowIndex(actionName: string): number | undefined {
+        return Object.hasOwn(this.map.actionFlowIndexes, actionName) ? this.map.actionFlowIndexes[actionName] : undefined;
+    }
+
+    logInfo(text: string): void {
+        this.engine.log(LogType.INFO, this.state, this.component, text);
+    }
+
+    throwError(text: string): void {
+        if (!this.state.isFinished) this.engine.fail(this.state, this.component, text);
+        this.engine.onWork?.();
+    }
+
+    private find(indexes: Record<string, number>, kind: string, name: string): number | undefined {
+        if (Object.hasOwn(indexes, name)) return indexes[name];
+        this.throwError(`${kind} "${name}" not found`);
+        return undefined;
+    }
+
+    /** Nothing in place of a value that isn't of the types that the component can use. */
+    private expect(value: unknown, expectedTypes?: ExpectedTypes): unknown {
+        if (typeof value === 'object' && value !== null) this.seen.add(value);
+        if (expectedTypes === undefined || expectedTypes.length === 0) return value;
+        const types = typeof expectedTypes === 'string' ? [expectedTypes] : expectedTypes;
+        return types.some(type => isOfType(value, type)) ? value : undefined;
+    }
+}
+
+const decoded = new WeakMap<FlowComponent, Map<number, Evaluate>>();
+
+/** Numbers have no type of their own: a whole one is as good as a fraction, and a fraction is no integer. */
+function isOfType(value: unknown, type: string): boolean {
+    switch (type) {
+        case 'integer':
+            return Number.isInteger(value);
+        case 'float':
+        case 'double':
+            return typeof value === 'number';
+        case 'boolean':
+        case 'string':
+            return typeof value === type;
+        case 'date':
+            return value instanceof Date;
+        case 'blob':
+            return value instanceof Uint8Array;
+        case 'null':
+            return value === null;
+        case 'undefined':
+            return value === undefined;
+        case 'any':
+            return true;
+        default:
+            return type.startsWith('array:') ? Array.isArray(value) : typeof value === 'object' && value !== null;
+    }
+}

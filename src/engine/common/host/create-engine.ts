@@ -1,0 +1,21 @@
+import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import { readImage } from '../image/flow-image.ts';
+import type { Clock } from '../run/clock.ts';
+import { Engine, type EngineHost } from '../run/engine.ts';
+import { FlowTypes } from '../values/flow-types.ts';
+
+export interface BuiltProject {
+    image: Uint8Array<ArrayBuffer>;
+    map: AssetMap;
+}
+
+/** An engine for a built project, in which nothing runs yet. */
+export function createEngine({ image, map }: BuiltProject, host: EngineHost, clock?: Clock): Engine {
+    const types = new FlowTypes(map.types);
+    const getInputTypes = (flowIndex: number) => {
+        const inputTypes: string[] = [];
+        for (const { inputIndex, inputType } of map.flows[flowIndex]?.componentInputs ?? []) inputTypes[inputIndex] = inputType;
+        return inputTypes;
+    };
+    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, getInputTypes);
+}

@@ -1,0 +1,36 @@
+import type { OperationContext } from '../../../flow/common/expression/functions/define-functions.ts';
+import type { FlowImage } from '../image/flow-image.ts';
+import type { FlowTypes } from '../values/flow-types.ts';
+import type { FlowState } from './flow-state.ts';
+
+/** What expressions ask of the run they belong to. */
+export class EngineContext implements OperationContext {
+    indexes: readonly number[] = [];
+    /** The places of what the user has selected. */
+    selectedLanguage = 0;
+    selectedTheme = 0;
+
+    constructor(
+        private readonly image: FlowImage,
+        private readonly types: FlowTypes,
+        readonly getSystemConstant: (name: string) => unknown,
+        private readonly getState: () => FlowState | undefined
+    ) {}
+
+    get timelinePosition(): number {
+        return this.getState()?.timelinePosition ?? 0;
+    }
+
+    /** The build names a text by its place. */
+    translate(textResource: string): string {
+        return this.image.languages[this.selectedLanguage]?.texts[Number(textResource)] ?? '';
+    }
+
+    getThemeColor(colorIndex: number): number {
+        return (this.image.themes[this.selectedTheme]?.colors[colorIndex] ?? 0) & 0xffffff;
+    }
+
+    convertValue(value: unknown, valueType: string): unknown {
+        return this.types.values.convert(value, valueType);
+    }
+}

@@ -1,0 +1,53 @@
+import { COMPONENT_TYPE_CATCH_ERROR_ACTION } from '../../../flow/common/component-type-ids.ts';
+import type { Converter } from '../../../flow/common/types/typed-values.ts';
+import type { FlowData } from '../image/flow-image.ts';
+import { type Execute, FlowComponent } from './flow-component.ts';
+
+/** The components of a flow, joined by its lines. */
+export class FlowDefinition {
+    readonly components: readonly FlowComponent[];
+    readonly inputCount: number;
+    /** Those that wait for nothing: they run when the flow starts. */
+    readonly starters: readonly FlowComponent[];
+    /** Takes the errors that components don't give out themselves. */
+    readonly errorCatcher: FlowComponent | undefined;
+
+    constructor(
+        readonly index: number,
+        readonly data: FlowData,
+        prepare: (component: FlowComponent) => Execute,
+        getInputConverter: (input: number) => Converter | undefined,
+        runsAtStart: (component: FlowComponent) => boolean
+    ) {
+        this.inputCount = data.inputs.length;
+        this.components = data.components.map((component, position) => new FlowComponent(index, position, component, prepare));
+        this.errorCatcher = this.components.find(({ data }) => data.type === COMPONENT_TYPE_CATCH_ERROR_ACTION);
+        const connected = this.connect(getInputConverter);
+        this.starters = this.components.filter(component => {
+            const inputs = component.data.inputs.filter(input => connected.has(input) || !data.inputs[input]!.isOptional);
+            component.sequenceInputs = inputs.filter(input => data.inputs[input]!.isSequence);
+            component.requiredInputs = inputs.filter(input => !data.inputs[input]!.isSequence && !data.inputs[input]!.isOptional);
+            return inputs.length === 0 && runsAtStart(component);
+        });
+        for (const line of this.components.flatMap(({ lines }) => lines.flat()))
+            line.isDirect = line.isSequence && !line.convert && line.target.requiredInputs.length === 0;
+        for (const component of this.components) {
+            const [line, ...others] = component.lines[component.sequenceOutput] ?? [];
+            if (line?.isDirect && others.length === 0) component.next = line;
+        }
+    }
+
+    /** Makes the lines, and answers the inputs that they lead to. */
+    private connect(getInputConverter: (input: number) => Converter | undefined): ReadonlySet<number> {
+        const connected = new Set<number>();
+        for (const source of this.components)
+            for (const [output, { lines }] of source.data.outputs.entries())
+                for (const { component, input } of lines) {
+                    connected.add(input);
+                    const { isSequence } = this.data.inputs[input]!;
+                    const convert = getInputConverter(input);
+                    source.lines[output]!.push({ source, output, target: this.components[component]!, input, isSequence, isDirect: false, convert });
+                }
+        return connected;
+    }
+}

@@ -1,0 +1,79 @@
+import type { Line } from './flow-component.ts';
+import type { FlowState } from './flow-state.ts';
+
+/** More waiting steps than this are the mark of a flow that starts more than it ends. */
+export const MAX_TASKS = 1_000_000;
+
+/**
+ * The steps that wait, in the order in which they came. Mostly there is one, so the first stands in fields of its own, and only the
+ * others in a ring.
+ */
+export class TaskQueue {
+    length = 0;
+    firstState!: FlowState;
+    firstLine!: Line;
+    firstValue: unknown = undefined;
+    private head = 0;
+    private readonly ring: (FlowState | Line | unknown)[] = new Array(3 * 64);
+
+    /** Answers false when there is no room. */
+    push(state: FlowState, line: Line, value: unknown): boolean {
+        if (this.length === 0) {
+            this.firstState = state;
+            this.firstLine = line;
+            this.firstValue = value;
+        } else {
+            if (this.length * 3 > this.ring.length && !this.grow()) return false;
+            const position = this.positionOf(this.length);
+            this.ring[position] = state;
+            this.ring[position + 1] = line;
+            this.ring[position + 2] = value;
+        }
+        this.length++;
+        return true;
+    }
+
+    removeFirst(): void {
+        // What has been sent must not be kept in memory.
+        this.firstValue = undefined;
+        if (--this.length === 0) return;
+        const { head, ring } = this;
+        this.firstState = ring[head] as FlowState;
+        this.firstLine = ring[head + 1] as Line;
+        this.firstValue = ring[head + 2];
+        ring[head] = ring[head + 1] = ring[head + 2] = undefined;
+        this.head = (head + 3) % ring.length;
+    }
+
+    /** The waiting steps from a position on. */
+    *from(start: number): Generator<{ state: FlowState; line: Line }> {
+        if (start === 0 && this.length > 0) yield { state: this.firstState, line: this.firstLine };
+        for (let i = Math.max(start, 1); i < this.length; i++) {
+            const position = this.positionOf(i);
+            yield { state: this.ring[position] as FlowState, line: this.ring[position + 1] as Line };
+        }
+    }
+
+    /** The values on their way. */
+    get waitingValues(): readonly unknown[] {
+        return [this.firstValue, ...Array.from({ length: Math.max(this.length - 1, 0) }, (_, i) => this.ring[this.positionOf(i + 1) + 2])];
+    }
+
+    clear(): void {
+        while (this.length > 0) this.removeFirst();
+    }
+
+    private positionOf(index: number): number {
+        return (this.head + (index - 1) * 3) % this.ring.length;
+    }
+
+    private grow(): boolean {
+        if (this.length >= MAX_TASKS) return false;
+        const { head, ring } = this;
+        const straight = [...ring.slice(head), ...ring.slice(0, head)];
+        for (let i = 0; i < straight.length; i++) ring[i] = straight[i];
+        ring.length *= 2;
+        this.head = 0;
+        return true;
+    }
+}

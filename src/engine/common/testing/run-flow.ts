@@ -1,0 +1,76 @@
+import '../../../pages/common/register-pages.ts';
+import '../../../actions/common/register-actions.ts';
+import { buildAssets } from '../../../build/common/build-assets.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { ExecuteComponent } from '../../../pages/common/running/component-execution.ts';
+import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { ComponentHost } from '../host/component-host.ts';
+import { createEngine } from '../host/create-engine.ts';
+import type { Engine } from '../run/engine.ts';
+import { ManualClock } from './manual-clock.ts';
+import { RunRecorder } from './run-recorder.ts';
+
+/** A project from its JSON through a real image to what came out. */
+export class TestRun {
+    readonly clock = new ManualClock();
+    readonly engine: Engine;
+    readonly recorder = new RunRecorder();
+    readonly released: unknown[] = [];
+    private readonly built: ReturnType<typeof build>;
+
+    /** `executions` are the components that the host runs, by the names of their classes. */
+    constructor(json: Parameters<typeof openProject>[0], executions: Record<string, ExecuteComponent> = {}) {
+        this.built = build(openProject(json));
+        const { map } = this.built;
+        this.engine = createEngine(
+            this.built,
+            {
+                executeComponent: (state, component) => {
+                    const name = map.dashboardComponentTypeToNameMap[component.data.type]!;
+                    executions[name]!(new ComponentHost(this.engine, map, state, component));
+                },
+                getObjectField: (object, _type, field) => (object as Record<string | number, unknown>)[field],
+                getSystemConstant: name => name,
+                releaseComponentState: state => this.released.push(state),
+                releaseObject: object => this.released.push(object)
+            },
+            this.clock
+        );
+        this.engine.observer = this.recorder;
+    }
+
+    /** Shows the first page and runs it until it has nothing to do but wait. */
+    start(): this {
+        this.engine.runStarters(this.engine.startFlow(0, { isCall: false }));
+        return this.go();
+    }
+
+    go(): this {
+        this.engine.run(Infinity);
+        return this;
+    }
+
+    /** Lets time pass, and whatever is due in it. */
+    wait(milliseconds: number): this {
+        this.clock.advance(milliseconds);
+        return this.go();
+    }
+
+    getGlobal(name: string): unknown {
+        return this.engine.globals.get(this.built.map.globalVariables.find(variable => variable.name === name)!.index);
+    }
+
+    get logs(): string[] {
+        return this.recorder.logs;
+    }
+}
+
+function build(project: Project) {
+    const { GUI_ASSETS_DATA: image, GUI_ASSETS_DATA_MAP_JS: map } = buildAssets(project);
+    const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT);
+    const errors = [...eachMessage(messages.messages)].filter(({ type }) => type === MessageType.ERROR);
+    if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
+    return { image, map };
+}

@@ -1,0 +1,9 @@
+import './chart-functions.ts';
+import './container-functions.ts';
+import './list-functions.ts';
+import './module-functions.ts';
+import './object-functions.ts';
+import './picture-functions.ts';
+import './style-functions.ts';
+import './text-functions.ts';
+import './value-functions.ts';
