@@ -56,10 +56,13 @@ export class Engine {
     isStopped = false;
     gate?: Gate;
     observer?: EngineObserver;
+    /** Told when something outside has given the engine work. */
+    onWork?: () => void;
 
     private readonly flows: (FlowDefinition | undefined)[] = [];
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
+    private readonly pages = new Map<number, FlowState>();
     private readonly watches = new Set<{ state: FlowState; component: FlowComponent; poll(): void }>();
     private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
     private currentTracer?: EngineTracer;
@@ -215,6 +218,18 @@ export class Engine {
         if (state.parent && state.isCall) state.parent.activity++;
         locals.listener = this.currentTracer;
         this.observer?.onFlowStarted(state);
+        return state;
+    }
+
+    /** Shows a page. It keeps running when another one is shown, and is the same when it comes back. */
+    showPage(flowIndex: number): FlowState {
+        let state = this.pages.get(flowIndex);
+        if (!state) {
+            state = this.startFlow(flowIndex, { isCall: false });
+            this.pages.set(flowIndex, state);
+            this.runStarters(state);
+        }
+        this.observer?.onPageShown(flowIndex);
         return state;
     }
 
