@@ -15,13 +15,16 @@ const CHUNK = 1 << 20;
 
 const lastWrites = new Map<string, Promise<void>>();
 
+/** What is written: at once, or in parts as they come. */
+export type FileContent = string | Uint8Array | AsyncIterable<Uint8Array>;
+
 /**
  * Replaces the whole content of a file, or creates it. Whatever happens meanwhile, the path holds either the old
  * content or the new one, never a part. Once this completes, the new content survives a power cut. Only in a folder where
  * the user may change files but add none, a power cut in the middle can spoil the file.
  * Writes to one path are carried out in the order in which they were asked for.
  */
-export function writeFileSafely(path: string, data: string | Uint8Array, options: SafeWriteOptions = {}): Promise<void> {
+export function writeFileSafely(path: string, data: FileContent, options: SafeWriteOptions = {}): Promise<void> {
     const key = resolve(path);
     const write = (lastWrites.get(key) ?? Promise.resolve()).then(() => replaceFile(key, data, options));
     const settled = write.catch(() => {}).then(() => {
@@ -31,7 +34,7 @@ export function writeFileSafely(path: string, data: string | Uint8Array, options
     return write;
 }
 
-async function replaceFile(path: string, data: string | Uint8Array, options: SafeWriteOptions): Promise<void> {
+async function replaceFile(path: string, data: FileContent, options: SafeWriteOptions): Promise<void> {
     const { target, old, temporary } = plan(path);
     try {
         await replaceByNew(target, old, temporary, data, options);
@@ -44,7 +47,7 @@ async function replaceFile(path: string, data: string | Uint8Array, options: Saf
     await removeLeftovers(dirname(target));
 }
 
-async function replaceByNew(target: string, old: Stats | undefined, temporary: string, data: string | Uint8Array, options: SafeWriteOptions): Promise<void> {
+async function replaceByNew(target: string, old: Stats | undefined, temporary: string, data: FileContent, options: SafeWriteOptions): Promise<void> {
     const file = await open(temporary, 'wx', old?.mode ?? options.mode);
     try {
         await writeAll(file, data);
@@ -59,7 +62,7 @@ async function replaceByNew(target: string, old: Stats | undefined, temporary: s
 const isRefused = (error: unknown): boolean => ['EACCES', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '');
 
 /** Writes into the file as it stands. If that fails, as with a full disk, it gets its old content back. */
-async function overwrite(path: string, data: string | Uint8Array): Promise<void> {
+async function overwrite(path: string, data: FileContent): Promise<void> {
     const old = await readFile(path);
     const file = await open(path, 'r+');
     try {
@@ -81,8 +84,12 @@ function aboutFile(error: unknown, temporary: string, path: string): unknown {
     return error;
 }
 
-async function writeAll(file: FileHandle, data: string | Uint8Array): Promise<void> {
-    if (typeof data !== 'string') return file.writeFile(data);
+async function writeAll(file: FileHandle, data: FileContent): Promise<void> {
+    if (typeof data !== 'string') {
+        if (data instanceof Uint8Array) return file.writeFile(data);
+        for await (const part of data) await file.writeFile(part);
+        return;
+    }
     let written = Promise.resolve();
     for (let start = 0; start < data.length; ) {
         let end = Math.min(start + CHUNK, data.length);

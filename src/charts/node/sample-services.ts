@@ -4,6 +4,7 @@ import { countDots } from '../common/samples/sample-dots.ts';
 import { pyramidSize, SamplePyramid } from '../common/samples/sample-pyramid.ts';
 import { WaveformFormat } from '../common/samples/waveform-formats.ts';
 import { initValuesAccesor } from '../common/samples/waveform-model.ts';
+import { csvServices } from './format-csv.ts';
 import { measureServices } from './measure-services.ts';
 
 /** The work on samples that takes long. */
@@ -16,7 +17,8 @@ export const sampleServices: WorkerService[] = [
         return { bytes, description, pyramid };
     }),
     implement(countSampleDots, ({ bytes, description, area }) => countDots(initValuesAccesor({ ...description, values: new Uint8Array(bytes) }), area)),
-    ...measureServices
+    ...measureServices,
+    ...csvServices
 ];
 
 function readText({ bytes, description }: SharedSamples): SharedSamples {

@@ -25,12 +25,17 @@ export function registerWaveformLoader(kind: string, load: WaveformLoader): () =
 const bytesOfPlaces = new RecentlyUsed<SharedArrayBuffer | undefined>(bytes => bytes?.byteLength ?? 0);
 const waveforms = new RecentlyUsed<LoadedWaveform>(({ shared, pyramid }) => shared.bytes.byteLength + pyramid.fields.byteLength);
 
+/** The bytes as they are kept. */
+export async function loadBytes(kind: string, address: string): Promise<SharedArrayBuffer | undefined> {
+    const load = loaders.get(kind);
+    if (!load) throw new Error(`Nobody keeps samples of the kind "${kind}"`);
+    return bytesOfPlaces.get(`${kind}:${address}`, () => load(address));
+}
+
 /** The samples with their pyramid. What was used lately is still there. */
 export function loadWaveform({ kind, address, description }: WaveformPlace): LoadedWaveform | Promise<LoadedWaveform> {
     return waveforms.get(JSON.stringify([kind, address, description]), async () => {
-        const load = loaders.get(kind);
-        if (!load) throw new Error(`Nobody keeps samples of the kind "${kind}"`);
-        const bytes = await bytesOfPlaces.get(`${kind}:${address}`, () => load(address));
+        const bytes = await loadBytes(kind, address);
         const { pyramid, ...shared } = await prepareSamples({ bytes: bytes ?? new SharedArrayBuffer(0), description });
         const samples = initValuesAccesor({ ...shared.description, values: new Uint8Array(shared.bytes) });
         return { shared, samples, pyramid: new SamplePyramid(samples, new Float64Array(pyramid)) };

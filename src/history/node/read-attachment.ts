@@ -2,14 +2,12 @@ import { readFileSync, statSync } from 'node:fs';
 import { formatBytes } from '../../base/common/sizes.ts';
 import { extractCsvSamples } from '../../instrument/common/files/csv-column.ts';
 import { detectFileType, MIME_QEL_RAW } from '../../instrument/common/files/file-type.ts';
+import { WaveformFormat } from '../../charts/common/samples/waveform-formats.ts';
+import '../common/dlog/recognise-dlog.ts';
 import type { Attachment, HistoryBytes } from '../common/history-queries.ts';
 
 /** The database holds no larger value. */
 export const MAX_DATA_LENGTH = 999_000_000;
-
-/** How samples are stored; the numbers stand in rows of the history. */
-const FORMAT_CSV_STRING = 4;
-const FORMAT_FLOATS_64BIT = 8;
 
 /** How a chart of the file looks at first. */
 const VIEW_OPTIONS = {
@@ -24,7 +22,7 @@ const VIEW_OPTIONS = {
 };
 
 /** A CSV file whose columns aren't known is taken as one of voltages. */
-const ANY_CSV = { samplingRate: 1, format: FORMAT_CSV_STRING, unitName: 'volt', color: 'blue', colorInverse: 'blue', label: 'Voltage', offset: 0, scale: 1 };
+const ANY_CSV = { samplingRate: 1, format: WaveformFormat.CSV_STRING, unitName: 'volt', color: 'blue', colorInverse: 'blue', label: 'Voltage', offset: 0, scale: 1 };
 
 /** Reads a file of the user's into the form of a history row. */
 export function readAttachedFile(sourceFilePath: string): Attachment {
@@ -35,7 +33,7 @@ export function readAttachedFile(sourceFilePath: string): Attachment {
     const samples = isCsv ? extractCsvSamples(new TextDecoder().decode(bytes)) : undefined;
     if (samples) {
         const { data, ...definition } = samples;
-        const waveformDefinition = { ...definition, format: FORMAT_FLOATS_64BIT, offset: 0, scale: 1 };
+        const waveformDefinition = { ...definition, format: WaveformFormat.FLOATS_64BIT, offset: 0, scale: 1 };
         return write({ sourceFilePath, fileType: { mime: MIME_QEL_RAW }, waveformDefinition, viewOptions: VIEW_OPTIONS }, data);
     }
     const { comment, ...fileType } = detectFileType(bytes, sourceFilePath);

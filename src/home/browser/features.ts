@@ -7,3 +7,4 @@ import './settings/register.tsx';
 import '../../history/browser/items/register.ts';
 import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
+import '../../editor/browser/register.ts';

@@ -1,3 +1,4 @@
+import { serveHistoryFiles } from '../../history/node/serve-history-files.ts';
 import { serveHistory } from '../../history/node/serve-history.ts';
 import { InstrumentConnections } from '../../instrument/node/instrument-connections.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
@@ -13,10 +14,12 @@ interface Surroundings {
 /** Lets pages read and write the history, and talk to instruments, which is recorded there. */
 export function startInstruments({ pages, server, database }: Surroundings): { close(): Promise<void> } {
     const history = serveHistory({ pages, routes: server.routes, database });
+    const closeFiles = serveHistoryFiles(pages, history.activityLog);
     const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog });
     return {
         close: async () => {
             connections.close();
+            closeFiles();
             history.close();
             await history.activityLog.finish();
         }

@@ -5,3 +5,6 @@ import './styles/style.ts';
 import './timeline/timeline-keyframe.ts';
 import './widgets/widget.ts';
 import './actions/action-component.ts';
+import './actions/not-found-component.ts';
+import './flows/user-property-values.ts';
+import './colors/theme.ts';

@@ -4,7 +4,7 @@ import { showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.ts
 import type { DialogField } from '../../ui/browser/generic-dialog/dialog-fields.ts';
 import type { FieldComponentProps } from '../../ui/browser/generic-dialog/field-component.tsx';
 import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
-import { error } from '../../ui/browser/toast/toast.tsx';
+import { error, info } from '../../ui/browser/toast/toast.tsx';
 import { type GenericDialogOptions, provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
 import { ProjectContext } from './project-context.ts';
 
@@ -28,6 +28,7 @@ export function connectProjectDialogs(): void {
         confirm: async (message, detail) =>
             (await showMessageBox({ type: 'question', title: TITLE, message, detail, buttons: ['Yes', 'No'], cancelId: 1 })) === 0,
         info: async (message, detail) => void (await showMessageBox({ type: 'info', title: TITLE, message, detail })),
+        notify: text => void info(text),
         error: text => void error(text),
         chooseFileToSave: async options => (await showSaveDialog(options)).filePath,
         // The fields can reach the project.

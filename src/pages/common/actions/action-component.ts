@@ -4,6 +4,9 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { type AutoSize, Component } from '../components/component.ts';
 import type { FlowContext } from '../drawing/flow-context.ts';
 
+/** Text or, from extensions, what the page can draw. */
+export type ActionBody = string | object | undefined;
+
 /** A step of a flow. */
 export abstract class ActionComponent extends Component {
     declare description?: string;
@@ -12,8 +15,12 @@ export abstract class ActionComponent extends Component {
         return 'both';
     }
 
-    /** Text between the inputs and the outputs of the node; a class that shows more registers a view of its body. */
-    getBody(_flowContext: FlowContext): string | undefined {
+    override get absolutePositionPoint(): { x: number; y: number } {
+        return { x: this.left, y: this.top };
+    }
+
+    /** Stands between the inputs and the outputs of the node. A class that shows more than text registers a view with an `ActionNode`. */
+    getBody(_flowContext: FlowContext): ActionBody {
         return undefined;
     }
 

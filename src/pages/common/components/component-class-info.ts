@@ -1,6 +1,6 @@
 import type { Hook } from '../../../project/common/model/class-info.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { Flow } from '../flows/flow.ts';
 import type { WidgetEvents } from '../widgets/widget-events.ts';
 
 /** An entry of the palette, as the records of component classes see it. */
@@ -11,6 +11,11 @@ export interface PaletteEntryLike {
 }
 
 declare module '../../../project/common/model/class-info.ts' {
+    interface PropertyInfo<T> {
+        /** On an Array property: the expressions of its elements are checked with the component. */
+        hasExpressionProperties?: boolean;
+    }
+
     /** What the classes of components say beside all others. */
     interface ClassInfo<T> {
         /** The engine's number for the class (`flow/common/component-type-ids.ts`). Without one the host runs the component. */
@@ -25,10 +30,12 @@ declare module '../../../project/common/model/class-info.ts' {
         componentHeaderColor?: string | Hook<[object: T | undefined, entry?: PaletteEntryLike, store?: ProjectStore], string | undefined>;
         /** False: takes no part in running, such as a comment. */
         isFlowExecutableComponent?: boolean;
+        /** The page that a user widget shows, or the action that a component calls: its user properties are this one's parameters. */
+        getReferencedFlow?(object: T): Flow | undefined;
+        /** The list of a widget that takes others which are pasted onto it, and that is resized with it. */
+        childWidgets?: 'widgets' | 'children';
         widgetEvents?: WidgetEvents | Hook<[widget: T], WidgetEvents>;
         /** The type of an event's value, where it depends on the widget. */
         overrideEventParamExpressionType?(widget: T, eventName: string): string | undefined;
     }
 }
-
-export type { QelObject };

@@ -1,12 +1,21 @@
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
-import { getClassByName, registerClass } from '../../../project/common/model/class-registry.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getParent, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { visitObjects } from '../../../project/common/model/visit-objects.ts';
+import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import type { ComponentGeometry } from '../drawing/component-geometry.ts';
 import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
+import { addBreakpointMenuItems } from './breakpoint-menu.ts';
+import { getFlow } from './component-around.ts';
+import { checkComponent } from './component-check.ts';
+import { getComponentClass } from './component-class.ts';
 import './component-class-info.ts';
+import { convertOldComponent } from './component-conversions.ts';
+import { getComponentName } from './component-names.ts';
 import { type BuildOutput, type ComponentInput, type ComponentOutput, ERROR_OUTPUT } from './connectors.ts';
 import { CustomInput, CustomOutput } from './custom-connectors.ts';
 
@@ -74,7 +83,29 @@ export abstract class Component extends QelObject {
     /** The top left corner on the page. */
     get absolutePositionPoint(): { x: number; y: number } {
         const { left, top } = this.relativePosition;
-        return { x: left, y: top };
+        const { x, y } = this.componentAround?.absolutePositionPoint ?? { x: 0, y: 0 };
+        return { x: x + left, y: y + top };
+    }
+
+    /** The component in which this one stands. */
+    get componentAround(): Component | undefined {
+        for (let node: QelNode | undefined = getParent(this); node; node = getParent(node)) if (node instanceof Component) return node;
+        return undefined;
+    }
+
+    /** The ids of the component and of all others inside it. */
+    get idsInside(): readonly string[] {
+        return Array.from(visitObjects(this), ({ objID }) => objID);
+    }
+
+    /** Expressions of the component may be empty even where they aren't optional. */
+    get mayLackExpressions(): boolean {
+        return false;
+    }
+
+    /** The editor doesn't draw the component, nor the lines that end at it. */
+    get isHiddenInEditorDeep(): boolean {
+        return false;
     }
 
     get componentWidth(): number {
@@ -90,6 +121,19 @@ export abstract class Component extends QelObject {
     /** Relative to the parent. */
     get rect(): ObjectRect {
         return { ...this.relativePosition, width: this.componentWidth, height: this.componentHeight };
+    }
+
+    /** What the component sizes itself isn't stored. */
+    setRect({ left = this.rect.left, top = this.rect.top, width = this.rect.width, height = this.rect.height }: Partial<ObjectRect>): void {
+        const { autoSize } = this;
+        const position = this.fromRelativePosition(left, top);
+        const values = {
+            ...position,
+            width: autoSize === 'width' || autoSize === 'both' ? this.width : width,
+            height: autoSize === 'height' || autoSize === 'both' ? this.height : height
+        };
+        const changed = Object.entries(values).filter(([name, value]) => this[name as keyof ObjectRect] !== value);
+        if (changed.length) getProjectStore(this).updateObject<Component>(this, Object.fromEntries(changed));
     }
 
     /** Handles in per cent of the box, with the name of a cursor. */
@@ -116,15 +160,49 @@ export abstract class Component extends QelObject {
             { name: 'top', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'width', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'height', type: PropertyType.Number, propertyGridGroup: 'geometry' },
-            { name: 'customInputs', type: PropertyType.Array, typeClass: CustomInput, propertyGridGroup: 'flow' },
-            { name: 'customOutputs', type: PropertyType.Array, typeClass: CustomOutput, propertyGridGroup: 'flow' },
-            { name: 'catchError', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'flow' }
+            {
+                name: 'customInputs',
+                displayName: 'Inputs',
+                type: PropertyType.Array,
+                typeClass: CustomInput,
+                propertyGridGroup: 'flow',
+                enumerable: false,
+                partOfNavigation: false,
+                disabled: hasNotFlowSupport
+            },
+            {
+                name: 'customOutputs',
+                displayName: 'Outputs',
+                type: PropertyType.Array,
+                typeClass: CustomOutput,
+                propertyGridGroup: 'flow',
+                enumerable: false,
+                partOfNavigation: false,
+                disabled: hasNotFlowSupport
+            },
+            {
+                name: 'catchError',
+                type: PropertyType.Boolean,
+                checkboxStyleSwitch: true,
+                propertyGridGroup: 'flow',
+                disabled: hasNotFlowSupport
+            }
         ],
-        // The type of widgets is often stored without the end of the class's name.
-        getClass: (store, { type }) => getClassByName(store, `${type}Widget`) ?? getClassByName(store, String(type)),
+        label: ({ type }) => getComponentName(type),
+        getClass: getComponentClass,
+        beforeLoadHook: convertOldComponent,
+        check: checkComponent,
         getRect: component => component.rect,
+        setRect: (component, rect) => component.setRect(rect),
         isMoveable: () => true,
-        isSelectable: () => true
+        isSelectable: () => true,
+        extendContextMenu: (component, _context, _objects, menuItems) => addBreakpointMenuItems(component, menuItems),
+        deleteObjectRefHook: (component, options) => {
+            if (options?.dropPlace) return;
+            const flow = getFlow(component);
+            flow?.deleteConnectionLines(component);
+            flow?.removeComponentFromGroups(component);
+        }
     });
 }
 registerClass('Component', Component);

@@ -47,3 +47,29 @@ export const isComponentInputOptional = (component: Component, input: ComponentI
 
 export const isComponentOutputOptional = (component: Component, output: ComponentOutput): boolean =>
     typeof output.isOptionalOutput === 'function' ? output.isOptionalOutput(component, output) : output.isOptionalOutput;
+
+const SEQUENCE_NAMES = new Map([
+    [SEQUENCE_INPUT, 'seqin'],
+    [SEQUENCE_OUTPUT, 'seqout']
+]);
+
+/** What an input is called on the canvas; with its type, in tooltips. */
+export function getInputDisplayName(component: Component | undefined, input: string | ComponentInput, withType = false): string {
+    if (typeof input !== 'string') return describe(input, input.displayName, withType);
+    const found = SEQUENCE_NAMES.has(input) ? undefined : component?.inputs.find(({ name }) => name === input);
+    return found ? describe(found, found.displayName, withType) : (SEQUENCE_NAMES.get(input) ?? input);
+}
+
+export function getOutputDisplayName(component: Component | undefined, output: string | ComponentOutput, withType = false): string {
+    if (typeof output !== 'string') {
+        const { displayName } = output;
+        return describe(output, typeof displayName === 'function' ? component && displayName(component, output) : displayName, withType);
+    }
+    const found = SEQUENCE_NAMES.has(output) ? undefined : component?.outputs.find(({ name }) => name === output);
+    return found ? getOutputDisplayName(component, found, withType) : (SEQUENCE_NAMES.get(output) ?? output);
+}
+
+function describe({ name, type }: { name: string; type: string }, displayName: string | undefined, withType: boolean): string {
+    const sequenceName = displayName ? undefined : SEQUENCE_NAMES.get(name);
+    return sequenceName ?? (withType ? `${displayName || name} (${type})` : displayName || name);
+}

@@ -1,12 +1,62 @@
-import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
+import { rectExpand } from '../../../base/common/geometry.ts';
+import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getFlow } from '../components/component-around.ts';
+import type { Component } from '../components/component.ts';
+import type { Flow } from './flow.ts';
+
+const MARGIN = 20;
+const EMPTY: ObjectRect = { left: 0, top: 0, width: 100, height: 100 };
+/** How descriptions are set under components. */
+const LINE_HEIGHT = 14;
+const CHARACTER_WIDTH = 7;
 
 /** A frame with a caption around components, which it names by their `objID`. */
 export class ComponentGroup extends QelObject {
     declare description: string;
     declare components: string[];
+
+    get flow(): Flow | undefined {
+        return getFlow(this);
+    }
+
+    /** The members that stand in the flow itself; others are left out. */
+    get componentObjects(): Component[] {
+        const { flow } = this;
+        const { _objectsMap } = getProject(this);
+        const members = this.components.map(id => _objectsMap.get(id) as Component | undefined);
+        return members.filter(component => component !== undefined && flow?.isTopLevel(component)) as Component[];
+    }
+
+    get boundingRect(): ObjectRect {
+        const { componentObjects } = this;
+        if (!componentObjects.length) return EMPTY;
+        const withDescriptions = getProjectStore(this).uiStateStore?.showComponentDescriptions ?? false;
+        const bounds = new BoundingRectBuilder();
+        for (const component of componentObjects) {
+            const { left, top, width, height } = component.rect;
+            bounds.addRect({ left, top, width, height: height + (withDescriptions ? descriptionHeight(component, width) : 0) });
+        }
+        return rectExpand(bounds.getRect(), MARGIN);
+    }
+
+    /** Members keep places of their own: the group moves by moving them. */
+    moveTo({ left, top }: Partial<ObjectRect>): void {
+        const { boundingRect, componentObjects } = this;
+        const dx = (left ?? boundingRect.left) - boundingRect.left;
+        const dy = (top ?? boundingRect.top) - boundingRect.top;
+        if (dx === 0 && dy === 0) return;
+        const store = getProjectStore(this);
+        store.undoManager.inGroup(() => {
+            for (const component of componentObjects)
+                store.updateObject(component, { left: component.left + dx, top: component.top + dy });
+        });
+    }
 
     static override classInfo: ClassInfo<ComponentGroup> = makeClassInfo({
         defaultValue: { description: '', components: [] },
@@ -15,9 +65,20 @@ export class ComponentGroup extends QelObject {
             { name: 'components', type: PropertyType.JSON, hideInPropertyGrid: true }
         ],
         label: ({ description }) => description || 'Group',
+        isSelectable: () => true,
+        isMoveable: () => true,
+        getRect: group => group.boundingRect,
+        setRect: (group, rect) => group.moveTo(rect),
+        // It has gone already when its last member was deleted before it.
+        deleteObjectFilterHook: group => getProject(group)._objectsMap.holds(group),
         rewire: (group, ids) => {
             group.components = group.components.map(id => ids.component(id));
         }
     });
 }
 registerClass('ComponentGroup', ComponentGroup);
+
+function descriptionHeight(component: Component, width: number): number {
+    const { description } = component as { description?: string };
+    return description ? LINE_HEIGHT + LINE_HEIGHT * Math.max(1, Math.ceil(description.length / (width / CHARACTER_WIDTH))) : 0;
+}

@@ -1,13 +1,22 @@
+import { COMPONENT_TYPE_END_ACTION, COMPONENT_TYPE_INPUT_ACTION, COMPONENT_TYPE_OUTPUT_ACTION, COMPONENT_TYPE_START_ACTION } from '../../../flow/common/component-type-ids.ts';
 import type { FlowObject } from '../../../flow/common/flow-of-object.ts';
 import { Variable } from '../../../flow/common/variables/variable.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
-import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
+import { isSubclassOf } from '../../../project/common/model/class-registry.ts';
+import { getClassInfo, getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { visitObjects } from '../../../project/common/model/visit-objects.ts';
+import { deleteObjects } from '../../../project/common/undo/commands.ts';
+import { ActionComponent } from '../actions/action-component.ts';
 import { Component } from '../components/component.ts';
 import { ComponentGroup } from './component-group.ts';
 import { ConnectionLine } from './connection-line.ts';
-import { UserProperty } from './user-property.ts';
+import { convertOldFlow } from './flow-conversions.ts';
+import { FlowFragment, flowObjectsToClipboardData } from './flow-fragment.ts';
+import { getLinesFrom, getLinesTo } from './line-ends.ts';
+import { userPropertiesProperty, type UserProperty } from './user-property.ts';
 
 /** Components and the lines between them: the program of a page, a user widget or a user action. */
 export abstract class Flow extends QelObject implements FlowObject {
@@ -18,8 +27,82 @@ export abstract class Flow extends QelObject implements FlowObject {
     declare componentGroups: ComponentGroup[];
     declare userProperties: UserProperty[];
 
+    /** Where the components stand, in page coordinates. */
+    abstract get rect(): ObjectRect;
+
     get userPropertiesAndLocalVariables(): readonly (UserProperty | Variable)[] {
         return [...this.userProperties, ...this.localVariables];
+    }
+
+    /** At any depth. */
+    get actionComponents(): readonly ActionComponent[] {
+        return [...visitObjects(this.components)].filter(object => object instanceof ActionComponent);
+    }
+
+    get startComponent(): Component | undefined {
+        return this.componentsOfType(COMPONENT_TYPE_START_ACTION)[0];
+    }
+
+    get endComponent(): Component | undefined {
+        return this.componentsOfType(COMPONENT_TYPE_END_ACTION)[0];
+    }
+
+    /** The parameters of the flow, in the order in which its callers see them. */
+    get inputComponents(): readonly Component[] {
+        return this.componentsOfType(COMPONENT_TYPE_INPUT_ACTION).sort(byTop);
+    }
+
+    get outputComponents(): readonly Component[] {
+        return this.componentsOfType(COMPONENT_TYPE_OUTPUT_ACTION).sort(byTop);
+    }
+
+    /** Whether the component stands in the flow itself, not in a widget. */
+    isTopLevel(component: Component): boolean {
+        return getParent(component) === this.components;
+    }
+
+    /** The text that a clipboard holds of the objects: their components, the lines between them and their groups. */
+    objectsToClipboardData(objects: readonly QelObject[]): string {
+        return flowObjectsToClipboardData(this, objects);
+    }
+
+    /** Deletes every line that ends at the component or inside it. */
+    deleteConnectionLines(component: Component): void {
+        const inside = [...visitObjects(component)].filter(object => object instanceof Component);
+        deleteLines(inside.flatMap(component => [...getLinesFrom(component), ...getLinesTo(component)]));
+    }
+
+    deleteConnectionLinesToInput(component: Component, inputName: string): void {
+        deleteLines(getLinesTo(component).filter(({ input }) => input === inputName));
+    }
+
+    deleteConnectionLinesFromOutput(component: Component, outputName: string): void {
+        deleteLines(getLinesFrom(component).filter(({ output }) => output === outputName));
+    }
+
+    rerouteConnectionLinesInput(component: Component, oldName: string, newName: string): void {
+        const store = getProjectStore(component);
+        for (const line of getLinesTo(component)) if (line.input === oldName) store.updateObject(line, { input: newName });
+    }
+
+    rerouteConnectionLinesOutput(component: Component, oldName: string, newName: string): void {
+        const store = getProjectStore(component);
+        for (const line of getLinesFrom(component)) if (line.output === oldName) store.updateObject(line, { output: newName });
+    }
+
+    /** A group that loses its last member goes too. */
+    removeComponentFromGroups(component: Component): void {
+        const store = getProjectStore(component);
+        for (const group of [...this.componentGroups]) {
+            if (!group.components.includes(component.objID)) continue;
+            const components = group.components.filter(id => id !== component.objID);
+            if (components.length) store.updateObject(group, { components });
+            else store.deleteObject(group);
+        }
+    }
+
+    private componentsOfType(type: number): Component[] {
+        return this.components.filter(component => getClassInfo(component).flowComponentId === type);
     }
 
     static override classInfo: ClassInfo<Flow> = makeClassInfo({
@@ -30,15 +113,20 @@ export abstract class Flow extends QelObject implements FlowObject {
             { name: 'connectionLines', type: PropertyType.Array, typeClass: ConnectionLine, hideInPropertyGrid: true },
             { name: 'localVariables', type: PropertyType.Array, typeClass: Variable, hideInPropertyGrid: true },
             { name: 'componentGroups', type: PropertyType.Array, typeClass: ComponentGroup, hideInPropertyGrid: true },
-            {
-                name: 'userProperties',
-                type: PropertyType.Array,
-                typeClass: UserProperty,
-                hideInPropertyGrid: true,
-                enumerable: false,
-                partOfNavigation: false
-            }
-        ]
+            userPropertiesProperty
+        ],
+        beforeLoadHook: (_flow, json) => convertOldFlow(json),
+        findPastePlaceInside: (flow, pastedClass) => {
+            if (isSubclassOf(pastedClass, Component.classInfo)) return flow.components;
+            return pastedClass === FlowFragment.classInfo ? flow : undefined;
+        }
     });
 }
-cacheGetters(Flow, ['userPropertiesAndLocalVariables']);
+cacheGetters(Flow, ['userPropertiesAndLocalVariables', 'actionComponents', 'startComponent', 'endComponent', 'inputComponents', 'outputComponents']);
+
+const byTop = (a: Component, b: Component) => a.top - b.top;
+
+/** A line from a component to itself comes twice. */
+function deleteLines(lines: ConnectionLine[]): void {
+    if (lines.length) deleteObjects([...new Set(lines)]);
+}

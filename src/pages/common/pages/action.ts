@@ -9,6 +9,10 @@ declare module '../../../project/common/project/project-parts.ts' {
     interface Collections {
         actions: Action;
     }
+
+    interface ProjectParts {
+        actions: Action[];
+    }
 }
 
 /** A program that widgets and flows call by its name; "native" ones live in the code of the device. */

@@ -9,6 +9,11 @@ declare module '../../../project/common/project/project-parts.ts' {
         userPages: Page;
         userWidgets: Page;
     }
+
+    interface ProjectParts {
+        userPages: Page[];
+        userWidgets: Page[];
+    }
 }
 
 /** A screen, or a piece of one that other pages place as a user widget. */

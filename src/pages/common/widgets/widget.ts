@@ -1,17 +1,47 @@
-import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { WIDGET_TYPE_NONE } from '../../../flow/common/component-type-ids.ts';
+import { CLICK_EVENT_STRUCT_NAME, makeActionParamsValue } from '../../../flow/common/types/system-structures.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
+import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { isDashboardProject, isLVGLProject, isNotDashboardProject } from '../../../project/common/project/project-types.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
+import { getFlow } from '../components/component-around.ts';
 import { Component } from '../components/component.ts';
-import type { Style } from '../styles/style.ts';
+import { type BuildOutput, type ComponentOutput, WIDGET_OUTPUT } from '../components/connectors.ts';
+import { makeDataPropertyInfo, makeExpressionProperty } from '../components/expression-properties.ts';
+import type { FlowContext } from '../drawing/flow-context.ts';
+import { getAdditionalStyleFlowProperties, type Style } from '../styles/style.ts';
+import { getTimelineEditorState } from '../timeline/timeline-editor-state.ts';
 import type { TimelineKeyframe } from '../timeline/timeline-keyframe.ts';
+import { checkWidget } from './check-widget.ts';
 import { EventHandler } from './event-handler.ts';
+import { getResizeHandlers, type ResizeHandler } from './resize-handlers.ts';
+import { convertOldWidget } from './widget-conversions.ts';
+import { commonWidgetEvents, getWidgetEvents } from './widget-events.ts';
+import { addWidgetMenuItems } from './widget-menu.ts';
+import { getWidgetParent, isInDockingContainer } from './widget-parent.ts';
+import { makeStylePropertyInfo } from './widget-properties.ts';
 
 /** How a widget follows when its parent is resized: bits of its edges, and of its sides. */
 export interface Resizing {
     pinToEdge?: number;
     fixSize?: number;
 }
+
+interface ClickEvent {
+    preventDefault(): void;
+    stopPropagation(): void;
+}
+
+const widgetOutput: ComponentOutput = {
+    name: WIDGET_OUTPUT,
+    displayName: '@Widget',
+    type: 'widget',
+    isSequenceOutput: false,
+    isOptionalOutput: false
+};
 
 /** An element of a screen. */
 export abstract class Widget extends Component {
@@ -28,23 +58,178 @@ export abstract class Widget extends Component {
     declare eventHandlers: EventHandler[];
     declare outputWidgetHandle?: boolean;
 
+    /** Each event that the flow handles is an output. */
+    override getOutputs(): ComponentOutput[] {
+        const events = this.eventHandlers.filter(({ handlerType }) => handlerType === 'flow');
+        return [
+            ...super.getOutputs(),
+            ...(this.outputWidgetHandle ? [widgetOutput] : []),
+            ...events.map(({ eventName, eventParamExpressionType }) => ({
+                name: eventName,
+                type: eventParamExpressionType ?? 'any',
+                isSequenceOutput: false,
+                isOptionalOutput: false
+            }))
+        ];
+    }
+
+    override get buildOutputs(): readonly BuildOutput[] {
+        const actions = this.eventHandlers.filter(({ handlerType }) => handlerType === 'action');
+        return [
+            ...super.buildOutputs,
+            ...actions.map(({ eventName, eventParamExpressionType }) => ({
+                name: eventName,
+                type: 'property' as const,
+                valueType: eventParamExpressionType ?? 'any'
+            }))
+        ];
+    }
+
+    getEventHandlers(): readonly EventHandler[] {
+        return this.eventHandlers;
+    }
+
+    isFlowEventHandler(eventName: string): boolean {
+        return this.eventHandlers.some(handler => handler.eventName === eventName && handler.handlerType === 'flow');
+    }
+
+    /** The event that older files call "action". */
+    get defaultActionEventName(): string {
+        const found = Object.entries(getWidgetEvents(this)).find(([, { oldName }]) => oldName === 'action');
+        return found?.[0] ?? 'CLICKED';
+    }
+
+    /** The user action that the event calls. */
+    get action(): string | undefined {
+        const name = this.defaultActionEventName;
+        return this.eventHandlers.find(({ eventName, handlerType }) => eventName === name && handlerType === 'action')?.action;
+    }
+
+    override get isHiddenInEditorDeep(): boolean {
+        return Boolean(this.hiddenInEditor) || (this.componentAround?.isHiddenInEditorDeep ?? false);
+    }
+
+    /** Widgets of the device library can't do without. */
+    override get mayLackExpressions(): boolean {
+        return true;
+    }
+
+    /** The rectangle of the widget's parent begins at its corner; a tab of a docking container fills it. */
+    override get rect(): ObjectRect {
+        if (isInDockingContainer(this)) {
+            const { width, height } = getWidgetParent(this)!.rect;
+            return { left: 0, top: 0, width, height };
+        }
+        const timeline = this.timeline.length > 0 ? getTimelineEditorState(this) : undefined;
+        return timeline ? this.getTimelineRect(timeline.position) : super.rect;
+    }
+
+    /** Where the widget is at a moment of its animation, in seconds. */
+    getTimelineRect(_position: number): ObjectRect {
+        return super.rect;
+    }
+
+    /** All styles that the widget draws with. */
+    get styles(): readonly Style[] {
+        return [this.style];
+    }
+
+    override getResizeHandlers(): ResizeHandler[] | undefined {
+        return getTimelineEditorState(this) ? undefined : getResizeHandlers(this.autoSize);
+    }
+
+    /** What a click does while a dashboard runs; nothing when the widget doesn't handle it. */
+    onClick(flowContext: FlowContext): ((event: ClickEvent) => void) | undefined {
+        const { flowState } = flowContext;
+        const isHandled = this.eventHandlers.some(({ eventName }) => eventName === 'CLICKED');
+        if (!flowState?.isRunning || !isHandled || !isDashboardProject(this)) return undefined;
+        return event => {
+            event.preventDefault();
+            event.stopPropagation();
+            if (!flowState.isRunning) return;
+            const value = makeActionParamsValue(flowContext);
+            flowState.executeWidgetAction(flowContext, this, 'CLICKED', value, `struct:${CLICK_EVENT_STRUCT_NAME}`);
+        };
+    }
+
+    /** Names for style sheets: those of the widget's type and of its style. */
+    override getClassName(flowContext: FlowContext): string {
+        return ['qel-widget', this.type, ...this.style.getClassNames(flowContext)].filter(Boolean).join(' ');
+    }
+
+    /** The engine's number for the class. */
+    getWidgetType(): number {
+        return getClassInfo(this).flowComponentId ?? WIDGET_TYPE_NONE;
+    }
+
     /** Writes what follows the common part of the widget's record in the image. */
     buildFlowWidgetSpecific(_assets: BuildAssets, _writer: ImageWriter): void {}
 
     static override classInfo: ClassInfo<Widget> = makeDerivedClassInfo(Component.classInfo, {
         properties: [
-            { name: 'resizing', type: PropertyType.Any, propertyGridGroup: 'geometry' },
-            { name: 'data', type: PropertyType.MultilineText, flowProperty: 'input', expressionType: 'any' },
-            { name: 'visible', type: PropertyType.MultilineText, flowProperty: 'input', expressionType: 'boolean' },
-            { name: 'style', type: PropertyType.Object, typeClass: 'Style', displayName: 'Default style' },
-            { name: 'allowOutside', type: PropertyType.Boolean, propertyGridGroup: 'geometry' },
+            { name: 'resizing', type: PropertyType.Any, propertyGridRowComponent: 'resizing', propertyGridGroup: 'geometry' },
+            makeDataPropertyInfo('data', { disabled: isLVGLProject }),
+            makeDataPropertyInfo('visible', { disabled: isLVGLProject }, 'boolean'),
+            makeStylePropertyInfo('style', 'Default style'),
+            {
+                name: 'allowOutside',
+                displayName: 'Hide "Widget is outside of its parent" warning',
+                type: PropertyType.Boolean,
+                checkboxStyleSwitch: true,
+                propertyGridGroup: 'geometry',
+                disabled: isLVGLProject,
+                hideInPropertyGrid: isInDockingContainer
+            },
             { name: 'locked', type: PropertyType.Boolean, hideInPropertyGrid: true },
             { name: 'hiddenInEditor', type: PropertyType.Boolean, hideInPropertyGrid: true },
-            { name: 'timeline', type: PropertyType.Array, typeClass: 'TimelineKeyframe', hideInPropertyGrid: true },
-            { name: 'tabTitle', type: PropertyType.MultilineText, flowProperty: 'input', expressionType: 'string' },
-            { name: 'eventHandlers', type: PropertyType.Array, typeClass: EventHandler, propertyGridGroup: 'events' },
-            { name: 'outputWidgetHandle', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'flow' }
-        ]
+            {
+                name: 'timeline',
+                type: PropertyType.Array,
+                typeClass: 'TimelineKeyframe',
+                hideInPropertyGrid: true,
+                partOfNavigation: false,
+                enumerable: false,
+                defaultValue: []
+            },
+            makeExpressionProperty(
+                {
+                    name: 'tabTitle',
+                    propertyGridGroup: 'layout',
+                    disabled: widget => !isDashboardProject(widget) || !isInDockingContainer(widget)
+                },
+                'string'
+            ),
+            {
+                name: 'eventHandlers',
+                type: PropertyType.Array,
+                typeClass: EventHandler,
+                propertyGridGroup: 'events',
+                partOfNavigation: false,
+                enumerable: false,
+                defaultValue: []
+            },
+            {
+                name: 'outputWidgetHandle',
+                type: PropertyType.Boolean,
+                checkboxStyleSwitch: true,
+                propertyGridGroup: 'flow',
+                disabled: isNotDashboardProject
+            }
+        ],
+        widgetEvents: commonWidgetEvents,
+        beforeLoadHook: convertOldWidget,
+        check: checkWidget,
+        updateObjectValueHook: (widget, values) => {
+            if (widget.outputWidgetHandle && 'outputWidgetHandle' in values && !values.outputWidgetHandle)
+                getFlow(widget)?.deleteConnectionLinesFromOutput(widget, WIDGET_OUTPUT);
+        },
+        getAdditionalFlowProperties: getAdditionalStyleFlowProperties,
+        extendContextMenu: addWidgetMenuItems,
+        showSelectedObjectsParent: () => true,
+        getResizeHandlers: widget => widget.getResizeHandlers(),
+        isSelectable: widget => !widget.locked,
+        isMoveable: widget => !widget.locked && !isInDockingContainer(widget) && !getTimelineEditorState(widget)
     });
 }
 registerClass('Widget', Widget);
+cacheGetters(Widget, ['rect', 'isHiddenInEditorDeep']);

@@ -8,6 +8,7 @@ export interface GenericDialogField {
     name: string;
     type?: string;
     displayName?: string;
+    enumItems?: readonly { id: string; label: string }[] | ((values: Values) => readonly { id: string; label: string }[]);
     validators?: ImmediateValidator[];
 }
 
@@ -34,6 +35,8 @@ export interface ProjectDialogs {
     /** A Yes/No question; closing it means No. */
     confirm(message: string, detail: string): Promise<boolean>;
     info(message: string, detail: string): Promise<void>;
+    /** A short note that needs no answer. */
+    notify(text: string): void;
     /** A short note that something failed. */
     error(text: string): void;
     /** Resolves with the values; rejects without a reason when the user cancels. */
@@ -45,6 +48,7 @@ export interface ProjectDialogs {
 let dialogs: ProjectDialogs = {
     confirm: async () => false,
     info: async message => console.info(message),
+    notify: text => console.info(text),
     error: text => console.error(text),
     showGenericDialog: () => Promise.reject(),
     chooseFileToSave: async () => undefined
@@ -64,6 +68,10 @@ export function confirm(message: string, detail: string, callback: () => void): 
 
 export function info(message: string, detail: string): Promise<void> {
     return dialogs.info(message, detail);
+}
+
+export function notify(text: string): void {
+    dialogs.notify(text);
 }
 
 export function reportError(text: string): void {

@@ -57,8 +57,11 @@ export class ObjectLoader {
         object._qel_values = json;
         if (object instanceof UnknownObject) this.settleIdsOfUnknown(object, json);
         else {
-            this.settleId(object, json);
-            this.loadProperties(object, json);
+            const { isPlaceholder } = getClassInfo(object);
+            const own = isPlaceholder && this.options.freshIds ? this.options.rewiring.withFreshIds(json) : json;
+            object._qel_values = own;
+            this.settleId(object, own);
+            this.loadProperties(object, own);
         }
         return object;
     }

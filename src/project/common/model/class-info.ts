@@ -1,6 +1,8 @@
+import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import type { Message } from '../messages/message.ts';
 import type { CollectionPath } from '../project/project-parts.ts';
 import type { Project } from '../project/project.ts';
+import type { ClipboardCheck } from '../store/items.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { FieldOf, NewValues } from './new-values.ts';
 import type { PropertyType } from './property-type.ts';
@@ -56,6 +58,8 @@ export interface PropertyInfo<T = any> {
     /** Differs among siblings; kept so when objects are added. */
     unique?: boolean;
     uniqueIdentifier?: boolean;
+    /** The objects of a project are found at once by what they hold here: `_objectsMap.getHolders`. */
+    indexed?: boolean;
     /**
      * Differs among all objects of the class in the project; kept so when objects are added. "inside": also when they are added
      * as a part of other objects.
@@ -80,8 +84,11 @@ export interface PropertyInfo<T = any> {
     isFlowPropertyBuildable?: Hook<[object: T, propertyInfo: PropertyInfo], boolean>;
     inheritable?: boolean;
     nonInheritable?: boolean;
-    /** The registered key of the property's own menu. */
-    propertyMenu?: string;
+    /** The entries of the property's own menu, for the objects that are being edited. */
+    propertyMenu?: Hook<[objects: T[], propertyInfo: PropertyInfo], MenuEntry[]>;
+    /** Lets the user choose a value in a dialog; rejects when it is cancelled. The answer goes to `updateObject`. */
+    onSelect?: Hook<[object: T, propertyInfo: PropertyInfo, params?: SelectParams], Promise<Record<string, unknown>>>;
+    isOnSelectAvailable?: Hook<[object: T], boolean>;
     /** The values inside a record that search shall look at one by one. */
     visitProperty?: Hook<[object: T], QelObject[]>;
 
@@ -126,6 +133,8 @@ export interface ClassInfo<T = any> {
 
     /** Picks the class for a value that was declared as this one. No answer: the value is kept as it was read. */
     getClass?(store: ProjectStore, json: JsonObject, declaredClass: QelObjectClass): QelObjectClass | undefined;
+    /** Such an object stands for one of an unknown class: it keeps the whole JSON, and copies get ids of their own throughout. */
+    isPlaceholder?: boolean;
     /** Brings older JSON up to date before it is read. A key that is moved must be deleted, or it is kept. */
     beforeLoadHook?(object: T, json: JsonObject, project: Project | undefined): void;
     afterLoadHook?(object: T, project: Project | undefined): void;
@@ -144,7 +153,7 @@ export interface ClassInfo<T = any> {
     /** False keeps the object out of a deletion of several. */
     deleteObjectFilterHook?(object: T): boolean;
     newItem?(parent: QelObject[]): Promise<QelObject | undefined>;
-    pasteItemHook?(target: QelObject | QelObject[], clipboard: unknown): QelObject | undefined;
+    pasteItemHook?(target: QelObject | QelObject[], clipboard: ClipboardCheck): QelObject | QelObject[] | undefined;
     findPastePlaceInside?(
         object: T,
         pastedClass: ClassInfo,
@@ -162,7 +171,7 @@ export interface ClassInfo<T = any> {
     getPropertyDisplayName?(object: T, key: string): string;
     getInheritedValue?(object: T, propertyName: string): InheritedValue | undefined;
     isPropertyMenuSupported?: boolean;
-    extendContextMenu?(object: T, context: unknown, objects: QelObject[], menuItems: unknown[], isEditable: boolean): void;
+    extendContextMenu?(object: T, context: EditingContext, objects: QelObject[], menuItems: MenuEntry[], isEditable: boolean): void;
     showTreeCollapseIcon?: 'always' | 'never' | 'has-children';
 
     isSelectable?(object: T): boolean;
@@ -187,6 +196,16 @@ export interface ClassInfo<T = any> {
 }
 
 export type JsonObject = Record<string, any>;
+
+/** The view in which an object's menu is opened. */
+export interface EditingContext {
+    selectObject(object: QelObject): void;
+}
+
+/** What the property grid hands to the dialog in which a value is chosen. */
+export interface SelectParams {
+    textInputSelection?: { start: number; end: number };
+}
 
 export interface ObjectRect {
     left: number;

@@ -14,6 +14,7 @@ export class ObjectIndex implements Tracked {
     _qel_atoms?: Map<string, IAtom> = undefined;
     private objects: Map<string, QelObject> = new Map();
     private readonly takenValues = new Map<PropertyInfo, TakenValues>();
+    private readonly holders = new Map<PropertyInfo, Holders>();
 
     /** The loader adds each object that it reads. */
     beginLoading(objects: Map<string, QelObject>): void {
@@ -23,6 +24,7 @@ export class ObjectIndex implements Tracked {
     /** Load hooks may have looked for objects before all were there. */
     endLoading(): void {
         this.takenValues.clear();
+        this.holders.clear();
         for (const id of this._qel_atoms?.keys() ?? []) reportChange(this, id);
     }
 
@@ -56,6 +58,19 @@ export class ObjectIndex implements Tracked {
         return taken;
     }
 
+    /** The objects that hold the value under an `indexed` property. Readers hear when one of them comes or goes. */
+    getHolders(propertyInfo: PropertyInfo, value: string): ReadonlySet<QelObject> {
+        reportRead(this, holdersKey(propertyInfo, value));
+        let holders = this.holders.get(propertyInfo);
+        if (!holders) {
+            holders = new Map();
+            this.holders.set(propertyInfo, holders);
+            for (const object of this.objects.values())
+                if (trackedPropertiesOf(object).includes(propertyInfo)) addHolder(holders, valueOf(object, propertyInfo), object);
+        }
+        return holders.get(value) ?? NOBODY;
+    }
+
     /** A list or a property has taken out and put in these values. */
     changed(place: QelNode, removed: readonly unknown[], added: readonly unknown[]): void {
         const owner = (Array.isArray(place) ? getParentNotObservable(place) : place) as QelObject;
@@ -65,37 +80,68 @@ export class ObjectIndex implements Tracked {
     }
 
     valueChanged(object: QelObject, name: string, oldValue: unknown, value: unknown): void {
-        if (!this.takenValues.size || !this.holds(object)) return;
-        for (const propertyInfo of uniquePropertiesOf(object)) {
+        if (!(this.takenValues.size || this.holders.size) || !this.holds(object)) return;
+        for (const propertyInfo of trackedPropertiesOf(object)) {
             if (propertyInfo.name !== name) continue;
-            this.takenValues.get(propertyInfo)?.remove(oldValue);
-            this.takenValues.get(propertyInfo)?.add(value);
+            this.forgetValue(object, propertyInfo, oldValue);
+            this.noteValue(object, propertyInfo, value);
         }
     }
 
     private add(object: QelObject): void {
         if (this.holds(object)) return;
         this.objects.set(object.objID, object);
-        for (const propertyInfo of uniquePropertiesOf(object)) this.takenValues.get(propertyInfo)?.add(valueOf(object, propertyInfo));
+        for (const propertyInfo of trackedPropertiesOf(object)) this.noteValue(object, propertyInfo, valueOf(object, propertyInfo));
         reportChange(this, object.objID);
     }
 
     private remove(object: QelObject): void {
         if (!this.holds(object)) return;
         this.objects.delete(object.objID);
-        for (const propertyInfo of uniquePropertiesOf(object)) this.takenValues.get(propertyInfo)?.remove(valueOf(object, propertyInfo));
+        for (const propertyInfo of trackedPropertiesOf(object)) this.forgetValue(object, propertyInfo, valueOf(object, propertyInfo));
         reportChange(this, object.objID);
+    }
+
+    private noteValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
+        this.takenValues.get(propertyInfo)?.add(value);
+        const holders = this.holders.get(propertyInfo);
+        if (!holders) return;
+        addHolder(holders, value, object);
+        reportChange(this, holdersKey(propertyInfo, value));
+    }
+
+    private forgetValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
+        this.takenValues.get(propertyInfo)?.remove(value);
+        const holders = this.holders.get(propertyInfo);
+        const ofValue = holders?.get(value);
+        if (!ofValue?.delete(object)) return;
+        if (ofValue.size === 0) holders!.delete(value);
+        reportChange(this, holdersKey(propertyInfo, value));
     }
 }
 
-const uniqueProperties = new WeakMap<ClassInfo, PropertyInfo[]>();
+/** Objects by the value that they hold under one property. */
+type Holders = Map<unknown, Set<QelObject>>;
 
-function uniquePropertiesOf(object: QelObject): PropertyInfo[] {
+const NOBODY: ReadonlySet<QelObject> = new Set();
+
+const holdersKey = ({ name }: PropertyInfo, value: unknown) => `${name}=${String(value)}`;
+
+function addHolder(holders: Holders, value: unknown, object: QelObject): void {
+    const ofValue = holders.get(value);
+    if (ofValue) ofValue.add(object);
+    else holders.set(value, new Set([object]));
+}
+
+const trackedProperties = new WeakMap<ClassInfo, PropertyInfo[]>();
+
+/** Those whose values the index knows. */
+function trackedPropertiesOf(object: QelObject): PropertyInfo[] {
     const classInfo = getClassInfo(object);
-    let properties = uniqueProperties.get(classInfo);
+    let properties = trackedProperties.get(classInfo);
     if (!properties) {
-        properties = classInfo.properties.filter(({ uniqueInProject }) => uniqueInProject);
-        uniqueProperties.set(classInfo, properties);
+        properties = classInfo.properties.filter(({ uniqueInProject, indexed }) => uniqueInProject || indexed);
+        trackedProperties.set(classInfo, properties);
     }
     return properties;
 }

@@ -17,6 +17,7 @@ import { FileFacts } from './file-facts.ts';
 import { isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
 import { isDashboardPackage, save } from './project-file.ts';
+import type { UIState } from './ui-state.ts';
 
 /** What a store is for. Only a project editor can change its project. */
 export type ProjectStoreContext =
@@ -53,6 +54,7 @@ export class ProjectStore {
     /** Set by the page that shows the project. */
     navigation?: ProjectNavigation;
     outputUIState?: OutputUIState;
+    uiStateStore?: UIState;
 
     /** Objects by the short ids that views hold. */
     readonly objects = new Map<string, QelNode>();

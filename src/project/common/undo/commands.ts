@@ -75,24 +75,26 @@ export function replaceObjects<T extends QelObject>(objects: readonly QelObject[
         replaceInProperty(first, newObject, newParent);
         return newObject;
     }
-    const place = parent.indexOf(first);
     const moveTo = (list: QelObject[] | undefined) => {
         if (newParent) linkToList(objects, list);
     };
     let restore: (() => void)[] = [];
+    let place = 0;
     run(
         'Replaced',
         objects,
         () => {
+            // The others go first and come back last: inside the new object they stand in the project all the same.
+            restore = others.map(takeOut);
+            place = parent.indexOf(first);
             setParent(newObject, parent);
             parent[place] = newObject;
-            restore = others.map(takeOut);
             moveTo(newParent);
         },
         () => {
             moveTo(parent);
-            restore.toReversed().forEach(putBack => putBack());
             parent[place] = first;
+            restore.toReversed().forEach(putBack => putBack());
         }
     );
     return newObject;

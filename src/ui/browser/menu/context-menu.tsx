@@ -1,20 +1,10 @@
 import type { MouseEvent, ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
+import type { MenuEntry } from '../../common/menu-entry.ts';
 import type { IconDescription } from '../icon/icon.tsx';
 import { Menu, MenuItem, MenuSeparator } from './menu.tsx';
 
-/** One entry of a context menu; 'separator' is a line. */
-export type ContextMenuEntry =
-    | 'separator'
-    | {
-          text: string;
-          icon?: IconDescription | undefined;
-          shortcut?: string | undefined;
-          checked?: boolean | undefined;
-          disabled?: boolean | undefined;
-          onClick?: (() => void) | undefined;
-          submenu?: readonly ContextMenuEntry[] | undefined;
-      };
+export type ContextMenuEntry = MenuEntry<IconDescription>;
 
 const render = (entries: readonly ContextMenuEntry[]): ReactNode =>
     entries.map((entry, index) => {

@@ -1,0 +1,98 @@
+import {
+    checkAssignableExpression,
+    checkExpression,
+    checkTemplateLiteralExpression,
+    evalConstantExpression
+} from '../../../flow/common/expression/expression.ts';
+import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
+import { isValidType } from '../../../flow/common/types/project-value-types.ts';
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { isPropertyHidden, isPropertyOptional } from '../../../project/common/model/property-flags.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { valueOf } from '../../../project/common/model/visit-objects.ts';
+import { findVariable } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getLinesFrom, getLinesTo } from '../flows/line-ends.ts';
+import type { Component } from './component.ts';
+import { isComponentInputOptional, isComponentOutputOptional } from './connectors.ts';
+import { CustomInput, CustomOutput } from './custom-connectors.ts';
+
+/** Finds connectors without lines, and expressions that don't work. */
+export function checkComponent(component: Component, messages: Message[]): void {
+    checkConnectors(component, messages);
+    for (const propertyInfo of getClassInfo(component).properties) {
+        if (propertyInfo.type !== PropertyType.Array || !propertyInfo.hasExpressionProperties)
+            checkProperty(component, messages, component, propertyInfo);
+        else if (!isPropertyHidden(component, propertyInfo))
+            for (const element of valueOf(component, propertyInfo) as QelObject[])
+                for (const elementProperty of getClassInfo(element).properties) checkProperty(component, messages, element, elementProperty);
+    }
+}
+
+function checkConnectors(component: Component, messages: Message[]): void {
+    const project = getProject(component);
+    const report = (text: string) => {
+        const message = new Message(MessageType.ERROR, text, component);
+        message.useGeneratedId = true;
+        messages.push(message);
+    };
+    const checkType = (connector: object) => {
+        const isCustom = connector instanceof CustomInput || connector instanceof CustomOutput;
+        if (isCustom && !isValidType(project, connector.type)) messages.push(propertyMessage(connector, 'type', 'Invalid type'));
+    };
+
+    const entered = new Set(getLinesTo(component).map(({ input }) => input));
+    for (const input of component.inputs) {
+        checkType(input);
+        if (!entered.has(input.name) && !isComponentInputOptional(component, input))
+            report(`No connection to input "${input.displayName ?? input.name}"`);
+    }
+    const left = new Set(getLinesFrom(component).map(({ output }) => output));
+    for (const output of component.outputs) {
+        checkType(output);
+        if (left.has(output.name) || isComponentOutputOptional(component, output)) continue;
+        const { displayName = output.name } = output;
+        report(`Output "${typeof displayName === 'function' ? displayName(component, output) : displayName}" is not connected`);
+    }
+}
+
+type Check = (component: Component, text: string, propertyInfo: PropertyInfo) => void;
+
+const checks: { kind: 'input' | 'assignable' | 'template-literal'; what: string; check: Check }[] = [
+    {
+        kind: 'input',
+        what: 'expression',
+        check: (component, text, { expressionIsConstant }) => {
+            if (expressionIsConstant) evalConstantExpression(getProject(component), text);
+            else checkExpression(component, text);
+        }
+    },
+    { kind: 'assignable', what: 'assignable expression', check: (component, text) => checkAssignableExpression(component, text) },
+    { kind: 'template-literal', what: 'template literal', check: (component, text) => checkTemplateLiteralExpression(component, text) }
+];
+
+/** Checks the expression in one property of the component, or of an object inside it. */
+export function checkProperty(component: Component, messages: Message[], object: QelObject, propertyInfo: PropertyInfo): void {
+    const kindOfProperty = getFlowPropertyKind(object, propertyInfo);
+    const found = checks.find(({ kind }) => kind === kindOfProperty);
+    if (!found || isPropertyHidden(object, propertyInfo)) return;
+    const { name } = propertyInfo;
+    const text = valueOf(object, propertyInfo) as string;
+    if (text === undefined || text === null || text === '') {
+        const mayBeEmpty = isPropertyOptional(object, propertyInfo) || (object === component && component.mayLackExpressions);
+        if (!mayBeEmpty) messages.push(propertyNotSetMessage(object, name));
+        return;
+    }
+    const project = getProject(component);
+    if (project.projectTypeTraits.hasFlowSupport || found.kind === 'template-literal') {
+        try {
+            found.check(component, text, propertyInfo);
+        } catch (error) {
+            messages.push(propertyMessage(object, name, `Invalid ${found.what}: ${(error as Error).message}`));
+        }
+    } else if (!findVariable(project, text)) messages.push(propertyMessage(object, name, `Variable "${text}" not found`));
+}

@@ -1,0 +1,25 @@
+import type { PropertyInfo, SelectParams } from '../../../project/common/model/class-info.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+
+export interface ExpressionBuilderOptions {
+    title: string;
+    /** The expression names a place to assign to. */
+    assignableExpression: boolean;
+}
+
+type OpenExpressionBuilder = (
+    object: QelObject,
+    propertyInfo: PropertyInfo,
+    options: ExpressionBuilderOptions,
+    params?: SelectParams
+) => Promise<Record<string, unknown>>;
+
+/** Without a page nobody can be asked. */
+let open: OpenExpressionBuilder = () => Promise.reject();
+
+/** Lets the user put an expression together; answers the new value of the property. */
+export const expressionBuilder: OpenExpressionBuilder = (...args) => open(...args);
+
+export function provideExpressionBuilder(provided: OpenExpressionBuilder): void {
+    open = provided;
+}

@@ -1,0 +1,75 @@
+import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
+import { getProperty } from '../../../project/common/model/property-path.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { FlowContext } from './flow-context.ts';
+
+/*
+ * What the expressions in the properties of a drawn widget yield: in a running flow their current values, in the editor those of
+ * constants. A widget is drawn whatever happens, so a failure counts as no value.
+ */
+
+export interface TypedValue {
+    value: unknown;
+    valueType: string;
+}
+
+export function evalPropertyWithType(flowContext: FlowContext, object: QelObject, propertyName: string): TypedValue | undefined {
+    const project = getProject(object);
+    const expression = getProperty(object, propertyName);
+    if (project.projectTypeTraits.isQelFlowLite || !expression) return undefined;
+    try {
+        if (flowContext.flowState) return flowContext.flowState.evalProperty(flowContext, object, propertyName);
+        return evalConstantExpression(project, expression);
+    } catch {
+        return undefined;
+    }
+}
+
+export function evalProperty(flowContext: FlowContext, object: QelObject, propertyName: string): unknown {
+    return evalPropertyWithType(flowContext, object, propertyName)?.value;
+}
+
+/** Makes a function that reads values of one kind; an empty property has the default value. */
+const getter =
+    <Value>(inLiteProjects: Value, convert: (value: unknown, defaultValue: Value) => Value) =>
+    (flowContext: FlowContext, object: QelObject, propertyName: string, defaultValue: Value): Value => {
+        if (getProject(object).projectTypeTraits.isQelFlowLite) return inLiteProjects;
+        return getProperty(object, propertyName) ? convert(evalProperty(flowContext, object, propertyName), defaultValue) : defaultValue;
+    };
+
+export const getBooleanValue = getter<boolean>(false, Boolean);
+export const getNumberValue = getter<number>(0, (value, defaultValue) => (typeof value === 'number' ? value : defaultValue));
+export const getStringValue = getter<string>('', (value, defaultValue) => (typeof value === 'string' ? value : defaultValue));
+export const getAnyValue = getter<unknown>(undefined, (value, defaultValue) => value ?? defaultValue);
+
+/** The text that a widget shows, or the expression that stands for it while no value is known. */
+export type TextValue = string | { readonly expression: string };
+
+const NO_TEXT = '<no text>';
+
+/** In the editor the name given, if there is one, stands for the text. */
+export function getTextValue(
+    flowContext: FlowContext,
+    object: QelObject,
+    propertyName: string,
+    name?: string,
+    staticText?: string
+): TextValue {
+    const { isQelFlowLite, hasFlowSupport } = getProject(object).projectTypeTraits;
+    if (isQelFlowLite) return '';
+    const expression: string | undefined = getProperty(object, propertyName);
+    if (!hasFlowSupport) {
+        const value = () => expression && String(flowContext.dataContext.get(expression) ?? expression);
+        return staticText || name || value() || NO_TEXT;
+    }
+    if (flowContext.flowState) {
+        const value = evalProperty(flowContext, object, propertyName);
+        return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+    }
+    if (!expression) return name || NO_TEXT;
+    if (flowContext.isRuntimeActive) return '';
+    if (name) return name;
+    const value = evalProperty(flowContext, object, propertyName);
+    return typeof value === 'string' ? value : { expression: `{${expression}}` };
+}

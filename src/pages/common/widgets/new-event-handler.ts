@@ -1,0 +1,57 @@
+import { type Values, validators } from '../../../base/common/validators.ts';
+import { notify, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import type { EventHandler } from './event-handler.ts';
+import { getFreeEvents } from './widget-events.ts';
+import { getWidget } from './widget-parent.ts';
+
+/** The type of the dialog field in which a user action is chosen or made. */
+export const USER_ACTION_FIELD = 'user-action';
+
+/** Asks for an event that the widget doesn't handle yet, and what it does. */
+export async function newEventHandler(list: QelObject[], handlerClass: QelObjectClass<EventHandler>): Promise<EventHandler | undefined> {
+    const store = getProjectStore(list);
+    const { hasFlowSupport, isLVGL } = store.projectTypeTraits;
+    const events = getFreeEvents(getWidget(list)!);
+    if (!events.length) {
+        notify('All event handlers are already defined');
+        return undefined;
+    }
+    const { values } = await showGenericDialog(store, {
+        dialogDefinition: {
+            title: 'New Event Handler',
+            fields: [
+                {
+                    name: 'eventName',
+                    displayName: 'Event',
+                    type: 'enum',
+                    enumItems: events.map(id => ({ id, label: id })),
+                    validators: [validators.required]
+                },
+                {
+                    name: 'handlerType',
+                    type: 'enum',
+                    enumItems: [
+                        { id: 'flow', label: 'Flow' },
+                        { id: 'action', label: 'Action' }
+                    ],
+                    visible: () => hasFlowSupport
+                },
+                {
+                    name: 'action',
+                    type: USER_ACTION_FIELD,
+                    validators: [validators.required],
+                    visible: ({ handlerType }: Values) => handlerType === 'action'
+                },
+                { name: 'userData', type: 'number', validators: [validators.number], visible: () => isLVGL }
+            ]
+        },
+        values: { handlerType: hasFlowSupport ? 'flow' : 'action', userData: 0 },
+        modal: true,
+        backdrop: 'static'
+    });
+    const { eventName, handlerType, action, userData } = values;
+    return newObject(store, handlerClass, { eventName, handlerType, action, ...(isLVGL && { userData }) });
+}

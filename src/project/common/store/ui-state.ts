@@ -1,0 +1,12 @@
+import type { QelObject } from '../model/qel-object.ts';
+
+/** What an editor keeps of how its project is looked at, as far as the document asks for it. */
+export interface UIState {
+    readonly showComponentDescriptions: boolean;
+    isBreakpointAddedForComponent(component: QelObject): boolean;
+    isBreakpointEnabledForComponent(component: QelObject): boolean;
+    addBreakpoint(component: QelObject): void;
+    removeBreakpoint(component: QelObject): void;
+    enableBreakpoint(component: QelObject): void;
+    disableBreakpoint(component: QelObject): void;
+}

@@ -1,0 +1,12 @@
+/** One entry of a menu; 'separator' is a line. Icons are named: "material:" and the name of a glyph, for example. */
+export type MenuEntry<Icon = string> =
+    | 'separator'
+    | {
+          text: string;
+          icon?: Icon | undefined;
+          shortcut?: string | undefined;
+          checked?: boolean | undefined;
+          disabled?: boolean | undefined;
+          onClick?: (() => void) | undefined;
+          submenu?: readonly MenuEntry<Icon>[] | undefined;
+      };

@@ -1,0 +1,40 @@
+import { toStringLiteral } from '../../../flow/common/expression/template-literal.ts';
+import { getComponentName } from '../../../pages/common/components/component-names.ts';
+import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { takeKey } from '../../../project/common/file/take-key.ts';
+import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+
+/** One piece of text. */
+export class TextDashboardWidget extends Widget {
+    /** Shown in the editor in place of the text. */
+    declare name?: string;
+
+    /** The names of its style stand on the text itself. */
+    override getClassName(): string {
+        return `qel-widget ${this.type}`;
+    }
+
+    static override classInfo: ClassInfo<TextDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
+        enabledInComponentPalette: projectType => projectType === 'dashboard',
+        properties: [
+            { name: 'name', type: PropertyType.String, propertyGridGroup: 'general' },
+            makeDataPropertyInfo('data', { displayName: 'Text' })
+        ],
+        defaultValue: { left: 0, top: 0, width: 64, height: 32 },
+        icon: 'material:title',
+        label: ({ type, name, data }) => [getComponentName(type), name || data].filter(Boolean).join(': '),
+        beforeLoadHook: (_text, json) => {
+            json.type = 'TextDashboardWidget';
+            const text: unknown = takeKey(json, 'text');
+            if (text !== undefined) json.data ??= toStringLiteral(String(text));
+        },
+        check: (text, messages) => {
+            if (!text.data) messages.push(propertyNotSetMessage(text, 'data'));
+        }
+    });
+}
+registerClass('TextDashboardWidget', TextDashboardWidget);
