@@ -8,3 +8,4 @@ import '../../history/browser/items/register.ts';
 import '../../history/browser/charts/register.ts';
 import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
+import '../../editor/browser/register.ts';

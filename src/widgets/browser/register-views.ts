@@ -1,2 +1,3 @@
 /* Loading this module lets the page draw the widgets. A new one is a file and a line here. */
+import '../../pages/browser/register-views.ts';
 import './dashboard/text.tsx';

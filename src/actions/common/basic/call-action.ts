@@ -1,29 +1,30 @@
-import { COMPONENT_TYPE_CALL_ACTION_ACTION, COMPONENT_TYPE_END_ACTION, COMPONENT_TYPE_START_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { COMPONENT_TYPE_CALL_ACTION_ACTION } from '../../../flow/common/component-type-ids.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
-import { makeAssignableExpressionProperty, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import {
+    getAdditionalFlowPropertiesForUserProperties,
+    type UserPropertyValues,
+    userPropertyValuesProperty
+} from '../../../pages/common/flows/user-property-values.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
-import { findInputComponents, findOutputComponents, NOT_NAMED_LABEL } from './parameters.ts';
+import { type InputActionComponent, NOT_NAMED_LABEL, type OutputActionComponent } from './parameters.ts';
 
 const NATIVE_ACTION_COLOR = '#9CBA93';
 const FLOW_ACTION_COLOR = '#C7E9C0';
-
-const hasComponent = (action: Action, type: number) => action.components.some(component => getClassInfo(component).flowComponentId === type);
 
 /** Runs a user action. Its connectors are the parameters of the action, by the ids of the components that declare them. */
 export class CallActionActionComponent extends ActionComponent {
     declare action: string;
     /** Expressions for the action's user properties, by the ids of those. */
-    declare userPropertyValues?: { values: Record<string, string> };
+    declare userPropertyValues: UserPropertyValues;
 
     get calledAction(): Action | undefined {
         return findAction(getProject(this), this.action);
@@ -34,28 +35,28 @@ export class CallActionActionComponent extends ActionComponent {
         const own = super.getInputs();
         if (!action) return own;
         if (action.implementationType === 'native') return [{ ...sequenceInput, isOptionalInput: own.length > 0 }, ...own];
-        const parameters = findInputComponents(action).map(({ objID, name, inputType }) => ({
+        const parameters = (action.inputComponents as InputActionComponent[]).map(({ objID, name, inputType }) => ({
             name: objID,
             displayName: name || NOT_NAMED_LABEL,
             type: inputType,
             isSequenceInput: false,
             isOptionalInput: false
         }));
-        return [{ ...sequenceInput, isOptionalInput: !hasComponent(action, COMPONENT_TYPE_START_ACTION) }, ...parameters, ...own];
+        return [{ ...sequenceInput, isOptionalInput: !action.startComponent }, ...parameters, ...own];
     }
 
     override getOutputs(): ComponentOutput[] {
         const { calledAction: action } = this;
         if (!action) return super.getOutputs();
         if (action.implementationType === 'native') return [sequenceOutput, ...super.getOutputs()];
-        const results = findOutputComponents(action).map(({ objID, name, outputType }) => ({
+        const results = (action.outputComponents as OutputActionComponent[]).map(({ objID, name, outputType }) => ({
             name: objID,
             displayName: name || NOT_NAMED_LABEL,
             type: outputType,
             isSequenceOutput: false,
             isOptionalOutput: true
         }));
-        return [...(hasComponent(action, COMPONENT_TYPE_END_ACTION) ? [sequenceOutput] : []), ...results, ...super.getOutputs()];
+        return [...(action.endComponent ? [sequenceOutput] : []), ...results, ...super.getOutputs()];
     }
 
     override getBody(): string | undefined {
@@ -63,7 +64,7 @@ export class CallActionActionComponent extends ActionComponent {
         if (userProperties.length === 0) return undefined;
         return userProperties
             .map(({ id, name, displayName, assignable }) => {
-                return `${displayName || name} ${assignable ? '→' : '←'} ${this.userPropertyValues?.values[id] ?? ''}`;
+                return `${displayName || name} ${assignable ? '→' : '←'} ${this.userPropertyValues.values[id] ?? ''}`;
             })
             .join('\n');
     }
@@ -71,8 +72,8 @@ export class CallActionActionComponent extends ActionComponent {
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
         const { calledAction: action } = this;
         const isFlow = action !== undefined && action.implementationType !== 'native';
-        const [input] = isFlow ? findInputComponents(action) : [];
-        const [output] = isFlow ? findOutputComponents(action) : [];
+        const [input] = isFlow ? action.inputComponents : [];
+        const [output] = isFlow ? action.outputComponents : [];
         writer.writeInt16(action ? assets.getFlowIndex(action) : -1);
         writer.writeUint8(Math.max(this.buildInputs.findIndex(({ name }) => name === input?.objID), 0));
         writer.writeUint8(Math.max(this.buildOutputs.findIndex(({ name }) => name === output?.objID), 0));
@@ -82,21 +83,10 @@ export class CallActionActionComponent extends ActionComponent {
         flowComponentId: COMPONENT_TYPE_CALL_ACTION_ACTION,
         properties: [
             { name: 'action', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'actions', propertyGridGroup: 'specific' },
-            {
-                name: 'userPropertyValues',
-                type: PropertyType.Object,
-                typeClass: 'UserPropertyValues',
-                isOptional: true,
-                enumerable: false,
-                propertyGridGroup: 'specific',
-                disabled: object => hasNotFlowSupport(object)
-            }
+            userPropertyValuesProperty
         ],
-        getAdditionalFlowProperties: component =>
-            (component.calledAction?.userProperties ?? []).map(({ id, type, assignable }) => {
-                const property = { name: `userPropertyValues.values.${id}` };
-                return assignable ? makeAssignableExpressionProperty(property, type) : makeExpressionProperty(property, type);
-            }),
+        getAdditionalFlowProperties: getAdditionalFlowPropertiesForUserProperties,
+        getReferencedFlow: component => component.calledAction,
         label: ({ action }) => action || 'CallAction',
         componentPaletteGroupName: 'User Actions',
         componentHeaderColor: (component, entry, store) => {

@@ -1,5 +1,5 @@
 import type { TextValue } from '../../common/drawing/property-values.ts';
-import './views.css';
+import './text-value.css';
 
 /** A text of a widget; an expression without a value yet is set apart from it. */
 export function TextValueView({ value }: { value: TextValue }) {

@@ -19,7 +19,7 @@ export abstract class ActionComponent extends Component {
         return { x: this.left, y: this.top };
     }
 
-    /** Stands between the inputs and the outputs of the node; a class that shows more than text registers a view of its body. */
+    /** Stands between the inputs and the outputs of the node. A class that shows more than text registers a view with an `ActionNode`. */
     getBody(_flowContext: FlowContext): ActionBody {
         return undefined;
     }

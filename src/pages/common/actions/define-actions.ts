@@ -1,6 +1,6 @@
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { QelObject, QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../components/connectors.ts';
 import { registerExecution } from '../running/component-execution.ts';
@@ -10,7 +10,7 @@ import { getProperties, getPropertyValues } from './defined-properties.ts';
 
 interface DefinedClass {
     className: string;
-    actionComponentClass: new () => ActionComponent;
+    actionComponentClass: QelObjectClass<ActionComponent>;
 }
 
 /** Makes a whole class of a definition. That of an extension isn't registered: the store of a project that uses it keeps it. */
@@ -62,7 +62,7 @@ export function createActionComponentClass(
 export function registerActionComponents(paletteGroup: string, definitions: readonly ActionComponentDefinition[]): void {
     for (const definition of definitions) {
         const { className, actionComponentClass } = createActionComponentClass(definition, undefined, paletteGroup);
-        registerClass(className, actionComponentClass as never);
+        registerClass(className, actionComponentClass);
     }
 }
 

@@ -37,7 +37,7 @@ export class NotFoundComponent extends ActionComponent {
 
     static override classInfo: ClassInfo<NotFoundComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
         isPlaceholder: true,
-        label: ({ type }) => `${type} [NOT FOUND]`,
+        label: ({ type = 'Component' }) => `${type} [NOT FOUND]`,
         icon: 'material:question_mark',
         componentHeaderColor: '#fc9b9b'
     });

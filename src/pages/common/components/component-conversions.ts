@@ -6,7 +6,7 @@ import type { Component } from './component.ts';
 
 /** Brings the JSON of an older component up to date; that of a new one gets the name of its class. */
 export function convertOldComponent(component: Component, json: JsonObject): void {
-    json.type ??= qelClassToClassNameMap.get(getClass(component));
+    if (!getClassInfo(component).isPlaceholder) json.type ??= qelClassToClassNameMap.get(getClass(component));
     if (json.x !== undefined) json.left = takeKey(json, 'x');
     if (json.y !== undefined) json.top = takeKey(json, 'y');
     for (const name of ['left', 'top', 'width', 'height'])

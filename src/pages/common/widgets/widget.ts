@@ -12,7 +12,7 @@ import { Component } from '../components/component.ts';
 import { type BuildOutput, type ComponentOutput, WIDGET_OUTPUT } from '../components/connectors.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../components/expression-properties.ts';
 import type { FlowContext } from '../drawing/flow-context.ts';
-import type { Style } from '../styles/style.ts';
+import { getAdditionalStyleFlowProperties, type Style } from '../styles/style.ts';
 import { getTimelineEditorState } from '../timeline/timeline-editor-state.ts';
 import type { TimelineKeyframe } from '../timeline/timeline-keyframe.ts';
 import { checkWidget } from './check-widget.ts';
@@ -223,6 +223,7 @@ export abstract class Widget extends Component {
             if (widget.outputWidgetHandle && 'outputWidgetHandle' in values && !values.outputWidgetHandle)
                 getFlow(widget)?.deleteConnectionLinesFromOutput(widget, WIDGET_OUTPUT);
         },
+        getAdditionalFlowProperties: getAdditionalStyleFlowProperties,
         extendContextMenu: addWidgetMenuItems,
         showSelectedObjectsParent: () => true,
         getResizeHandlers: widget => widget.getResizeHandlers(),

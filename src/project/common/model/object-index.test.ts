@@ -5,7 +5,7 @@ import { ProjectStore } from '../store/project-store.ts';
 import { replaceObjects } from '../undo/commands.ts';
 import { type ClassInfo, makeClassInfo } from './class-info.ts';
 import { registerClass } from './class-registry.ts';
-import { isAncestor } from './object-tree.ts';
+import { getParent, isAncestor } from './object-tree.ts';
 import { PropertyType } from './property-type.ts';
 import { QelObject } from './qel-object.ts';
 import { visitObjects } from './visit-objects.ts';
@@ -56,6 +56,8 @@ test.each(Array.from({ length: 40 }, (_, seed) => seed))('random edits, their un
         const taken = new Set(objects.flatMap(object => (object as Box).identifier || []));
         for (const name of ['i0', 'i1', 'i2', 'i3', 'i1_1', 'i2_1'])
             expect(index.getTakenValues(identifier!).findFree(name) === name, name).toBe(!taken.has(name));
+        const holders = objects.filter(object => (object as Box).identifier === 'i1');
+        expect(new Set(index.getHolders(identifier!, 'i1'))).toEqual(new Set(holders));
     };
     const edits: ((a: Box, b: Box) => void)[] = [
         a => store.addObject(a.boxes, makeBox()),
@@ -72,8 +74,10 @@ test.each(Array.from({ length: 40 }, (_, seed) => seed))('random edits, their un
         },
         a => {
             const frame = newObject(store, Box);
-            frame.boxes.push(a);
-            replaceObjects([a], frame, frame.boxes);
+            const list = getParent(a);
+            const siblings = Array.isArray(list) ? (list.slice(0, 3) as Box[]) : [a];
+            frame.boxes.push(...siblings);
+            replaceObjects(siblings, frame, frame.boxes);
         },
         () => undoManager.undo(),
         () => undoManager.redo(),

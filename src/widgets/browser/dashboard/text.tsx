@@ -2,11 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
 import { getTextValue } from '../../../pages/common/drawing/property-values.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
 import { TextDashboardWidget } from '../../common/dashboard/text.ts';
+import './text.css';
 
 const Text = observer(({ component: widget, flowContext, children }: ComponentViewProps<TextDashboardWidget>) => (
     <>
-        <div className={widget.style.getClassNames(flowContext).join(' ')} onClick={widget.onClick(flowContext)}>
+        <div className={classNames('text-widget', ...widget.style.getClassNames(flowContext))} onClick={widget.onClick(flowContext)}>
             <TextValueView value={getTextValue(flowContext, widget, 'data', widget.name)} />
         </div>
         {children}
