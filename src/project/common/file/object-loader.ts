@@ -68,7 +68,7 @@ export class ObjectLoader {
 
     loadList(json: unknown, propertyInfo: PropertyInfo, elementClass: QelObjectClass, parent?: QelObject): QelObject[] {
         if (!Array.isArray(json)) throw new Error(`${placeOf(parent, propertyInfo.name)}: a list is expected, not ${describe(json)}.`);
-        const list = createObjectList({ _qel_parent: parent, _qel_key: propertyInfo.name, _qel_propertyInfo: propertyInfo });
+        const list = createObjectList(parent, propertyInfo.name, propertyInfo);
         if (!parent) (list as Links)._store = this.options.store;
         const elements = rawElements(list);
         for (const item of json) elements.push(this.load(item, elementClass, list));

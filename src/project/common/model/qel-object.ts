@@ -7,6 +7,9 @@ import type { Tracked } from './tracked-values.ts';
 /** A class of project objects; the base of others may be abstract. */
 export type QelObjectClass<T extends QelObject = QelObject> = (abstract new () => T) & { classInfo: ClassInfo };
 
+/** Until the loader gives an object its JSON. */
+const NOTHING: JsonObject = Object.freeze({});
+
 /**
  * The base of everything in a project document. A subclass describes itself in its `classInfo` and declares its fields without
  * creating them (`declare name: string`): `registerClass` makes each an observable property.
@@ -15,17 +18,29 @@ export class QelObject implements Links, Tracked {
     /** The identity that is kept in the project file. */
     declare objID: string;
 
-    _qel_parent?: QelObject | QelObject[] = undefined;
-    _qel_key?: string = undefined;
-    _qel_id?: string = undefined;
-    _qel_atoms?: Map<string, IAtom> = undefined;
+    declare _qel_parent?: QelObject | QelObject[];
+    declare _qel_key?: string;
+    declare _qel_id?: string;
+    declare _qel_atoms?: Map<string, IAtom>;
     /** What the properties hold, and what the file held under keys that the class doesn't know. */
-    _qel_values: JsonObject = {};
-    _qel_transient?: Record<string, unknown> = undefined;
-    _qel_computed?: Map<symbol, IComputedValue<unknown>> = undefined;
+    declare _qel_values: JsonObject;
+    declare _qel_transient?: Record<string, unknown>;
+    declare _qel_computed?: Map<symbol, IComputedValue<unknown>>;
 
     /** On a project, and on what was made for a project and isn't placed in it yet. */
-    _store?: ProjectStore = undefined;
+    declare _store?: ProjectStore;
+
+    /** Sets all fields, always in this order; half as dear as fields with values, and a project has many objects. */
+    constructor() {
+        this._qel_parent = undefined;
+        this._qel_key = undefined;
+        this._qel_id = undefined;
+        this._qel_atoms = undefined;
+        this._qel_values = NOTHING;
+        this._qel_transient = undefined;
+        this._qel_computed = undefined;
+        this._store = undefined;
+    }
 
     static classInfo: ClassInfo = { properties: [] };
 }
