@@ -52,7 +52,18 @@ function generateWidget(name: string, number: number): JsonObject {
         resizing: { pinToEdge: 5, fixSize: 3 },
         data: `"The text of ${name}: " + String.format("%g", ${number})`,
         visible: `${number} > 0`,
-        style: { objID: crypto.randomUUID(), useStyle: 'default' },
+        style: {
+            objID: crypto.randomUUID(),
+            useStyle: 'default',
+            alignHorizontal: 'center',
+            alignVertical: 'center',
+            backgroundColor: '#1d7a46',
+            color: '#ffffff',
+            fontFamily: 'Inter',
+            fontSize: '14',
+            borderRadius: '4',
+            paddingRect: '4 8 4 8'
+        },
         timeline: [],
         eventHandlers: [{ objID: crypto.randomUUID(), eventName: 'CLICKED', handlerType: 'flow' }]
     };

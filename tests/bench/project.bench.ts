@@ -18,17 +18,6 @@ export const name = `Project documents (${(PAGES * OBJECTS_OF_A_PAGE).toLocaleSt
 
 const collect = () => (globalThis as unknown as { gc(): void }).gc();
 
-function time(count: number, work: () => unknown): number {
-    return median(
-        Array.from({ length: count }, () => {
-            collect();
-            const start = performance.now();
-            work();
-            return performance.now() - start;
-        })
-    );
-}
-
 function memory(make: () => unknown): number {
     collect();
     const before = process.memoryUsage().heapUsed;
@@ -44,16 +33,23 @@ export async function run() {
     const load = () => loadProject(store, text);
     console.log(`  ${(text.length / 1e6).toFixed(0)} MB of text`);
 
-    const parseTime = time(7, () => JSON.parse(text));
-    const loadTime = time(7, load);
     const plainMemory = memory(() => JSON.parse(text));
     const loadedMemory = memory(load);
 
     const plain: unknown = JSON.parse(text);
     const project = load();
     store.setProject(project, undefined);
-    const stringifyTime = time(7, () => JSON.stringify(plain, undefined, 2));
-    const saveTime = time(7, () => getJSON(store));
+    const works = [() => JSON.parse(text), load, () => JSON.stringify(plain, undefined, 2), () => getJSON(store)];
+    const measurements = works.map(work => () => {
+        collect();
+        return timeOf(work);
+    });
+    const [parseTime, loadTime, stringifyTime, saveTime] = (await measureByTurns(measurements, { warmUp: 2, rounds: 9 })) as [
+        number,
+        number,
+        number,
+        number
+    ];
 
     return [
         { label: 'Loading, against JSON.parse', value: loadTime / parseTime, limit: 6, unit: 'x' },
