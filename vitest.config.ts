@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
     test: {
         include: ['src/**/*.test.ts', 'src/**/*.test.tsx', 'tests/**/*.test.ts'],
+        globalSetup: ['scripts/lvgl-fonts.mjs'],
         setupFiles: ['tests/patience.ts'],
         pool: 'forks',
         testTimeout: 60_000,

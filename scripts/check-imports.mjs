@@ -1,5 +1,5 @@
 // Checks that imports run downwards only: from an area to itself or to one listed before it in config/rooms.json,
-// from a room to the rooms it may see, and never in a ring.
+// from a room to the rooms it may see, and never in a ring. Names the modules that nothing uses.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -10,11 +10,15 @@ const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s+)?['"](\.[^
 
 const problems = [];
 const graph = new Map();
+/** Every module that another one names, however: late imports and programs of the build too. */
+const named = new Set();
 
 for (const file of readdirSync(join(root, 'src'), { recursive: true }).map(name => name.split(sep).join('/')).sort()) {
     if (!/\.tsx?$/.test(file) || file.endsWith('.d.ts')) continue;
     graph.set(file, importsOf(file));
 }
+noteNames('tests');
+noteNames('scripts');
 for (const ring of findRings(graph)) problems.push(`These files import each other in a ring: ${ring.join(' -> ')}`);
 
 if (problems.length) {
@@ -23,6 +27,19 @@ if (problems.length) {
     process.exit(1);
 }
 console.log(`Imports: ${graph.size} files follow the rules.`);
+const unused = [...graph.keys()].filter(file => !named.has(file) && !isTest(file));
+if (unused.length) console.log(`Nothing uses these modules yet: ${unused.join(', ')}`);
+
+function noteNames(folder) {
+    for (const name of readdirSync(join(root, folder), { recursive: true })) {
+        if (!/\.(mjs|ts)$/.test(name)) continue;
+        for (const [, path] of readFileSync(join(root, folder, name), 'utf8').matchAll(/['"](?:(?:\.\.\/)+)?src\/([^'"]+)['"]/g)) named.add(path);
+    }
+}
+
+function isTest(file) {
+    return /\.test\.tsx?$/.test(file) || file.includes('/testing/');
+}
 
 /** The files that this one loads when it loads; types and late imports are checked for direction but make no ring. */
 function importsOf(file) {
@@ -33,6 +50,7 @@ function importsOf(file) {
     for (const [, isType, early, late] of readFileSync(join(root, 'src', file), 'utf8').matchAll(IMPORT)) {
         const target = normalize(join(dirname(file), early ?? late)).split(sep).join('/');
         if (target.startsWith('..')) continue;
+        named.add(target);
         checkDirection(file, from, target, placeOf(target));
         if (early && !isType) loaded.push(target);
     }
@@ -42,8 +60,7 @@ function importsOf(file) {
 function checkDirection(file, from, target, to) {
     if (areas.indexOf(to.area) > areas.indexOf(from.area))
         problems.push(`src/${file} imports src/${target}: "${from.area}" stands below "${to.area}"`);
-    const isTest = /\.test\.tsx?$/.test(file) || file.includes('/testing/');
-    if (!isTest && rooms[from.room] && !rooms[from.room].includes(to.room))
+    if (!isTest(file) && rooms[from.room] && !rooms[from.room].includes(to.room))
         problems.push(`src/${file} imports src/${target}: "${from.room}" code can't use "${to.room}" code`);
 }
 

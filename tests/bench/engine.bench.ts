@@ -2,19 +2,33 @@ import { describeFlow, setVariable } from '../../src/actions/common/testing/desc
 import { Reporter } from '../../src/engine/common/debugger/reporter.ts';
 import { systemClock } from '../../src/engine/common/run/clock.ts';
 import { TestRun } from '../../src/engine/common/testing/run-flow.ts';
+import { buildAssets } from '../../src/build/common/build-assets.ts';
+import { createEngine } from '../../src/engine/common/host/create-engine.ts';
+import { openProject } from '../../src/flow/common/testing/open-project.ts';
+import { getJSON } from '../../src/project/common/project/project-text.ts';
+import type { Project } from '../../src/project/common/project/project.ts';
 import { median } from './times.ts';
 
 export const name = 'Flow engine';
+
+function time(work: () => unknown): number {
+    const start = performance.now();
+    work();
+    return performance.now() - start;
+}
 
 const LAPS = 1_000_000;
 const ROUNDS = 15;
 
 export async function run() {
     const { ratio, time, debugged } = compareLoop();
+    const { build, open } = compareBuild();
     return [
         { label: '1,000,000 rounds of a loop, to their expressions alone', value: ratio, limit: 2.5, unit: 'x the time' },
         { label: 'One component', value: time, limit: 590, unit: 'ns' },
-        { label: 'With a debugger that listens, to without', value: debugged, limit: 4, unit: 'x the time' }
+        { label: 'With a debugger that listens, to without', value: debugged, limit: 4, unit: 'x the time' },
+        { label: 'The image of 5,000 components, to the text of their project', value: build, limit: 3, unit: 'x the time' },
+        { label: 'The engine for it', value: open, unit: 'ms' }
     ];
 }
 
@@ -41,7 +55,7 @@ function loadLoop(): TestRun {
 
 /** The same expressions, evaluated one after the other without any flow. */
 function timeExpressions({ engine }: TestRun): number {
-    const [, loop, evaluate, set] = engine.flows[0]!.components;
+    const [, loop, evaluate, set] = engine.getFlow(0)!.components;
     const [to, step] = [2, 3].map(property => engine.decodeProperty(loop!, property));
     const variable = engine.decodeTarget(loop!, loop!.data.properties[0]!);
     const expression = engine.decodeProperty(evaluate!, 0);
@@ -91,4 +105,37 @@ function compareLoop() {
         ratio: median(rounds.map(({ own, bare }) => own / bare)),
         time: (median(rounds.map(({ own }) => own)) * 1e6) / (LAPS * 3)
     };
+}
+
+/** A hundred pages with fifty components each, of which most hold expressions. */
+function generateProject(): Project {
+    const names = Array.from({ length: 500 }, (_, i) => `variable_${i}`);
+    const steps = Array.from({ length: 48 }, (_, i) => i);
+    const userPages = Array.from({ length: 100 }, (_, page) => ({
+        name: `Page ${page}`,
+        ...describeFlow(
+            {
+                start: 'Start',
+                ...Object.fromEntries(
+                    steps.map(i => [`c${i}`, i % 2 ? { type: 'Log', value: `"U = " + ${names[i * 9]}` } : setVariable(`${names[i * 10]} = ${names[page]} * 2 + ${i}`)])
+                ),
+                end: 'End'
+            },
+            ['start -> c0', ...steps.slice(1).map(i => `c${i - 1} -> c${i}`), 'c47 -> end']
+        )
+    }));
+    return openProject({ globalVariables: names.map(name => ({ name, type: 'integer', defaultValue: '0' })), userPages });
+}
+
+function compareBuild() {
+    const project = generateProject();
+    const host = { executeComponent: () => {}, getObjectField: () => undefined, getSystemConstant: () => undefined, releaseComponentState: () => {}, releaseObject: () => {} };
+    const rounds = Array.from({ length: ROUNDS }, () => {
+        const text = time(() => getJSON(project._store!));
+        let built: ReturnType<typeof buildAssets>;
+        const build = time(() => (built = buildAssets(project)));
+        const open = time(() => createEngine({ image: built!.GUI_ASSETS_DATA, map: built!.GUI_ASSETS_DATA_MAP_JS }, host));
+        return { ratio: build / text, open };
+    }).slice(3);
+    return { build: median(rounds.map(({ ratio }) => ratio)), open: median(rounds.map(({ open }) => open)) };
 }

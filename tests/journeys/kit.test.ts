@@ -2,22 +2,21 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { useGallery } from '../../src/ui/browser/testing/gallery-page.ts';
 
-const openSection = useGallery();
-let page: Page;
+/** Every test has a page of its own: what one that ran out of time still does is not seen by the others. */
+const open = useGallery();
 
-const open = async (section: string) => void (page = await openSection(section));
-const button = (name: string) => page.getByRole('button', { name, exact: true });
-const focused = () => page.evaluate(() => document.activeElement?.textContent || (document.activeElement as HTMLInputElement).value);
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent || (document.activeElement as HTMLInputElement).value);
 
 /** Presses a button as someone does who has no mouse, and waits until what it opens has the focus. */
-async function openByKey(name: string): Promise<void> {
-    await button(name).focus();
+async function openByKey(page: Page, name: string): Promise<void> {
+    await button(page, name).focus();
     await page.keyboard.press('Enter');
     await page.waitForFunction(() => document.activeElement?.closest('[role=dialog], [role=menu]'));
 }
 
 test('every section of the gallery is drawn in both themes without an error', async () => {
-    await open('icons');
+    const page = await open('icons');
     const { origin } = new URL(page.url());
     await page.goto(origin);
     const sections = await page.$$eval('[data-section]', links => links.map(link => (link as HTMLElement).dataset.section!));
@@ -32,33 +31,33 @@ test('every section of the gallery is drawn in both themes without an error', as
 }, 60_000);
 
 test('a dialog keeps the focus, answers to keys and gives the focus back', async () => {
-    await open('dialogs');
-    await openByKey('Dialog');
+    const page = await open('dialogs');
+    await openByKey(page, 'Dialog');
     const dialog = page.getByRole('dialog', { name: 'Rename instrument' });
-    await expect.poll(focused).toBe('Bench supply');
+    await expect.poll(() => focused(page)).toBe('Bench supply');
     for (const next of ['Open another', 'Cancel', 'OK', '', 'Bench supply']) {
         await page.keyboard.press('Tab');
-        if (next) expect(await focused()).toBe(next);
+        if (next) expect(await focused(page)).toBe(next);
     }
     await page.keyboard.press('Escape');
     expect(await dialog.count()).toBe(0);
-    expect(await focused()).toBe('Dialog');
+    expect(await focused(page)).toBe('Dialog');
 
     await page.keyboard.press('Enter');
-    await expect.poll(focused).toBe('Bench supply');
+    await expect.poll(() => focused(page)).toBe('Bench supply');
     await page.keyboard.press('Enter');
     // The action takes a while: nothing can close the dialog until it ends.
     expect(await dialog.getByRole('button', { name: 'OK' }).isDisabled()).toBe(true);
     await page.keyboard.press('Escape');
     expect(await dialog.count()).toBe(1);
     await expect.poll(() => dialog.count()).toBe(0);
-    expect(await focused()).toBe('Dialog');
+    expect(await focused(page)).toBe('Dialog');
 });
 
 test('a dialog over another one is moved and leaves the lower one out of reach', async () => {
-    await open('dialogs');
-    await openByKey('Dialog');
-    await button('Open another').click();
+    const page = await open('dialogs');
+    await openByKey(page, 'Dialog');
+    await button(page, 'Open another').click();
     const dialogs = page.locator('form.dialog');
     await expect.poll(() => dialogs.count()).toBe(2);
     const [lower, upper] = await dialogs.evaluateAll(elements => elements.map(element => element.getBoundingClientRect().toJSON()));
@@ -69,24 +68,24 @@ test('a dialog over another one is moved and leaves the lower one out of reach',
     for (const _ of [1, 2]) await page.keyboard.down('Escape');
     await page.keyboard.up('Escape');
     await expect.poll(() => dialogs.count()).toBe(1);
-    expect(await focused()).toBe('Open another');
+    expect(await focused(page)).toBe('Open another');
 });
 
 test('keys stay in the dialog when what had the focus loses it', async () => {
-    await open('dialogs');
+    const page = await open('dialogs');
     const keysBelow = await page.evaluateHandle(() => {
         const keys: string[] = [];
         document.addEventListener('keydown', event => keys.push(event.key));
         return keys;
     });
-    await button('Dialog').click();
+    await button(page, 'Dialog').click();
     const ok = page.getByRole('dialog').getByRole('button', { name: 'OK' });
     await ok.click();
     expect(await ok.isDisabled()).toBe(true);
     await page.keyboard.press('a');
     await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
 
-    await button('Information').click();
+    await button(page, 'Information').click();
     const notice = page.getByRole('alertdialog');
     await notice.waitFor();
     await page.mouse.click(5, 600);
@@ -97,8 +96,8 @@ test('keys stay in the dialog when what had the focus loses it', async () => {
 });
 
 test('the key that opened a question does not answer it while it is held', async () => {
-    await open('dialogs');
-    await button('Question').focus();
+    const page = await open('dialogs');
+    await button(page, 'Question').focus();
     await page.keyboard.down('Enter');
     const question = page.getByRole('alertdialog');
     await question.waitFor();
@@ -110,18 +109,18 @@ test('the key that opened a question does not answer it while it is held', async
 });
 
 test('a press beside a dialog closes it, but not the second one of a double click that opened it', async () => {
-    await open('dialogs');
+    const page = await open('dialogs');
     const dialog = page.getByRole('dialog');
-    await button('Dialog').dblclick();
+    await button(page, 'Dialog').dblclick();
     await expect.poll(() => dialog.count()).toBe(1);
     await page.mouse.click(5, 600);
     expect(await dialog.count()).toBe(0);
 });
 
 test('a floating panel reopens where it was left', async () => {
-    await open('dialogs');
+    const page = await open('dialogs');
     const place = async () => {
-        await button('Modeless panel').click();
+        await button(page, 'Modeless panel').click();
         const { x, y } = (await page.getByRole('dialog', { name: 'Notes' }).boundingBox())!;
         return { x, y };
     };
@@ -136,9 +135,9 @@ test('a floating panel reopens where it was left', async () => {
 });
 
 test('the header of a floating panel stays within reach', async () => {
-    await open('dialogs');
+    const page = await open('dialogs');
     const panel = page.getByRole('dialog', { name: 'Notes' });
-    await button('Modeless panel').click();
+    await button(page, 'Modeless panel').click();
     const { x, y } = (await panel.boundingBox())!;
     await page.mouse.move(x + 60, y + 1);
     await page.mouse.down();
@@ -147,75 +146,75 @@ test('the header of a floating panel stays within reach', async () => {
     await panel.getByRole('button', { name: 'Close' }).click();
 
     await page.setViewportSize({ width: 300, height: 200 });
-    await button('Modeless panel').click();
+    await button(page, 'Modeless panel').click();
     await panel.getByRole('button', { name: 'Close' }).click();
     expect(await panel.count()).toBe(0);
 });
 
 test('an untouched field with a unit keeps its exact value, a wrong one is refused', async () => {
-    await open('field-list-dialog');
-    await openByKey('Fields');
+    const page = await open('field-list-dialog');
+    await openByKey(page, 'Fields');
     const frequency = page.getByRole('dialog').getByLabel('Frequency');
     expect(await frequency.inputValue()).toBe('1.23457MHz');
     await frequency.fill('abc');
     await page.keyboard.press('Enter');
     expect(await page.getByRole('dialog').getByRole('alert').textContent()).toBe('Invalid value.');
-    await button('OK').click();
-    expect(await focused()).toBe('abc');
+    await button(page, 'OK').click();
+    expect(await focused(page)).toBe('abc');
     await page.keyboard.press('Escape');
 
-    await openByKey('Fields');
+    await openByKey(page, 'Fields');
     await page.keyboard.press('Enter');
     await page.getByText('Sending part 1 of 5…').waitFor();
     await expect.poll(() => page.locator('.toast').textContent()).toContain('"frequency":1234567,');
 });
 
 test('Abort stops a long OK and leaves the dialog open', async () => {
-    await open('field-list-dialog');
-    await openByKey('Fields');
-    await button('OK').click();
-    await button('Abort').click();
+    const page = await open('field-list-dialog');
+    await openByKey(page, 'Fields');
+    await button(page, 'OK').click();
+    await button(page, 'Abort').click();
     await expect.poll(() => page.getByText('Sending part').count()).toBe(0);
     expect(await page.getByRole('dialog').count()).toBe(1);
-    expect(await button('OK').isEnabled()).toBe(true);
+    expect(await button(page, 'OK').isEnabled()).toBe(true);
 });
 
 test('a dialog that cannot be drawn tells why and blocks nothing', async () => {
-    await open('field-list-dialog');
-    await button('With a fault').click();
+    const page = await open('field-list-dialog');
+    await button(page, 'With a fault').click();
     await expect.poll(() => page.locator('.toast-content').allTextContents()).toEqual(['There is no "limits".', 'The caller goes on.']);
-    await button('Fields').click();
+    await button(page, 'Fields').click();
     expect(await page.getByRole('dialog').count()).toBe(1);
 });
 
 test('a menu is used by keyboard alone', async () => {
-    await open('buttons-and-actions');
-    await openByKey('Context menu');
+    const page = await open('buttons-and-actions');
+    await openByKey(page, 'Context menu');
     for (const key of ['ArrowDown', 'a', 'ArrowRight', 'End', 'ArrowRight', 'ArrowDown']) await page.keyboard.press(key);
-    expect(await focused()).toBe('Top');
+    expect(await focused(page)).toBe('Top');
     expect(await page.getByRole('menu').count()).toBe(3);
     await page.keyboard.press('ArrowLeft');
-    expect(await focused()).toContain('More');
+    expect(await focused(page)).toContain('More');
     await page.keyboard.press('ArrowRight');
     await page.keyboard.press('ArrowDown');
     await page.keyboard.press('Enter');
     expect(await page.getByRole('menu').count()).toBe(0);
-    expect(await focused()).toBe('Context menu');
+    expect(await focused(page)).toBe('Context menu');
 });
 
 test('the button that opened a menu closes it', async () => {
-    await open('buttons-and-actions');
+    const page = await open('buttons-and-actions');
     for (const menus of [1, 0]) {
-        await button('Add').click();
+        await button(page, 'Add').click();
         expect(await page.getByRole('menu').count()).toBe(menus);
     }
 });
 
 test('a popup closes by Escape and by a press anywhere else', async () => {
-    await open('headers-and-labels');
+    const page = await open('headers-and-labels');
     const popup = page.getByText('Closes at the next press outside.');
     for (const close of [() => page.keyboard.press('Escape'), () => page.mouse.click(5, 5)]) {
-        await button('Popup').click();
+        await button(page, 'Popup').click();
         await popup.click();
         await close();
         await expect.poll(() => popup.count()).toBe(0);
@@ -223,9 +222,9 @@ test('a popup closes by Escape and by a press anywhere else', async () => {
 });
 
 test('a file is found, opened and saved by keyboard alone', async () => {
-    await open('file-dialogs');
+    const page = await open('file-dialogs');
     const toast = page.locator('.toast').last();
-    await openByKey('Open files');
+    await openByKey(page, 'Open files');
     for (const key of ['m', 'Enter']) await page.keyboard.press(key);
     await expect.poll(() => page.getByLabel('Folder', { exact: true }).inputValue()).toBe('/home/Measurements');
     await page.keyboard.press('Backspace');
@@ -234,7 +233,7 @@ test('a file is found, opened and saved by keyboard alone', async () => {
     await page.keyboard.press('Enter');
     await expect.poll(() => toast.textContent()).toContain('{"canceled":false,"filePaths":["/home/sweep.csv"]}');
 
-    await openByKey('Save file');
+    await openByKey(page, 'Save file');
     await page.getByRole('listbox').focus();
     for (const key of ['d', 'Enter']) await page.keyboard.press(key);
     await expect.poll(() => page.getByLabel('Folder', { exact: true }).inputValue()).toBe('/home/Documents');
@@ -243,9 +242,9 @@ test('a file is found, opened and saved by keyboard alone', async () => {
     await page.getByLabel('Name').focus();
     await page.keyboard.press('Escape');
 
-    await openByKey('Save file');
+    await openByKey(page, 'Save file');
     await page.getByLabel('Name').waitFor();
-    await expect.poll(focused).toBe('sweep.csv');
+    await expect.poll(() => focused(page)).toBe('sweep.csv');
     await page.keyboard.type('sweep 2');
     await page.keyboard.press('Enter');
     const question = page.getByRole('alertdialog');
@@ -255,10 +254,10 @@ test('a file is found, opened and saved by keyboard alone', async () => {
 });
 
 test('toasts close by themselves, but not under the pointer', async () => {
-    await open('toasts-and-loaders');
+    const page = await open('toasts-and-loaders');
     await page.clock.install();
-    await button('Info').click();
-    await button('Error').click();
+    await button(page, 'Info').click();
+    await button(page, 'Error').click();
     const toasts = page.locator('.toast');
     expect(await toasts.evaluateAll(all => all.map(each => each.classList[1]))).toEqual(['toast-info', 'toast-error']);
     await toasts.first().hover();

@@ -9,10 +9,12 @@ export function getFlowPropertyKind(object: QelObject, { flowProperty }: Propert
 
 /** The expressions that the engine evaluates for a component, in the order of their numbers. */
 export function getComponentProperties(component: QelObject): PropertyInfo[] {
-    const classInfo = getClassInfo(component);
-    const own = classInfo.properties.filter(propertyInfo => {
+    const { properties, getAdditionalFlowProperties } = getClassInfo(component);
+    const found: PropertyInfo[] = [];
+    for (const propertyInfo of properties) {
+        if (!propertyInfo.flowProperty) continue;
         const kind = getFlowPropertyKind(component, propertyInfo);
-        return kind !== undefined && kind !== 'scpi-template-literal';
-    });
-    return [...own, ...(classInfo.getAdditionalFlowProperties?.(component) ?? [])];
+        if (kind && kind !== 'scpi-template-literal') found.push(propertyInfo);
+    }
+    return getAdditionalFlowProperties ? [...found, ...getAdditionalFlowProperties(component)] : found;
 }

@@ -1,5 +1,5 @@
 import { flowCommands } from '../../flow/node/cli.ts';
-import '../../pages/common/pages-part.ts';
+import '../../actions/common/actions-part.ts';
 import { type ProjectCommand, projectCommands } from '../../project/node/cli.ts';
 
 /** What `npm run project` can do; the areas bring their commands. */

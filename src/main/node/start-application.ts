@@ -25,6 +25,7 @@ import { followMenus } from '../../platform/node/windows/application-menu.ts';
 import { fileOf, handleSecondStart } from '../../platform/node/windows/project-files.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
+import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
 import { endOnSignals } from './end-on-signals.ts';
@@ -53,6 +54,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const settingsMirror = settings.serve(pages, notices);
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
+    serveProjectFiles(pages);
     serveScripts(server.routes);
     const database = startDatabase({
         settings,

@@ -15,7 +15,7 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { findInputComponents, findOutputComponents, NOT_NAMED_LABEL } from './parameters.ts';
+import { type InputActionComponent, NOT_NAMED_LABEL, type OutputActionComponent } from './parameters.ts';
 
 const NATIVE_ACTION_COLOR = '#9CBA93';
 const FLOW_ACTION_COLOR = '#C7E9C0';
@@ -35,7 +35,7 @@ export class CallActionActionComponent extends ActionComponent {
         const own = super.getInputs();
         if (!action) return own;
         if (action.implementationType === 'native') return [{ ...sequenceInput, isOptionalInput: own.length > 0 }, ...own];
-        const parameters = findInputComponents(action).map(({ objID, name, inputType }) => ({
+        const parameters = (action.inputComponents as InputActionComponent[]).map(({ objID, name, inputType }) => ({
             name: objID,
             displayName: name || NOT_NAMED_LABEL,
             type: inputType,
@@ -49,7 +49,7 @@ export class CallActionActionComponent extends ActionComponent {
         const { calledAction: action } = this;
         if (!action) return super.getOutputs();
         if (action.implementationType === 'native') return [sequenceOutput, ...super.getOutputs()];
-        const results = findOutputComponents(action).map(({ objID, name, outputType }) => ({
+        const results = (action.outputComponents as OutputActionComponent[]).map(({ objID, name, outputType }) => ({
             name: objID,
             displayName: name || NOT_NAMED_LABEL,
             type: outputType,
@@ -72,8 +72,8 @@ export class CallActionActionComponent extends ActionComponent {
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
         const { calledAction: action } = this;
         const isFlow = action !== undefined && action.implementationType !== 'native';
-        const [input] = isFlow ? findInputComponents(action) : [];
-        const [output] = isFlow ? findOutputComponents(action) : [];
+        const [input] = isFlow ? action.inputComponents : [];
+        const [output] = isFlow ? action.outputComponents : [];
         writer.writeInt16(action ? assets.getFlowIndex(action) : -1);
         writer.writeUint8(Math.max(this.buildInputs.findIndex(({ name }) => name === input?.objID), 0));
         writer.writeUint8(Math.max(this.buildOutputs.findIndex(({ name }) => name === output?.objID), 0));

@@ -27,7 +27,7 @@ export class InputActionComponent extends ActionComponent {
     }
 
     override buildFlowComponentSpecific(_assets: BuildAssets, writer: ImageWriter): void {
-        writer.writeUint8(findInputComponents(getFlow(this) as Flow).indexOf(this));
+        writer.writeUint8((getFlow(this) as Flow).inputComponents.indexOf(this));
     }
 
     static override classInfo: ClassInfo<InputActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
@@ -58,7 +58,7 @@ export class OutputActionComponent extends ActionComponent {
     }
 
     override buildFlowComponentSpecific(_assets: BuildAssets, writer: ImageWriter): void {
-        writer.writeUint8(findOutputComponents(getFlow(this) as Flow).indexOf(this));
+        writer.writeUint8((getFlow(this) as Flow).outputComponents.indexOf(this));
     }
 
     static override classInfo: ClassInfo<OutputActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
@@ -78,12 +78,3 @@ export class OutputActionComponent extends ActionComponent {
     });
 }
 registerClass('OutputActionComponent', OutputActionComponent);
-
-/** The parameters of a flow from top to bottom: in this order its callers have them. */
-export function findInputComponents(flow: Flow): InputActionComponent[] {
-    return flow.inputComponents as InputActionComponent[];
-}
-
-export function findOutputComponents(flow: Flow): OutputActionComponent[] {
-    return flow.outputComponents as OutputActionComponent[];
-}

@@ -1,6 +1,6 @@
 import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
 import { getFlow } from '../../../flow/common/flow-of-object.ts';
-import { buildAssignableExpression, buildExpression, evalConstantExpression, type Expression } from '../../../flow/common/expression/expression.ts';
+import { compileExpression, compileTarget, evalConstantExpression, type Expression } from '../../../flow/common/expression/expression.ts';
 import { type ExpressionAssets, makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { ComponentTypeIds } from '../../../flow/common/component-type-ids.ts';
@@ -23,8 +23,8 @@ import type { Asset } from '../../../project/common/project/project-parts.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { writeWidget } from '../image/widget-records.ts';
 import { AssetLists, type BuildOption } from './asset-lists.ts';
-import type { AssetMap } from './asset-map.ts';
 import { ColorIndexes } from './color-indexes.ts';
+import { type ComponentPlan, planComponent } from './component-plan.ts';
 import { Constants } from './constants.ts';
 import { FlowNumbers } from './flow-numbers.ts';
 import { StyleIndexes } from './style-indexes.ts';
@@ -40,14 +40,17 @@ export class Assets implements BuildAssets, ExpressionAssets {
     readonly componentTypeIds: ComponentTypeIds;
     readonly colors: ColorIndexes;
     readonly colorIndexes: readonly number[] | undefined;
-    readonly map: Pick<AssetMap, 'flows' | 'globalVariables'> = { flows: [], globalVariables: [] };
     /** A flow of this build computes digests. */
     isUsingCrypyoSha256 = false;
 
     private readonly styles: StyleIndexes;
     private readonly flowNumbers = new Map<Flow, FlowNumbers>();
     /** What was compiled for the dry run serves the real one: numbers stay once they are given. */
-    private readonly words = new Map<Component, Map<string, readonly number[]>>();
+    private readonly words = new Map<Component, Map<Expression, readonly number[]>>();
+    private readonly targetWords = new Map<Component, Map<Expression, readonly number[]>>();
+    private readonly globalVariableIndexes = new Map<object, number>();
+    private indexedVariables = 0;
+    private readonly plans = new Map<Component, ComponentPlan>();
     private readonly variableValues = new Map<object, { value: unknown }>();
     private readonly textResources: ReadonlyMap<string, number>;
     private readonly reported = new Set<string>();
@@ -119,6 +122,12 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return uiStateStore?.breakpoints?.get(component) === true;
     }
 
+    getPlan(numbers: FlowNumbers, component: Component): ComponentPlan {
+        let plan = this.plans.get(component);
+        if (!plan) this.plans.set(component, (plan = planComponent(this, numbers, component)));
+        return plan;
+    }
+
     // What expressions name
 
     getConstantIndex(value: unknown, valueType: string): number {
@@ -138,7 +147,12 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     getGlobalVariableIndex(variable: object): number {
-        return this.lists.globalVariables.indexOf(variable as Variable);
+        const { globalVariables } = this.lists;
+        // Things that are referred to later join the list.
+        for (let index = this.indexedVariables; index < globalVariables.length; index++)
+            if (!this.globalVariableIndexes.has(globalVariables[index]!)) this.globalVariableIndexes.set(globalVariables[index]!, index);
+        this.indexedVariables = globalVariables.length;
+        return this.globalVariableIndexes.get(variable) ?? -1;
     }
 
     getTextResourceIndex(id: string): number {
@@ -150,31 +164,35 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     writeExpression(writer: ImageWriter, component: Component, expression: Expression): void {
-        this.writeWords(writer, component, expression, false, text => this.reportError(component, text));
+        this.writeWords(writer, component, expression, false);
     }
 
     writeAssignableExpression(writer: ImageWriter, component: Component, expression: Expression): void {
-        this.writeWords(writer, component, expression, true, text => this.reportError(component, text));
+        this.writeWords(writer, component, expression, true);
     }
 
-    /** Writes nothing but an end for what can't be compiled, so that everything else keeps its place. */
-    writeWords(writer: ImageWriter, component: Component, expression: Expression, isTarget: boolean, onError: (text: string) => void): void {
-        let ofComponent = this.words.get(component);
-        if (!ofComponent) this.words.set(component, (ofComponent = new Map()));
-        const key = `${typeof expression} ${isTarget} ${expression}`;
-        let words = ofComponent.get(key);
+    private writeWords(writer: ImageWriter, component: Component, expression: Expression, isTarget: boolean): void {
+        const words = this.compile(component, expression, isTarget, text => this.reportError(component, text));
+        for (const word of words) writer.writeUint16NonAligned(word);
+    }
+
+    /** The words of an expression. Nothing but an end stands for what can't be compiled, so that everything else keeps its place. */
+    compile(component: Component, expression: Expression, isTarget: boolean, onError: (text: string) => void): readonly number[] {
+        const compileIn = isTarget ? compileTarget : compileExpression;
+        const known = isTarget ? this.targetWords : this.words;
+        let ofComponent = known.get(component);
+        if (!ofComponent) known.set(component, (ofComponent = new Map()));
+        let words = ofComponent.get(expression);
         if (!words) {
             try {
-                words = isTarget
-                    ? buildAssignableExpression(this, undefined, component, String(expression ?? ''))
-                    : buildExpression(this, undefined, component, expression);
+                words = compileIn(this, this.numbersOf(component).getScope(component), expression);
             } catch (error) {
                 onError((error as Error).message);
                 words = [makeEndInstruction()];
             }
-            ofComponent.set(key, words);
+            ofComponent.set(expression, words);
         }
-        for (const word of words) writer.writeUint16NonAligned(word);
+        return words;
     }
 
     /** What the variable starts with, evaluated once for the whole build. A mistake is reported, and nothing takes its place. */

@@ -1,26 +1,24 @@
+import { getHumanReadableObjectPath } from '../../../project/common/model/labels.ts';
+import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { Assets } from './asset-collector.ts';
-import type { AssetMap, FlowEntry } from './asset-map.ts';
+import type { AssetMap, ComponentEntry, FlowEntry } from './asset-map.ts';
+import type { ComponentPlan } from './component-plan.ts';
+import type { FlowNumbers } from './flow-numbers.ts';
 
 /** The map of a build whose image has been written. */
 export function finishMap(assets: Assets): AssetMap {
-    const { project, map, lists, constants, typesStore, componentTypeIds } = assets;
+    const { project, lists, constants, typesStore, componentTypeIds } = assets;
     const { displayWidth = 0, displayHeight = 0 } = project.settings.general;
-    const flows = Array.from(lists.flows, (flow, index) => (flow ? finishFlow(assets, map.flows[index]!) : null));
-    const flowIndexes = Object.fromEntries(flows.flatMap(flow => (flow ? [[flow.path, flow.flowIndex]] : [])));
-    const actions = partsOf(project).actions ?? [];
+    const flows = Array.from(lists.flows, flow => (flow ? makeFlowEntry(assets, assets.getFlowNumbers(flow)) : null));
+    const actions = (partsOf(project).actions ?? []).map(action => [action.name, assets.getFlowIndex(action)] as const);
     return {
         flows,
-        flowIndexes,
-        actionFlowIndexes: Object.fromEntries(
-            actions.flatMap(action => {
-                const index = assets.getFlowIndex(action);
-                return index < 0 ? [] : [[action.name, index]];
-            })
-        ),
+        flowIndexes: Object.fromEntries(flows.flatMap(flow => (flow ? [[flow.path, flow.flowIndex]] : []))),
+        actionFlowIndexes: Object.fromEntries(actions.filter(([, index]) => index >= 0)),
         jsonValues: constants.jsonValues,
         constants: constants.constants,
-        globalVariables: map.globalVariables,
+        globalVariables: lists.globalVariables.map(({ fullName, type }, index) => ({ index, name: fullName, type })),
         dashboardComponentTypeToNameMap: componentTypeIds.typeToNameMap,
         types: typesStore.types,
         typeIndexes: typesStore.typeIndexes,
@@ -30,21 +28,73 @@ export function finishMap(assets: Assets): AssetMap {
     };
 }
 
-function finishFlow(assets: Assets, entry: FlowEntry): FlowEntry {
-    const { flowIndex } = entry;
-    const { widgetDataItems, widgetActions } = assets.getFlowNumbers(assets.lists.flows[flowIndex]!);
-    entry.componentIndexes = Object.fromEntries(entry.components.map(({ path, componentIndex }) => [path, componentIndex]));
-    entry.widgetDataItems = widgetDataItems.items.map(({ componentIndex, position }, widgetDataItemIndex) => ({
-        widgetDataItemIndex,
-        flowIndex,
-        componentIndex,
-        propertyValueIndex: position
-    }));
-    entry.widgetActions = widgetActions.items.map(({ componentIndex, position }, widgetActionIndex) => ({
-        widgetActionIndex,
-        flowIndex,
-        componentIndex,
-        outputIndex: position
-    }));
-    return entry;
+function makeFlowEntry(assets: Assets, numbers: FlowNumbers): FlowEntry {
+    const { flow, index: flowIndex, components, widgetDataItems, widgetActions } = numbers;
+    // The document may change before somebody looks.
+    const paths = components.map(getObjectPathAsString);
+    const plans = components.map(component => assets.getPlan(numbers, component));
+    return whenAsked<FlowEntry>({
+        flowIndex: () => flowIndex,
+        path: () => getObjectPathAsString(flow),
+        readablePath: () => getHumanReadableObjectPath(flow),
+        components: () =>
+            plans.map((plan, index) => makeComponentEntry(plan, paths[index]!, () => getHumanReadableObjectPath(components[index]!))),
+        componentIndexes: () => Object.fromEntries(paths.map((path, index) => [path, index])),
+        componentInputs: () =>
+            plans.flatMap(({ index: componentIndex, inputs }) =>
+                inputs.map(({ name, type, index }) => ({ inputIndex: index, componentIndex, inputName: name, inputType: type }))
+            ),
+        localVariables: () => flow.userPropertiesAndLocalVariables.map(({ name }, index) => ({ index, name })),
+        widgetDataItems: () =>
+            widgetDataItems.items.map(({ componentIndex, position }, widgetDataItemIndex) => ({
+                widgetDataItemIndex,
+                flowIndex,
+                componentIndex,
+                propertyValueIndex: position
+            })),
+        widgetActions: () =>
+            widgetActions.items.map(({ componentIndex, position }, widgetActionIndex) => ({
+                widgetActionIndex,
+                flowIndex,
+                componentIndex,
+                outputIndex: position
+            }))
+    });
+}
+
+function makeComponentEntry({ index, inputs, properties, outputs }: ComponentPlan, path: string, getReadablePath: () => string): ComponentEntry {
+    const positionsOf = (named: readonly { name: string }[]) => Object.fromEntries(named.map(({ name }, position) => [name, position]));
+    return {
+        componentIndex: index,
+        path,
+        get readablePath() {
+            return getReadablePath();
+        },
+        inputIndexes: Object.fromEntries(inputs.map(({ name, index: inputIndex }) => [name, inputIndex])),
+        outputs: outputs.map(({ name, actionFlowIndex, valueTypeIndex, connectionLines }) => ({
+            outputName: name,
+            actionFlowIndex,
+            valueTypeIndex,
+            connectionLines: connectionLines.map(({ targetComponentIndex, targetInputIndex }) => ({ targetComponentIndex, targetInputIndex }))
+        })),
+        outputIndexes: positionsOf(outputs),
+        properties: properties.map(({ valueTypeIndex }) => ({ valueTypeIndex })),
+        propertyIndexes: positionsOf(properties)
+    };
+}
+
+/** A record whose fields are worked out when they are first read: a run looks at the flows that it shows, and files have all. */
+function whenAsked<T extends object>(fields: { [Key in keyof T]: () => T[Key] }): T {
+    const record = {} as T;
+    for (const key of Object.keys(fields) as (keyof T)[])
+        Object.defineProperty(record, key, {
+            enumerable: true,
+            configurable: true,
+            get() {
+                const value = fields[key]();
+                Object.defineProperty(record, key, { value, enumerable: true });
+                return value;
+            }
+        });
+    return record;
 }

@@ -1,9 +1,12 @@
+import type { ExpressionScope, ProjectScope, TypedName } from '../../../flow/common/expression/expression-scope.ts';
+import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { Component } from '../../../pages/common/components/component.ts';
 import type { ComponentInput } from '../../../pages/common/components/connectors.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 
 export interface WidgetItem {
     widget: Component;
@@ -59,12 +62,18 @@ export class FlowNumbers {
     private readonly componentIndexes: ReadonlyMap<Component, number>;
     private readonly componentsById: ReadonlyMap<string, Component>;
     private readonly inputIndexes = new NameIndexes();
+    private readonly scopes = new Map<Component, ExpressionScope>();
+    private readonly project: ProjectScope;
+    private readonly variables: readonly TypedName[];
+    /** Those that carry values, by the ids of the components that they leave. */
     private readonly lines = new Map<string, ConnectionLine[]>();
 
     constructor(
         readonly flow: Flow,
         readonly index: number
     ) {
+        this.project = getProjectScope(getProject(flow));
+        this.variables = flow.userPropertiesAndLocalVariables;
         const isPart = (object: object): object is Component =>
             object instanceof Component && getClassInfo(object).isFlowExecutableComponent !== false;
         this.components = [...visitObjects(flow)].filter(isPart);
@@ -72,10 +81,9 @@ export class FlowNumbers {
         this.componentsById = new Map(this.components.map(component => [component.objID, component]));
         for (const line of flow.connectionLines) {
             if (line.disabled) continue;
-            const key = `${line.source}\n${line.output}`;
-            const lines = this.lines.get(key);
+            const lines = this.lines.get(line.source);
             if (lines) lines.push(line);
-            else this.lines.set(key, [line]);
+            else this.lines.set(line.source, [line]);
         }
     }
 
@@ -83,17 +91,29 @@ export class FlowNumbers {
         return this.componentIndexes.get(component) ?? -1;
     }
 
+    /** What the expressions of a component can name. Components work their connectors out anew each time, so they are asked once. */
+    getScope(component: Component): ExpressionScope {
+        let scope = this.scopes.get(component);
+        if (!scope) {
+            const { inputs, outputs } = component;
+            scope = { project: this.project, component, inputs, outputs, localVariables: this.variables };
+            this.scopes.set(component, scope);
+        }
+        return scope;
+    }
+
     /** -1 for a name that the component doesn't have. */
     getInputIndex(component: Component, inputName: string): number {
         return this.inputIndexes.getOrMake(component, inputName, () => {
-            const input = component.inputs.find(({ name }) => name === inputName);
+            const input = (this.getScope(component).inputs as readonly ComponentInput[]).find(({ name }) => name === inputName);
             return input ? this.componentInputs.push({ component, input }) - 1 : -1;
         });
     }
 
     /** The lines that carry what leaves the output, with the numbers of where they lead; those are -1 where that is missing. */
     findLines(component: Component, outputName: string): { line: ConnectionLine; targetComponentIndex: number; targetInputIndex: number }[] {
-        return (this.lines.get(`${component.objID}\n${outputName}`) ?? []).map(line => {
+        const lines = this.lines.get(component.objID)?.filter(({ output }) => output === outputName) ?? [];
+        return lines.map(line => {
             const target = this.componentsById.get(line.target);
             return {
                 line,

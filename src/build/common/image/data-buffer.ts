@@ -1,7 +1,8 @@
 import type { ImageWriter } from '../../../pages/common/build/image-writer.ts';
 
-/** No image is larger. The memory costs nothing before it is written to. */
+/** No image is larger. */
 const CAPACITY = 32 * 1024 * 1024;
+const FIRST_CAPACITY = 256 * 1024;
 
 type Write = () => void;
 
@@ -16,10 +17,15 @@ export interface RecordWriter extends ImageWriter {
     addPadding8(): void;
 }
 
+/** Writes an element of a list; what stands alone is written without one. */
+type WriteItem = (item: never, position: number) => void;
+
 interface DeferredObject {
     /** The place of the offset that leads to the object. */
     field: number;
-    write: Write;
+    write: WriteItem;
+    item: unknown;
+    position: number;
     alignment: number;
 }
 
@@ -29,8 +35,8 @@ interface DeferredObject {
  */
 export class DataBuffer implements RecordWriter {
     readonly isDryRun = false;
-    private bytes = new Uint8Array(CAPACITY);
-    private readonly view = new DataView(this.bytes.buffer);
+    private bytes = new Uint8Array(FIRST_CAPACITY);
+    private view = new DataView(this.bytes.buffer);
     private offset = 0;
     private readonly objects: DeferredObject[] = [];
     private readonly futureArrays: { head: number; write: Write }[] = [];
@@ -52,7 +58,8 @@ export class DataBuffer implements RecordWriter {
     }
 
     writeInt8(value: number): void {
-        this.view.setInt8(this.advance(1), checkRange(value, -0x80, 0x7f));
+        const offset = this.advance(1);
+        this.view.setInt8(offset, checkRange(value, -0x80, 0x7f));
     }
 
     writeUint8(value: number): void {
@@ -62,58 +69,65 @@ export class DataBuffer implements RecordWriter {
     }
 
     writeInt16(value: number): void {
-        this.view.setInt16(this.advance(2, 2, 1), checkRange(value, -0x8000, 0x7fff), true);
+        const offset = this.advance(2, 2, 1);
+        this.view.setInt16(offset, checkRange(value, -0x8000, 0x7fff), true);
     }
 
     writeUint16(value: number): void {
-        this.view.setUint16(this.advance(2, 2, 2), checkRange(value, 0, 0xffff), true);
+        const offset = this.advance(2, 2, 2);
+        this.view.setUint16(offset, checkRange(value, 0, 0xffff), true);
     }
 
     writeUint16NonAligned(value: number): void {
-        this.view.setUint16(this.advance(2), checkRange(value, 0, 0xffff), true);
+        const offset = this.advance(2);
+        this.view.setUint16(offset, checkRange(value, 0, 0xffff), true);
     }
 
     writeInt32(value: number): void {
-        this.view.setInt32(this.advance(4, 4, 3), checkRange(value, -0x80000000, 0x7fffffff), true);
+        const offset = this.advance(4, 4, 3);
+        this.view.setInt32(offset, checkRange(value, -0x80000000, 0x7fffffff), true);
     }
 
     writeUint32(value: number): void {
-        this.view.setUint32(this.advance(4, 4, 4), checkRange(value, 0, 0xffffffff), true);
+        const offset = this.advance(4, 4, 4);
+        this.view.setUint32(offset, checkRange(value, 0, 0xffffffff), true);
     }
 
     writeUint64(value: number): void {
-        this.view.setBigUint64(this.advance(8, 8, 5), BigInt(checkRange(value, 0, Number.MAX_SAFE_INTEGER)), true);
+        const offset = this.advance(8, 8, 5);
+        this.view.setBigUint64(offset, BigInt(checkRange(value, 0, Number.MAX_SAFE_INTEGER)), true);
     }
 
     writeFloat(value: number): void {
-        this.view.setFloat32(this.advance(4, 4, 6), value, true);
+        const offset = this.advance(4, 4, 6);
+        this.view.setFloat32(offset, value, true);
     }
 
     writeDouble(value: number): void {
-        this.view.setFloat64(this.advance(8, 8, 7), value, true);
+        const offset = this.advance(8, 8, 7);
+        this.view.setFloat64(offset, value, true);
     }
 
     writeUint8Array(bytes: Uint8Array | readonly number[]): void {
-        this.bytes.set(bytes, this.advance(bytes.length, 4, 8));
+        const offset = this.advance(bytes.length, 4, 8);
+        this.bytes.set(bytes, offset);
         this.addPadding();
     }
 
     writeString(text: string): void {
         const bytes = this.utf8Support ? new TextEncoder().encode(text) : Uint8Array.from(text, character => character.charCodeAt(0));
-        this.bytes.set(bytes, this.advance(bytes.length + 1, 4, 9));
+        const offset = this.advance(bytes.length + 1, 4, 9);
+        this.bytes.set(bytes, offset);
         this.addPadding();
     }
 
     writeArray<T>(items: readonly T[], write: (item: T, position: number) => void, alignment: 4 | 8 = 4): void {
-        this.writeList(items, 10, () => {
-            for (const [position, item] of items.entries()) this.writeObjectOffset(() => write(item, position), alignment);
-        });
+        const writeTable = () => items.forEach((item, position) => this.defer(write as WriteItem, item, position, alignment));
+        this.writeList(items, 10, writeTable);
     }
 
     writeNumberArray<T>(items: readonly T[], write: (item: T, position: number) => void): void {
-        this.writeList(items, 12, () => {
-            for (const [position, item] of items.entries()) write(item, position);
-        });
+        this.writeList(items, 12, () => items.forEach(write));
     }
 
     writeFutureArray(write: Write): void {
@@ -121,7 +135,11 @@ export class DataBuffer implements RecordWriter {
     }
 
     writeObjectOffset(write: Write, alignment: 4 | 8 = 4): void {
-        this.objects.push({ field: this.advance(4, 4, 13), write, alignment });
+        this.defer(write, undefined, 0, alignment);
+    }
+
+    private defer(write: WriteItem, item: unknown, position: number, alignment: number): void {
+        this.objects.push({ field: this.advance(4, 4, 13), write, item, position, alignment });
     }
 
     addPadding(): void {
@@ -149,10 +167,10 @@ export class DataBuffer implements RecordWriter {
     /** Objects may queue further ones while they are written. */
     finalizeObjectList(): void {
         for (let i = 0; i < this.objects.length; i++) {
-            const { field, write, alignment } = this.objects[i]!;
+            const { field, write, item, position, alignment } = this.objects[i]!;
             this.align(alignment);
             const start = this.offset;
-            write();
+            write(item as never, position);
             this.align(alignment);
             this.view.setInt32(field, start - field, true);
         }
@@ -174,9 +192,17 @@ export class DataBuffer implements RecordWriter {
     private advance(size: number, alignment = 1, check = 0): number {
         const { offset } = this;
         if (offset % alignment !== 0) throw new Error(`invalid offset ${check}`);
-        if (offset + size > CAPACITY) throw new Error(`The assets need more than ${CAPACITY / 1024 / 1024} MB`);
+        if (offset + size > this.bytes.length) this.grow(offset + size);
         this.offset += size;
         return offset;
+    }
+
+    private grow(size: number): void {
+        if (size > CAPACITY) throw new Error(`The assets need more than ${CAPACITY / 1024 / 1024} MB`);
+        const { bytes } = this;
+        this.bytes = new Uint8Array(Math.min(Math.max(size, bytes.length * 2), CAPACITY));
+        this.bytes.set(bytes);
+        this.view = new DataView(this.bytes.buffer);
     }
 }
 

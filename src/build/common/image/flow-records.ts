@@ -1,8 +1,5 @@
 import { isComponentInputOptional } from '../../../pages/common/components/connectors.ts';
-import { getHumanReadableObjectPath } from '../../../project/common/model/labels.ts';
-import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import type { Assets } from '../assets/asset-collector.ts';
-import type { FlowEntry } from '../assets/asset-map.ts';
 import type { FlowNumbers, WidgetItem } from '../assets/flow-numbers.ts';
 import { writeComponent } from './component-records.ts';
 import type { RecordWriter } from './data-buffer.ts';
@@ -14,7 +11,7 @@ export const OPTIONAL_INPUT_FLAG = 2;
 /** Writes the offset to everything that the engine needs to run the flows. */
 export function writeFlowData(assets: Assets, writer: RecordWriter): void {
     if (!assets.project.projectTypeTraits.hasFlowSupport) return writer.writeUint32(0);
-    const { lists, constants, map } = assets;
+    const { lists, constants } = assets;
     writer.writeObjectOffset(() => {
         writer.writeArray(lists.flows, flow => {
             if (flow) writeFlow(assets, writer, assets.getFlowNumbers(flow));
@@ -23,7 +20,6 @@ export function writeFlowData(assets: Assets, writer: RecordWriter): void {
         writer.writeFutureArray(() =>
             writer.writeArray(constants.constants, ({ value, valueType }) => writeValue(assets, writer, value, valueType), 8)
         );
-        map.globalVariables = lists.globalVariables.map(({ fullName, type }, index) => ({ index, name: fullName, type }));
         const kept = lists.globalVariables.filter(({ native, id }) => !native || (assets.option !== 'buildFiles' && id === undefined));
         writer.writeArray(kept, variable => writeValue(assets, writer, assets.getDefaultValue(variable), variable.type), 8);
     });
@@ -32,9 +28,8 @@ export function writeFlowData(assets: Assets, writer: RecordWriter): void {
 function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): void {
     const { flow, components, componentInputs, widgetDataItems, widgetActions } = numbers;
     const variables = flow.userPropertiesAndLocalVariables;
-    const entry = writer.isDryRun ? undefined : (assets.map.flows[numbers.index] = makeFlowEntry(numbers));
 
-    writer.writeArray(components, component => writeComponent(assets, writer, numbers, component, entry));
+    writer.writeArray(components, component => writeComponent(assets, writer, component, assets.getPlan(numbers, component)));
     writer.writeArray(variables, variable => writeValue(assets, writer, assets.getDefaultValue(variable), variable.type), 8);
     // Components and their lines, which are written later, give inputs their numbers.
     writer.writeFutureArray(() =>
@@ -51,18 +46,4 @@ function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): 
     writer.writeArray(widgetDataItems.items, writeItem('Widget data item not found'));
     writer.writeArray(widgetActions.items, writeItem('Widget action output not found'));
     writer.writeNumberArray(flow.userProperties ?? [], ({ assignable }) => writer.writeUint8(assignable ? 1 : 0));
-}
-
-function makeFlowEntry({ flow, index }: FlowNumbers): FlowEntry {
-    return {
-        flowIndex: index,
-        path: getObjectPathAsString(flow),
-        readablePath: getHumanReadableObjectPath(flow),
-        components: [],
-        componentIndexes: {},
-        componentInputs: [],
-        localVariables: flow.userPropertiesAndLocalVariables.map(({ name }, position) => ({ index: position, name })),
-        widgetDataItems: [],
-        widgetActions: []
-    };
 }

@@ -14,7 +14,7 @@ const FIRST_INPUT = 2;
 registerComponent(COMPONENT_TYPE_CALL_ACTION_ACTION, (engine, component) => {
     const flowIndex = component.data.specific.int16(0);
     // The action lives in the code of a device.
-    if (flowIndex < 0 || !engine.flows[flowIndex]) return state => engine.sendSequence(state, component);
+    if (flowIndex < 0 || !engine.getFlow(flowIndex)) return state => engine.sendSequence(state, component);
     const setProperties = prepareProperties(engine, component, flowIndex);
     return state => callAction(engine, state, component, flowIndex, setProperties);
 });
@@ -31,13 +31,13 @@ export function callAction(
     const callArguments = inputs.slice(specific.uint8(FIRST_INPUT)).map(input => state.inputs[input]);
     const action = engine.startFlow(flowIndex, { parent: state, caller: component, callArguments, isCall: true });
     setProperties?.(state, action);
-    if (engine.flows[flowIndex]!.components.length === 0) engine.sendSequence(state, component);
+    if (engine.getFlow(flowIndex)!.components.length === 0) engine.sendSequence(state, component);
     engine.runStarters(action);
 }
 
 /** The action's first variables are its properties. What is assigned to an assignable one is assigned to the place that the caller names. */
 function prepareProperties(engine: Engine, component: FlowComponent, flowIndex: number) {
-    const { assignableProperties } = engine.flows[flowIndex]!.data;
+    const { assignableProperties } = engine.getFlow(flowIndex)!.data;
     const setters = assignableProperties.map((isAssignable, index) => {
         if (!isAssignable) {
             const evaluate = engine.decodeProperty(component, index);

@@ -44,7 +44,7 @@ export class EngineDebugger {
             case From.MESSAGE_FROM_DEBUGGER_ENABLE_BREAKPOINT:
             case From.MESSAGE_FROM_DEBUGGER_REMOVE_BREAKPOINT:
             case From.MESSAGE_FROM_DEBUGGER_DISABLE_BREAKPOINT: {
-                const component = this.engine.flows[first]?.components[second];
+                const component = this.engine.getFlow(first)?.components[second];
                 const isActive = code === From.MESSAGE_FROM_DEBUGGER_ADD_BREAKPOINT || code === From.MESSAGE_FROM_DEBUGGER_ENABLE_BREAKPOINT;
                 if (component) component.hasBreakpoint = isActive;
                 return;

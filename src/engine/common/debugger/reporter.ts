@@ -60,8 +60,8 @@ export class Reporter implements EngineObserver {
         this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_STATE_CHANGED, state));
     }
 
-    reportPage(page: number): void {
-        this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_PAGE_CHANGED, page));
+    onPageShown(flowIndex: number): void {
+        this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_PAGE_CHANGED, flowIndex + 1));
     }
 
     reportTimeline({ index, timelinePosition }: FlowState): void {

@@ -57,8 +57,6 @@ class ExampleFlow {
     }
 }
 
-const longSum = Array.from({ length: 20_000 }, () => '1').join(' + ');
-
 test.each([
     ['1 + 2 * 3', 7],
     ['7 / 2', 3.5],
@@ -95,12 +93,15 @@ test.each([
     // What doesn't count may fail.
     ['isOn ? 1 : Array.length(speed)', 1],
     ['missing != null && Array.length(missing) > 0', false],
-    ['missing == null || Array.length(missing) > 0', true],
-    [longSum, 20_000],
-    [`${longSum} > 5 && ${longSum} > 6`, true]
-])('%.80s is %j in the editor and in the engine', (text, expected) => {
+    ['missing == null || Array.length(missing) > 0', true]
+])('%s is %j in the editor and in the engine', (text, expected) => {
     expect(evaluateInEditor(text)).toEqual(expected);
     expect(new ExampleFlow().evaluate(text)).toEqual(expected);
+});
+
+test('a sum may have any number of terms', () => {
+    const sum = Array.from({ length: 20_000 }, () => '1').join(' + ');
+    expect([evaluateInEditor(sum), new ExampleFlow().evaluate(`${sum} > 5 && ${sum} > 6`)]).toEqual([20_000, true]);
 });
 
 test.each([

@@ -150,6 +150,7 @@ export class ComponentHost implements ComponentExecution {
         this.engine.guard(this.state, this.component, () => {
             this.engine.send(this.state, this.component, output, this.engine.hostObjects.take(value, type.valueType));
         });
+        this.engine.onWork?.();
     }
 
     /** A connection that is made when its flow is over already has nobody who could ever close it. */
@@ -159,6 +160,7 @@ export class ComponentHost implements ComponentExecution {
 
     propagateValueThroughSeqout(): void {
         if (!this.state.isFinished) this.engine.sendSequence(this.state, this.component);
+        this.engine.onWork?.();
     }
 
     // Time
@@ -181,6 +183,7 @@ export class ComponentHost implements ComponentExecution {
 
     executeCallAction(flowIndex: number): void {
         if (!this.state.isFinished) callAction(this.engine, this.state, this.component, flowIndex);
+        this.engine.onWork?.();
     }
 
     findActionFlowIndex(actionName: string): number | undefined {
@@ -193,6 +196,7 @@ export class ComponentHost implements ComponentExecution {
 
     throwError(text: string): void {
         if (!this.state.isFinished) this.engine.fail(this.state, this.component, text);
+        this.engine.onWork?.();
     }
 
     private find(indexes: Record<string, number>, kind: string, name: string): number | undefined {

@@ -12,10 +12,10 @@ export interface BuiltProject {
 /** An engine for a built project, in which nothing runs yet. */
 export function createEngine({ image, map }: BuiltProject, host: EngineHost, clock?: Clock): Engine {
     const types = new FlowTypes(map.types);
-    const inputTypes = map.flows.map(flow => {
-        const ofFlow: string[] = [];
-        for (const { inputIndex, inputType } of flow?.componentInputs ?? []) ofFlow[inputIndex] = inputType;
-        return ofFlow;
-    });
-    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, inputTypes);
+    const getInputTypes = (flowIndex: number) => {
+        const inputTypes: string[] = [];
+        for (const { inputIndex, inputType } of map.flows[flowIndex]?.componentInputs ?? []) inputTypes[inputIndex] = inputType;
+        return inputTypes;
+    };
+    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, getInputTypes);
 }

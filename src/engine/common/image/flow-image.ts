@@ -8,7 +8,9 @@ import { RecordReader } from './record-reader.ts';
  */
 
 export interface FlowImage {
-    readonly flows: readonly FlowData[];
+    readonly flowCount: number;
+    /** Flows are read when they are first needed. */
+    readFlow(index: number): FlowData;
     readonly constants: readonly unknown[];
     readonly globalVariables: unknown[];
     readonly languages: readonly { id: string; texts: readonly string[] }[];
@@ -68,8 +70,10 @@ export function readImage(image: Uint8Array<ArrayBuffer>, types: FlowTypes, json
     const has16Bits = image[5] === 0;
     const values = new ValueReader(types, jsonValues);
     const flowData = rest.reference(20);
+    const flows = flowData?.list(0) ?? [];
     return {
-        flows: flowData?.list(0).map(flow => readFlow(flow, values)) ?? [],
+        flowCount: flows.length,
+        readFlow: index => readFlow(flows[index]!, values),
         constants: flowData?.list(8).map(record => values.read(record)) ?? [],
         globalVariables: flowData?.list(16).map(record => values.read(record)) ?? [],
         languages: rest.list(24).map(language => ({ id: language.textAt(0), texts: language.list(4).map(text => text.text()) })),

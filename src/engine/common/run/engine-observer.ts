@@ -20,6 +20,7 @@ export interface EngineObserver {
     onLog(type: LogType, state: FlowState, component: FlowComponent, message: string): void;
     onAsyncChanged(state: FlowState, component: FlowComponent, isAsync: boolean): void;
     onComponentStateChanged(state: FlowState, component: FlowComponent): void;
+    onPageShown(flowIndex: number): void;
     onStopped(): void;
 }
 

@@ -46,7 +46,6 @@ class FatalFlowError extends Error {}
 
 /** Runs the flows of a built project, one component after the other. */
 export class Engine {
-    readonly flows: readonly FlowDefinition[];
     readonly globals: VariableList;
     readonly context: EngineContext;
     readonly queue = new TaskQueue();
@@ -57,9 +56,13 @@ export class Engine {
     isStopped = false;
     gate?: Gate;
     observer?: EngineObserver;
+    /** Told when something outside has given the engine work. */
+    onWork?: () => void;
 
+    private readonly flows: (FlowDefinition | undefined)[] = [];
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
+    private readonly pages = new Map<number, FlowState>();
     private readonly watches = new Set<{ state: FlowState; component: FlowComponent; poll(): void }>();
     private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
     private currentTracer?: EngineTracer;
@@ -72,8 +75,8 @@ export class Engine {
         readonly types: FlowTypes,
         readonly host: EngineHost,
         readonly clock: Clock = systemClock,
-        /** The types that the inputs of each flow declare. */
-        inputTypes: readonly (readonly string[])[] = []
+        /** The types that the inputs of a flow declare. */
+        private readonly getInputTypes: (flowIndex: number) => readonly string[] = () => []
     ) {
         this.timers = new Timers(clock);
         this.globals = new VariableList([...image.globalVariables]);
@@ -87,14 +90,21 @@ export class Engine {
             context: this.context,
             getHostField: this.getHostField
         });
-        this.flows = image.flows.map((flow, index) => {
-            // Expressions name the fields of structures by number, which only structures of the declared type have.
-            const getConverter = (input: number) => {
-                const type = inputTypes[index]?.[input] ?? '';
-                return /struct:(?!any$)/.test(type) ? types.values.getConverter(type) : undefined;
-            };
-            return new FlowDefinition(index, flow, component => prepareComponent(this, component), getConverter, runsAtStart);
-        });
+    }
+
+    /** Nothing for a number that no flow has. */
+    getFlow(index: number): FlowDefinition | undefined {
+        if (!this.flows[index] && index >= 0 && index < this.image.flowCount) this.flows[index] = this.makeFlow(index);
+        return this.flows[index];
+    }
+
+    private makeFlow(index: number): FlowDefinition {
+        const inputTypes = this.getInputTypes(index);
+        // Expressions name the fields of structures by number, which only structures of the declared type have.
+        const getConverter = (input: number) =>
+            /struct:(?!any$)/.test(inputTypes[input] ?? '') ? this.types.values.getConverter(inputTypes[input]!) : undefined;
+        const prepare = (component: FlowComponent) => prepareComponent(this, component);
+        return new FlowDefinition(index, this.image.readFlow(index), prepare, getConverter, runsAtStart);
     }
 
     get tracer(): EngineTracer | undefined {
@@ -199,7 +209,7 @@ export class Engine {
 
     /** Starts a page or an action. */
     startFlow(flowIndex: number, origin: FlowOrigin): FlowState {
-        const flow = this.flows[flowIndex];
+        const flow = this.getFlow(flowIndex);
         if (!flow) throw new Error(`There is no flow ${flowIndex} in the project`);
         const locals = new VariableList([...flow.data.localVariables]);
         const state = new FlowState(this.stateCount++, flowIndex, flow.inputCount, locals, origin);
@@ -211,9 +221,21 @@ export class Engine {
         return state;
     }
 
+    /** Shows a page. It keeps running when another one is shown, and is the same when it comes back. */
+    showPage(flowIndex: number): FlowState {
+        let state = this.pages.get(flowIndex);
+        if (!state) {
+            state = this.startFlow(flowIndex, { isCall: false });
+            this.pages.set(flowIndex, state);
+            this.runStarters(state);
+        }
+        this.observer?.onPageShown(flowIndex);
+        return state;
+    }
+
     /** Lets the components run that wait for nothing. */
     runStarters(state: FlowState): void {
-        const { starters } = this.flows[state.flowIndex]!;
+        const { starters } = this.getFlow(state.flowIndex)!;
         state.activity++;
         for (const component of starters) this.push(state, component.start, undefined);
         this.release(state);
@@ -405,7 +427,7 @@ export class Engine {
         const failedCalls: FlowState[] = [];
         for (let flow: FlowState | undefined = state, failed: FlowComponent | undefined = component; flow && failed; ) {
             const { errorOutput } = failed.data;
-            const { errorCatcher } = this.flows[flow.flowIndex]!;
+            const { errorCatcher } = this.getFlow(flow.flowIndex)!;
             if (errorOutput >= 0 || errorCatcher) {
                 if (errorOutput >= 0) this.send(flow, failed, errorOutput, message);
                 else this.push(flow, errorCatcher!.start, message);

@@ -27,5 +27,6 @@ export class RunRecorder implements EngineObserver {
 
     onAsyncChanged(): void {}
     onComponentStateChanged(): void {}
+    onPageShown(): void {}
     onStopped(): void {}
 }

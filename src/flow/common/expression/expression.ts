@@ -43,9 +43,11 @@ function withSyntaxMessage<T>(read: () => T): T {
 }
 
 /** The tree of a text in a property of the component, with the types that its nodes have there. */
-function parseAt(component: QelObject, expression: Expression, assignable = false) {
+const parseAt = (component: QelObject, expression: Expression, assignable = false) =>
+    parseIn(getExpressionScope(component), expression, assignable);
+
+function parseIn(scope: ExpressionScope, expression: Expression, assignable: boolean) {
     const root = withSyntaxMessage(() => expressionParser.parse(String(expression ?? '')));
-    const scope = getExpressionScope(component);
     return { root, scope, valueType: findValueTypeInExpressionNode(scope, root, assignable) };
 }
 
@@ -102,15 +104,18 @@ export function buildExpression(
     component: QelObject,
     expression: Expression
 ): number[] {
-    return write(writer, [...compileExpression(assets, component, expression), makeEndInstruction()]);
+    return write(writer, compileExpression(assets, getExpressionScope(component), expression));
 }
 
-function compileExpression(assets: ExpressionAssets, component: QelObject, expression: Expression): number[] {
+/** The words of an expression. A build that compiles many for one component gives them the same scope. */
+export function compileExpression(assets: ExpressionAssets, scope: ExpressionScope, expression: Expression): number[] {
     if (typeof expression === 'number')
-        return [makePushConstantInstruction(assets, expression, fitsInteger(expression) ? 'integer' : 'double')];
-    if (isAbsent(expression)) return [makePushConstantInstruction(assets, undefined, 'undefined')];
-    const { root, scope } = parseAt(component, expression);
-    return buildExpressionNode(assets, scope, root);
+        return [makePushConstantInstruction(assets, expression, fitsInteger(expression) ? 'integer' : 'double'), makeEndInstruction()];
+    if (isAbsent(expression)) return [makePushConstantInstruction(assets, undefined, 'undefined'), makeEndInstruction()];
+    const { root } = parseIn(scope, expression, false);
+    const words = buildExpressionNode(assets, scope, root);
+    words.push(makeEndInstruction());
+    return words;
 }
 
 export function buildAssignableExpression(
@@ -119,9 +124,14 @@ export function buildAssignableExpression(
     component: QelObject,
     expression: string
 ): number[] {
-    const { root, scope, valueType } = parseAt(component, expression, true);
+    return write(writer, compileTarget(assets, getExpressionScope(component), expression));
+}
+
+/** The words of a place to assign to. */
+export function compileTarget(assets: ExpressionAssets, scope: ExpressionScope, expression: Expression): number[] {
+    const { root, valueType } = parseIn(scope, expression, true);
     if (!isAssignable(root)) throw new ExpressionError('Expression is not assignable');
-    return write(writer, [...buildTargetNode(assets, scope, root), ...makeEndInstructionWithType(assets, valueType)]);
+    return [...buildTargetNode(assets, scope, root), ...makeEndInstructionWithType(assets, valueType)];
 }
 
 function isAssignable(node: ExpressionNode): boolean {

@@ -47,11 +47,12 @@ test('nothing that is typed is lost while the owner answers late', async () => {
 });
 
 test('in a form Tab leaves the code as it is', async () => {
-    await page.getByRole('textbox', { name: 'Name' }).focus();
+    // It is the last editor to appear; one before it takes the focus.
     const code = page.getByRole('textbox', { name: 'Action code' });
     const before = await code.textContent();
+    await page.getByRole('textbox', { name: 'Name' }).focus();
     await page.keyboard.press('Tab');
-    expect(await code.evaluate(element => element === document.activeElement)).toBe(true);
+    expect(await page.evaluate(() => document.activeElement!.ariaLabel)).toBe('Action code');
     await page.keyboard.press('Tab');
     expect(await page.getByRole('textbox', { name: 'Group' }).evaluate(element => element === document.activeElement)).toBe(true);
     expect(await code.textContent()).toBe(before);

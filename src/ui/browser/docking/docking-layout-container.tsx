@@ -52,6 +52,8 @@ export function DockingLayoutContainer(props: DockingLayoutContainerProps) {
                 onRenderTab={(node, values) => {
                     values.leading = iconFactory(node);
                     onRenderTab?.(node, values);
+                    // Titles are cut where there is no room for all.
+                    values.content = <span title={node.getName()}>{values.content}</span>;
                 }}
                 onAuxMouseClick={onAuxMouseClick}
                 onContextMenu={onContextMenu}

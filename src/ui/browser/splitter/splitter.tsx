@@ -150,9 +150,10 @@ function Thumb(props: ThumbProps) {
     latest.current = props;
     const [draggable] = useState(
         () =>
-            new Draggable<number>({
-                onDragStart: () => latest.current.position(),
-                onDragMove: (_event, dx, dy, start) => latest.current.onMove(start + (latest.current.horizontal ? dx : dy))
+            new Draggable<number | undefined>({
+                // The other buttons move nothing.
+                onDragStart: event => (event.button === 0 ? latest.current.position() : undefined),
+                onDragMove: (_event, dx, dy, start) => start !== undefined && latest.current.onMove(start + (latest.current.horizontal ? dx : dy))
             })
     );
     draggable.cursor = horizontal ? 'col-resize' : 'row-resize';

@@ -6,6 +6,11 @@ const order = (text: string): SortOrderEntry[] =>
     text.split(' ').map(entry => ({ columnName: entry.replace('-', ''), asc: !entry.startsWith('-') }));
 const columns = [column('color'), column('name'), column('group'), column('action', false)];
 
+function sorted<Row extends object>(sorter: RowSorter, rows: Row[], ...by: [SortOrderEntry[], typeof columns]): Row[] {
+    sorter.sort(rows, ...by);
+    return rows.map((_, place) => rows[sorter.at(place)]!);
+}
+
 describe('sort order of a table', () => {
     test('starts with the default column and holds every one that can sort', () => {
         expect(defaultSortOrder(columns, 'name')).toEqual(order('name color group'));
@@ -30,17 +35,17 @@ describe('sort order of a table', () => {
         ['a text equals every number', 'name', ['10', 5], ['10', 5]]
     ])('%s', (_, by, values, expected) => {
         const rows = values.map((name, id) => ({ id, name }));
-        expect(new RowSorter().sort(rows, order(by), columns).map(row => row.name)).toEqual(expected);
+        expect(sorted(new RowSorter(), rows, order(by), columns).map(row => row.name)).toEqual(expected);
     });
 
     test('the next column decides between equal rows', () => {
         const rows = [{ name: 'x', color: 2 }, { name: 'X', color: 1 }, { name: 'a', color: 3 }];
-        expect(new RowSorter().sort(rows, order('missing name color'), columns).map(row => row.color)).toEqual([3, 1, 2]);
+        expect(sorted(new RowSorter(), rows, order('missing name color'), columns).map(row => row.color)).toEqual([3, 1, 2]);
     });
 
     test('a changed value sorts anew, others do not count', () => {
         const sorter = new RowSorter();
-        const names = (rows: object[]) => sorter.sort(rows, order('name'), [column('name')]).map(row => (row as { id: number }).id);
+        const names = (rows: { id: number; name: string }[]) => sorted(sorter, rows, order('name'), [column('name')]).map(row => row.id);
         expect(names([{ id: 1, name: 'b' }, { id: 2, name: 'a' }])).toEqual([2, 1]);
         expect(names([{ id: 3, name: 'b' }, { id: 4, name: 'a' }])).toEqual([4, 3]);
         expect(names([{ id: 1, name: 'b' }, { id: 2, name: 'c' }])).toEqual([1, 2]);

@@ -36,27 +36,48 @@ const sortValue = (value: unknown): Value => (typeof value === 'string' ? value.
 /** Values that cannot be ordered against each other, such as a missing one, count as equal. */
 const compare = (a: Value, b: Value): number => (typeof a !== typeof b ? 0 : a! < b! ? -1 : a! > b! ? 1 : 0);
 
-/** Sorts the rows of one table. While neither the values that count nor the order have changed, it doesn't sort again. */
+/**
+ * The order of the rows of one table. While neither the values that count nor the order have changed, it doesn't sort
+ * again, nor does it copy the rows: a table is drawn at each step of its selection.
+ */
 export class RowSorter {
     private by = '';
     /** Per entry of the order the values of all rows, as they were given. */
     private values: unknown[][] = [];
-    private places: number[] = [];
+    /** For each place the index of its row among the given ones, and the reverse. */
+    private rowAt: readonly number[] = [];
+    private placeOf = new Uint32Array();
 
-    /** The rows in this order; those equal under every entry keep their places. */
-    sort<Row extends object>(rows: readonly Row[], order: readonly SortOrderEntry[], columns: readonly SortableColumn[]): Row[] {
+    /** Takes the rows in this order; those equal under every entry keep their places. */
+    sort(rows: readonly object[], order: readonly SortOrderEntry[], columns: readonly SortableColumn[]): void {
         const entries = order.filter(entry => columns.some(column => column.name === entry.columnName));
         const by = JSON.stringify(entries);
-        if (by !== this.by || rows.length !== this.places.length || !this.holds(entries, rows)) {
-            this.by = by;
-            this.values = entries.map(({ columnName }) => rows.map(row => (row as Record<string, unknown>)[columnName]));
-            this.places = sortPlaces(this.values, entries, rows.length);
-        }
-        return this.places.map(index => rows[index]);
+        if (by === this.by && rows.length === this.rowAt.length && this.holds(entries, rows)) return;
+        this.by = by;
+        this.values = entries.map(({ columnName }) => rows.map(row => (row as Record<string, unknown>)[columnName]));
+        this.rowAt = sortPlaces(this.values, entries, rows.length);
+        this.placeOf = new Uint32Array(rows.length);
+        this.rowAt.forEach((row, place) => (this.placeOf[row] = place));
     }
 
+    /** The index of the row that stands at a place. */
+    at(place: number): number {
+        return this.rowAt[place];
+    }
+
+    /** Where a row stands; -1 for none. */
+    find(row: number): number {
+        return row === -1 ? -1 : this.placeOf[row];
+    }
+
+    /** Whether every value that counts is as it was. Runs at each drawing of the table, over all of its rows. */
     private holds(entries: readonly SortOrderEntry[], rows: readonly object[]): boolean {
-        return entries.every(({ columnName }, at) => rows.every((row, index) => (row as Record<string, unknown>)[columnName] === this.values[at][index]));
+        for (let at = 0; at < entries.length; at++) {
+            const { columnName } = entries[at];
+            const values = this.values[at];
+            for (let index = 0; index < rows.length; index++) if ((rows[index] as Record<string, unknown>)[columnName] !== values[index]) return false;
+        }
+        return true;
     }
 }
 

@@ -19,12 +19,12 @@ const makeRows = (count: number) =>
     }));
 
 function Rows({ count, persistId }: { count: number; persistId: string }) {
-    const [rows] = useState(() => makeRows(count));
     const [selected, select] = useState<number>(1);
+    const [rows] = useState(() => makeRows(count).map(row => ({ ...row, onClick: () => select(row.id) })));
     return (
         <Table
             columns={columns}
-            rows={rows.map(row => ({ ...row, selected: row.id === selected, onClick: () => select(row.id) }))}
+            rows={rows.map(row => (row.id === selected ? { ...row, selected: true } : row))}
             persistId={persistId}
             defaultSortColumn="name"
         />

@@ -57,13 +57,14 @@ function useSortOrder(props: TableProps) {
 
 /** Rows under column headers that sort them. Up, Down, Home and End choose a row as a click does, Enter opens it. */
 export const Table = observer(function Table(props: TableProps) {
-    const { columns, className, addedRow } = props;
+    const { columns, rows, className, addedRow } = props;
     const { order, click } = useSortOrder(props);
     const [sorter] = useState(() => new RowSorter());
-    const rows = sorter.sort(props.rows, order, columns);
+    sorter.sort(rows, order, columns);
+    const rowAt = (place: number) => rows[sorter.at(place)];
     const [chosen, choose] = useState<string | number>();
     const marked = rows.findIndex(row => row.selected);
-    const current = marked === -1 ? rows.findIndex(row => row.id === chosen) : marked;
+    const current = sorter.find(marked === -1 ? rows.findIndex(row => row.id === chosen) : marked);
     const first = firstSorting(order, columns);
     return (
         <VirtualTable
@@ -81,16 +82,16 @@ export const Table = observer(function Table(props: TableProps) {
                 />
             ))}
             count={rows.length}
-            keyAt={index => rows[index].id}
+            keyAt={index => rowAt(index).id}
             isSelected={index => index === current}
-            revealed={addedRow === undefined ? -1 : rows.findIndex(row => row.id === addedRow)}
+            revealed={addedRow === undefined ? -1 : sorter.find(rows.findIndex(row => row.id === addedRow))}
             select={index => {
-                choose(rows[index].id);
-                rows[index].onClick?.();
+                choose(rowAt(index).id);
+                rowAt(index).onClick?.();
             }}
-            open={rows[0]?.onDoubleClick && (index => rows[index].onDoubleClick?.())}
+            open={rows[0]?.onDoubleClick && (index => rowAt(index).onDoubleClick?.())}
             renderRow={(index, attributes) => (
-                <BodyRow key={rows[index].id} row={rows[index]} columns={columns} attributes={attributes} />
+                <BodyRow key={rowAt(index).id} row={rowAt(index)} columns={columns} attributes={attributes} />
             )}
         />
     );

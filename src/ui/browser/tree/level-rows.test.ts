@@ -4,10 +4,12 @@ import { useGallery } from '../testing/gallery-page.ts';
 
 const openSection = useGallery();
 let page: Page;
+let panel: Locator;
 let tree: Locator;
 beforeEach(async () => {
     page = await openSection('panels-of-an-editor');
-    tree = page.getByRole('tree', { name: 'Project' }).first();
+    panel = page.getByRole('region', { name: 'Tree of 20,000 nodes' }).locator('[data-width="360"]');
+    tree = panel.getByRole('tree');
     await tree.scrollIntoViewIfNeeded();
 });
 
@@ -16,9 +18,9 @@ const row = (name: string) => tree.getByRole('treeitem', { name, exact: true });
 const texts = async (rows: Locator) => (await rows.allInnerTexts()).map(text => text.replace(/^\s*(keyboard_arrow_right|widgets)\s/, '').trim());
 const selected = () => texts(tree.locator('[aria-selected=true] .row-text'));
 const wheel = async (distance: number) => {
-    await tree.hover();
+    await panel.hover();
     await page.mouse.wheel(0, distance);
-    await page.waitForFunction(distance => Math.abs(document.querySelector('.gallery-tree')!.scrollTop - Math.max(0, distance)) < 400, distance);
+    await expect.poll(() => panel.locator('.gallery-tree').evaluate(area => area.scrollTop)).toBeGreaterThan(distance - 400);
 };
 
 test('a name that is being typed outlives scrolling far away, and is refused where it is taken', async () => {
@@ -62,21 +64,32 @@ test('Shift and Ctrl select several rows, which move together to where the line 
     expect(await selected()).toHaveLength(2);
 });
 
+test('a row that is being dragged stays until the drag has ended, however far the view scrolls', async () => {
+    const dragged = await row('Page 2').elementHandle();
+    const isThere = () => dragged!.evaluate(element => element.isConnected);
+    await dragged!.evaluate(element => element.dispatchEvent(new DragEvent('dragstart', { dataTransfer: new DataTransfer(), bubbles: true })));
+    await wheel(3000);
+    expect(await isThere()).toBe(true);
+    await dragged!.evaluate(element => element.dispatchEvent(new DragEvent('dragend', { bubbles: true })));
+    await wheel(1000);
+    await expect.poll(isThere).toBe(false);
+});
+
 test('by key the menu opens at the selected row, and the wheel closes it', async () => {
     await row('Page 4').click();
     await page.keyboard.press('Shift+F10');
     const [menu, item] = [await page.getByRole('menu').boundingBox(), await row('Page 4').boundingBox()];
     expect(Math.abs(menu!.y - item!.y - item!.height)).toBeLessThan(10);
-    await tree.hover();
+    await row('Page 1').hover();
     await page.mouse.wheel(0, 300);
     await page.getByRole('menu').waitFor({ state: 'detached' });
 });
 
 test('a node that is selected elsewhere comes into view', async () => {
-    await page.getByRole('button', { name: 'Select elsewhere' }).first().click();
+    await panel.getByRole('button', { name: 'Select elsewhere' }).click();
     const item = tree.locator('[aria-selected=true]');
     expect(await selected()).toEqual(['Label 50']);
-    const [outer, inner] = [await page.locator('.gallery-tree').first().boundingBox(), await item.boundingBox()];
+    const [outer, inner] = [await panel.locator('.gallery-tree').boundingBox(), await item.boundingBox()];
     expect(inner!.y).toBeGreaterThanOrEqual(outer!.y - 1);
     expect(inner!.y + inner!.height).toBeLessThanOrEqual(outer!.y + outer!.height + 1);
 });

@@ -1,0 +1,40 @@
+// Checks the custom properties of the style sheets: each one that is used is set somewhere, and each colour of one theme
+// has its counterpart in the other.
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const TOKENS = 'ui/browser/theme/tokens.css';
+
+const files = readdirSync(join(root, 'src'), { recursive: true }).filter(file => /\.(css|tsx?)$/.test(file));
+const texts = new Map(files.map(file => [file.replaceAll('\\', '/'), readFileSync(join(root, 'src', file), 'utf8')]));
+const problems = [];
+
+/** Set in a rule, or by a view with a name that may end in a number. */
+const set = new Set();
+for (const text of texts.values()) for (const [, name] of text.matchAll(/(--[a-z][\w-]*)(?=\s*:|['"`$])/g)) set.add(name);
+const isSet = name => set.has(name) || set.has(name.replace(/\d+$/, ''));
+
+for (const [file, text] of texts) {
+    // One with a fallback may be missing, and one whose name is put together can't be looked up.
+    for (const [, name] of text.matchAll(/var\((--[\w-]+)\s*\)/g)) if (!isSet(name)) problems.push(`src/${file} uses ${name}, which nobody sets`);
+}
+
+const themes = Object.fromEntries(
+    ['light', 'dark'].map(theme => {
+        const start = texts.get(TOKENS).indexOf(`[data-theme='${theme}'] {`);
+        const rule = texts.get(TOKENS).slice(start, texts.get(TOKENS).indexOf('\n}', start));
+        return [theme, new Set([...rule.matchAll(/^\s*(--[\w-]+):/gm)].map(([, name]) => name))];
+    })
+);
+const compare = (one, other) => {
+    for (const name of themes[one]) if (!themes[other].has(name)) problems.push(`src/${TOKENS}: the ${other} theme has no ${name}`);
+};
+compare('light', 'dark');
+compare('dark', 'light');
+
+if (problems.length) {
+    console.error(problems.join('\n'));
+    process.exit(1);
+}

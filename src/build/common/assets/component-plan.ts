@@ -1,0 +1,67 @@
+import { templateLiteralToExpression } from '../../../flow/common/expression/template-literal.ts';
+import { makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
+import { getComponentProperties, getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
+import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
+import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getClassName } from '../../../project/common/model/labels.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { isFlowPropertyBuildable, isPropertyHidden } from '../../../project/common/model/property-flags.ts';
+import { getProperty } from '../../../project/common/model/property-path.ts';
+import type { Assets } from './asset-collector.ts';
+import type { FlowNumbers } from './flow-numbers.ts';
+
+/** What a build writes of a component, apart from what its class writes itself: worked out once, when everything gets its numbers. */
+export interface ComponentPlan {
+    index: number;
+    typeId: number;
+    inputs: { name: string; type: string; index: number }[];
+    properties: { name: string; valueTypeIndex: number; words: readonly number[] }[];
+    outputs: {
+        name: string;
+        actionFlowIndex: number;
+        valueTypeIndex: number;
+        connectionLines: { targetComponentIndex: number; targetInputIndex: number }[];
+    }[];
+}
+
+export function planComponent(assets: Assets, numbers: FlowNumbers, component: Component): ComponentPlan {
+    const index = numbers.getComponentIndex(component);
+    return {
+        index,
+        typeId: findTypeId(assets, component),
+        inputs: component.buildInputs.map(({ name, type }) => ({ name, type, index: numbers.getInputIndex(component, name) })),
+        properties: getComponentProperties(component).map((propertyInfo, position) => {
+            const { name, expressionType = 'any' } = propertyInfo;
+            numbers.widgetDataItems.register(component, name, index, position);
+            return { name, valueTypeIndex: assets.getTypeIndex(expressionType), words: compileProperty(assets, component, propertyInfo) };
+        }),
+        outputs: component.buildOutputs.map(({ name, type, valueType }, position) => {
+            const actionFlowIndex = type === 'property' ? assets.getFlowIndexFromEventHandler(component, name) : -1;
+            if (type === 'output') numbers.widgetActions.register(component, name, index, position);
+            else numbers.widgetActions.register(component, name, -1, actionFlowIndex);
+            const lines = numbers.findLines(component, name);
+            for (const { line, targetInputIndex } of lines)
+                if (targetInputIndex < 0) assets.reportError(line, 'The connection line leads to no input');
+            const connectionLines = lines.filter(({ targetInputIndex }) => targetInputIndex >= 0);
+            return { name, actionFlowIndex, valueTypeIndex: assets.getTypeIndex(valueType), connectionLines };
+        })
+    };
+}
+
+function findTypeId(assets: Assets, component: Component): number {
+    const { flowComponentId } = getClassInfo(component);
+    const id = assets.componentTypeIds.getId({ type: getClassName(component), flowComponentId, isAction: component instanceof ActionComponent });
+    if (id === undefined) assets.reportError(component, 'Component is not supported for the build target');
+    return id ?? 0;
+}
+
+/** What doesn't apply or can't be compiled has no expression, so that the others keep their places. */
+function compileProperty(assets: Assets, component: Component, propertyInfo: PropertyInfo): readonly number[] {
+    if (isPropertyHidden(component, propertyInfo) || !isFlowPropertyBuildable(component, propertyInfo)) return [makeEndInstruction()];
+    const value = getProperty(component, propertyInfo.name);
+    const kind = getFlowPropertyKind(component, propertyInfo);
+    const expression = kind === 'template-literal' ? templateLiteralToExpression(String(value ?? '')) : value;
+    const report = (text: string) => assets.reportPropertyError(component, propertyInfo.name, text);
+    return assets.compile(component, expression, kind === 'assignable', report);
+}

@@ -1,0 +1,48 @@
+import { action, computed, makeObservable, observable, observableRef } from 'mobx';
+import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
+import { objectToString } from '../../../project/common/model/labels.ts';
+import type { QelNode } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { EditorParams, EditorState } from './editor-registry.ts';
+
+/** What a layout keeps of an editor's tab; older ones kept the object's path alone. */
+export type EditorConfig = string | { objectPath: string; subObjectPath?: string; params?: EditorParams; permanent?: boolean };
+
+/** One open editor: the object of a tab, and how far the user is with it. */
+export class Editor {
+    tabId = '';
+    /** The next editor of the same kind takes the place of one that isn't kept open. */
+    permanent = false;
+    subObject: QelNode | undefined;
+
+    constructor(
+        readonly object: QelObject,
+        subObject?: QelNode,
+        readonly params?: EditorParams,
+        readonly state?: EditorState
+    ) {
+        this.subObject = subObject;
+        makeObservable(this, { subObject: observableRef, permanent: observable, title: computed, show: action, keepOpen: action });
+    }
+
+    get title(): string {
+        return this.state?.getTitle?.(this) ?? objectToString(this.object);
+    }
+
+    show(subObject: QelNode | undefined): void {
+        this.subObject = subObject;
+    }
+
+    keepOpen(): void {
+        this.permanent = true;
+    }
+
+    getConfig(): EditorConfig {
+        return {
+            objectPath: getObjectPathAsString(this.object),
+            ...(this.subObject && { subObjectPath: getObjectPathAsString(this.subObject) }),
+            ...(this.params && { params: this.params }),
+            permanent: this.permanent
+        };
+    }
+}

@@ -1,0 +1,17 @@
+import { observer } from 'mobx-react-lite';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { useEditorSession } from '../editor-session.ts';
+import './toolbar.css';
+
+export const Toolbar = observer(function Toolbar() {
+    const { store } = useEditorSession();
+    const { undoManager } = store;
+    return (
+        <div className="project-toolbar" role="toolbar" aria-label="Project">
+            <IconAction icon="material:save" title="Save" enabled={store.isModified} onClick={() => void tellFailure(() => store.save())} />
+            <IconAction icon="material:undo" title={`Undo ${undoManager.undoDescription ?? ''}`} enabled={undoManager.canUndo} onClick={() => undoManager.undo()} />
+            <IconAction icon="material:redo" title={`Redo ${undoManager.redoDescription ?? ''}`} enabled={undoManager.canRedo} onClick={() => undoManager.redo()} />
+        </div>
+    );
+});

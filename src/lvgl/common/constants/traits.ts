@@ -1,0 +1,46 @@
+import { LVGL_VERSIONS, type LvglVersion } from './versions.ts';
+
+/** In what the versions of LVGL draw or behave differently. */
+export interface Traits {
+    isVersion8: boolean;
+    /** All parents' filters change a colour, not only the nearest one. */
+    recolorsAddUp: boolean;
+    /** Width and height have scales of their own. */
+    scalesByAxis: boolean;
+    /** Children outside of their parent show as far as the grandparent lets them. */
+    overflowReachesFar: boolean;
+    /** A picture repeats itself in a larger widget. */
+    tilesImages: boolean;
+    /** A switch that is higher than wide stands up. */
+    hasVerticalSwitches: boolean;
+    /** A text that is cropped in a table doesn't wrap. */
+    cropsToOneLine: boolean;
+    /** Growing items round their shares one after the other. */
+    growRoundsEach: boolean;
+    /** What the numbers of chart types mean: 0 nothing, 1 lines, 2 bars, 3 points anywhere. */
+    chartTypes: number[];
+    /** What stands for a missing point in a chart. */
+    noPoint: number;
+    /** Dashes of a horizontal line are a pixel too long. */
+    hasLongDashes: boolean;
+    /** Pixels a second by which long texts move. */
+    scrollSpeed: number;
+}
+
+export function traitsOf(version: LvglVersion): Traits {
+    const isFrom = (first: LvglVersion) => LVGL_VERSIONS.indexOf(version) >= LVGL_VERSIONS.indexOf(first);
+    return {
+        isVersion8: !isFrom('9.2.2'),
+        recolorsAddUp: isFrom('9.3.0'),
+        scalesByAxis: isFrom('9.2.2'),
+        overflowReachesFar: !isFrom('9.2.2'),
+        tilesImages: !isFrom('9.2.2'),
+        hasVerticalSwitches: isFrom('9.3.0'),
+        cropsToOneLine: isFrom('9.3.0'),
+        growRoundsEach: isFrom('9.5.0'),
+        chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3],
+        noPoint: isFrom('9.2.2') ? 0x7fffffff : 0x7fff,
+        hasLongDashes: !isFrom('9.3.0'),
+        scrollSpeed: isFrom('9.2.2') ? 40 : 43
+    };
+}

@@ -1,0 +1,167 @@
+import { Flag } from '../constants/codes.ts';
+import { type Traits, traitsOf } from '../constants/traits.ts';
+import type { LvglVersion } from '../constants/versions.ts';
+import { type Area, heightOf, intersect, isEmpty, join, touch, widthOf } from '../draw/area.ts';
+import { fill } from '../draw/fill.ts';
+import { Surface } from '../draw/surface.ts';
+import { areaOnScreen, drawObject } from '../objects/draw-object.ts';
+import { updateLayout } from '../objects/layout/update-layout.ts';
+import { LvObject } from '../objects/object.ts';
+import type { BuiltInFonts } from '../text/built-in-fonts.ts';
+import { Theme } from '../theme/theme.ts';
+import { Clock, type Paths, paths8, paths9 } from './clock.ts';
+import type { EventName, LvEvent } from './events.ts';
+import { Focus } from './focus.ts';
+import { Pointer } from './pointer.ts';
+
+export interface EngineSettings {
+    version: LvglVersion;
+    width: number;
+    height: number;
+    isDark?: boolean;
+    fonts: BuiltInFonts;
+}
+
+const WHITE = 0xffffff;
+
+/** One display with its screens: what LVGL keeps between calls. */
+export class Engine {
+    readonly version: LvglVersion;
+    readonly traits: Traits;
+    readonly width: number;
+    readonly height: number;
+    readonly fonts: BuiltInFonts;
+    readonly theme: Theme;
+    readonly clock = new Clock();
+    /** How animations of this version speed up and slow down. */
+    readonly paths: Paths;
+    readonly frame: Surface;
+    readonly focus = new Focus();
+    readonly pointer = new Pointer(this);
+    /** Set when an object may need another size or place. */
+    needsLayout = false;
+    /** The object whose content a finger moves. */
+    scrolledObject: LvObject | undefined;
+    screen: LvObject;
+    /** Objects over every screen. */
+    readonly topLayer: LvObject;
+    private dirty: Area[] = [];
+    private readonly listeners = new Map<LvObject, ((event: LvEvent) => void)[]>();
+    /** Told about objects that are gone. */
+    onForget: (object: LvObject) => void = () => {};
+
+    constructor({ version, width, height, isDark = false, fonts }: EngineSettings) {
+        this.version = version;
+        this.traits = traitsOf(version);
+        this.paths = this.traits.isVersion8 ? paths8 : paths9;
+        this.width = width;
+        this.height = height;
+        this.fonts = fonts;
+        this.theme = new Theme(version, isDark, fonts.default, { width, height });
+        this.frame = Surface.sized(width, height);
+        this.screen = new LvObject(this, undefined, 'screen');
+        this.topLayer = new LvObject(this, undefined, 'layer');
+        this.topLayer.setFlag(Flag.clickable, false);
+        this.invalidateAll();
+    }
+
+    get displayArea(): Area {
+        return this.frame.area;
+    }
+
+    forget(object: LvObject): void {
+        this.clock.stop(object);
+        this.listeners.delete(object);
+        this.focus.forget(object);
+        if (this.scrolledObject === object) this.scrolledObject = undefined;
+        this.needsLayout = true;
+        this.onForget(object);
+    }
+
+    listen(object: LvObject, listener: (event: LvEvent) => void): void {
+        this.listeners.set(object, [...(this.listeners.get(object) ?? []), listener]);
+    }
+
+    /** The object's own reaction comes first, then the listeners; both also on parents, where events rise. */
+    send(target: LvObject, name: EventName, param?: unknown): LvEvent {
+        const event: LvEvent = { name, target, current: target, param };
+        for (let each: LvObject | undefined = target; each && !each.isDeleted; each = each.has(Flag.eventBubble) ? each.parent : undefined) {
+            event.current = each;
+            each.handle(event);
+            for (const listener of this.listeners.get(each) ?? []) listener(event);
+        }
+        return event;
+    }
+
+    invalidateAll(): void {
+        this.dirty = [this.displayArea];
+    }
+
+    invalidate(object: LvObject): void {
+        if (this.dirty[0] === this.displayArea || !this.frame) return;
+        const { screen } = object;
+        if (screen === this.screen || screen === this.topLayer) this.invalidateArea(areaOnScreen(object));
+    }
+
+    /** Areas that overlap, or that are cheaper to draw together, become one. */
+    invalidateArea(area: Area): void {
+        let added = intersect(area, this.displayArea);
+        if (isEmpty(added)) return;
+        for (let i = 0; i < this.dirty.length; i++) {
+            const other = this.dirty[i]!;
+            const both = join(added, other);
+            const size = (each: Area) => widthOf(each) * heightOf(each);
+            if (!touch(added, other) && size(both) > size(added) + size(other)) continue;
+            this.dirty.splice(i, 1);
+            added = both;
+            i = -1;
+        }
+        this.dirty.push(widthOf(added) * heightOf(added) === this.width * this.height ? this.displayArea : added);
+    }
+
+    /** Shared styles don't know who uses them. */
+    styleChanged(): void {
+        this.needsLayout = true;
+        this.invalidateAll();
+    }
+
+    loadScreen(screen: LvObject): void {
+        const before = this.screen;
+        if (screen === before) return;
+        if (!before.isDeleted) before.send('SCREEN_UNLOAD_START');
+        screen.send('SCREEN_LOAD_START');
+        this.screen = screen;
+        this.needsLayout = true;
+        this.invalidateAll();
+        screen.send('SCREEN_LOADED');
+        if (!before.isDeleted) before.send('SCREEN_UNLOADED');
+    }
+
+    updateLayout(): void {
+        while (this.needsLayout) {
+            this.needsLayout = false;
+            updateLayout(this.screen);
+            updateLayout(this.topLayer);
+        }
+    }
+
+    /** Draws what has changed. Answers whether there was anything. */
+    refresh(): boolean {
+        this.updateLayout();
+        if (this.dirty.length === 0) return false;
+        const areas = this.dirty;
+        this.dirty = [];
+        for (const area of areas) {
+            this.frame.within(area, () => {
+                if (this.screen.style('bg_opa') < 255) fill(this.frame, area, 0, WHITE, 255);
+                drawObject(this.frame, this.screen);
+                drawObject(this.frame, this.topLayer);
+            });
+        }
+        return true;
+    }
+
+    advance(time: number): void {
+        this.clock.advance(time);
+    }
+}

@@ -1,0 +1,70 @@
+/// <reference lib="es2024.arraybuffer" />
+const ALIGNMENT = 8;
+const FIRST_SIZE = 1 << 20;
+const MOST = 2 ** 30;
+
+/** The memory that callers and the engine share by addresses, as a compiled program would have it. */
+export class Memory {
+    private readonly buffer = new ArrayBuffer(FIRST_SIZE, { maxByteLength: MOST });
+    readonly bytes = new Uint8Array(this.buffer);
+    readonly signedBytes = new Int8Array(this.buffer);
+    readonly shorts = new Int16Array(this.buffer);
+    readonly words = new Int32Array(this.buffer);
+    readonly unsignedWords = new Uint32Array(this.buffer);
+    readonly floats = new Float32Array(this.buffer);
+    /** Address 0 means "nothing". */
+    private end = ALIGNMENT;
+    private readonly sizes = new Map<number, number>();
+    private readonly freed = new Map<number, number[]>();
+    private readonly encoder = new TextEncoder();
+    private readonly decoder = new TextDecoder();
+
+    /** Answers the address of a new block, or 0 when there is no room for it. */
+    allocate(size: number): number {
+        const whole = Math.max(ALIGNMENT, Math.ceil(size / ALIGNMENT) * ALIGNMENT);
+        const address = this.freed.get(whole)?.pop() ?? this.extend(whole);
+        if (address) this.sizes.set(address, whole);
+        return address;
+    }
+
+    private extend(size: number): number {
+        const end = this.end + size;
+        if (!(end <= MOST)) return 0;
+        if (end > this.buffer.byteLength) this.buffer.resize(Math.min(MOST, Math.max(end, this.buffer.byteLength * 2)));
+        const address = this.end;
+        this.end = end;
+        return address;
+    }
+
+    /** Blocks of one size are used again for the same size. */
+    free(address: number): void {
+        const size = this.sizes.get(address);
+        if (size === undefined) return;
+        this.sizes.delete(address);
+        const others = this.freed.get(size);
+        if (others) others.push(address);
+        else this.freed.set(size, [address]);
+    }
+
+    writeText(text: string): number {
+        const bytes = this.encoder.encode(text);
+        const address = this.allocate(bytes.length + 1);
+        if (!address) return 0;
+        this.bytes.set(bytes, address);
+        this.bytes[address + bytes.length] = 0;
+        return address;
+    }
+
+    readText(address: number): string {
+        if (!address) return '';
+        return this.decoder.decode(this.bytes.slice(address, this.bytes.indexOf(0, address)));
+    }
+
+    compare(a: number, b: number, most = Infinity): number {
+        for (let i = 0; i < most; i++) {
+            const difference = this.bytes[a + i]! - this.bytes[b + i]!;
+            if (difference !== 0 || this.bytes[a + i] === 0) return difference;
+        }
+        return 0;
+    }
+}

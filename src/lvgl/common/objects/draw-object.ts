@@ -1,0 +1,77 @@
+import { Flag, Part } from '../constants/codes.ts';
+import { type Area, intersect, isEmpty } from '../draw/area.ts';
+import { drawImage, type ImageLook, plainImage, transformedArea } from '../draw/image.ts';
+import { Surface } from '../draw/surface.ts';
+import { drawWithinRounded } from '../draw/within-rounded.ts';
+import { drawBorder, readBox, transformed } from './box.ts';
+import type { LvObject } from './object.ts';
+import { drawScrollbars } from './scrolling.ts';
+
+/** Draws an object with all that is in it, as far as the surface's clip lets it. */
+export function drawObject(surface: Surface, object: LvObject): void {
+    if (object.has(Flag.hidden)) return;
+    const look = readLayer(object);
+    if (!look) return drawTree(surface, object);
+
+    const whole = object.drawnArea;
+    const isTransformed = look.rotation !== 0 || look.scaleX !== 256 || look.scaleY !== 256;
+    const area = isTransformed ? whole : intersect(whole, surface.clip);
+    if (isEmpty(area) || isEmpty(intersect(areaOnScreen(object), surface.clip))) return;
+    const layer = new Surface(area);
+    drawTree(layer, object);
+    const pivot = { x: look.pivot.x + object.area.x1 - area.x1, y: look.pivot.y + object.area.y1 - area.y1 };
+    drawImage(surface, area.x1, area.y1, layer, { ...look, pivot });
+}
+
+/** What has to be drawn on its own before it meets what is under it: opaque together, rotated, scaled or blended. */
+function readLayer(object: LvObject): ImageLook | undefined {
+    const opa = object.style('opa_layered');
+    const blendMode = object.style('blend_mode');
+    const transform = readTransform(object);
+    if (opa >= 253 && blendMode === 0 && !transform) return undefined;
+    return { ...plainImage, opa, blendMode, losesRight: !object.engine.traits.isVersion8, ...transform };
+}
+
+function readTransform(object: LvObject): Pick<ImageLook, 'rotation' | 'scaleX' | 'scaleY' | 'pivot'> | undefined {
+    const rotation = object.style('transform_rotation');
+    const scaleX = object.style('transform_scale_x');
+    const scaleY = object.engine.traits.scalesByAxis ? object.style('transform_scale_y') : scaleX;
+    if (rotation === 0 && scaleX === 256 && scaleY === 256) return undefined;
+    return { rotation, scaleX, scaleY, pivot: { x: object.resolve('transform_pivot_x', object.width), y: object.resolve('transform_pivot_y', object.height) } };
+}
+
+/** What an object covers after its own rotation and scale and those of its parents. */
+export function areaOnScreen(object: LvObject): Area {
+    let area = object.drawnArea;
+    for (let each: LvObject | undefined = object; each; each = each.parent) {
+        const transform = readTransform(each);
+        if (!transform) continue;
+        const pivot = { x: transform.pivot.x + each.area.x1 - area.x1, y: transform.pivot.y + each.area.y1 - area.y1 };
+        area = transformedArea(area, { ...transform, pivot });
+    }
+    return area;
+}
+
+function drawTree(surface: Surface, object: LvObject): void {
+    const drawnArea = object.drawnArea;
+    const { overflowReachesFar } = object.engine.traits;
+    const childrenArea = !object.has(Flag.overflowVisible) ? object.area : overflowReachesFar ? surface.clip : drawnArea;
+    surface.within(drawnArea, () => object.draw(surface));
+    if (object.children.length > 0) surface.within(childrenArea, () => drawChildren(surface, object));
+    surface.within(drawnArea, () => {
+        object.drawOver(surface);
+        drawScrollbars(surface, object);
+        if (object.style('border_post') && object.borderWidth > 0) drawBorder(surface, transformed(object, Part.main, object.area), readBox(object, Part.main));
+    });
+}
+
+function drawChildren(surface: Surface, object: LvObject): void {
+    const radius = object.style('radius');
+    if (radius === 0 || !object.style('clip_corner')) {
+        for (const child of object.children) drawObject(surface, child);
+        return;
+    }
+    drawWithinRounded(surface, object.area, radius, layer => {
+        for (const child of object.children) drawObject(layer, child);
+    });
+}

@@ -1,0 +1,112 @@
+import { Align, BaseDirection, CONTENT, Flag, isPercent, Layout } from '../../constants/codes.ts';
+import { moveTo, resize, setScroll } from '../geometry.ts';
+import type { LvObject } from '../object.ts';
+import { clampLength } from './clamp-length.ts';
+import { updateFlex } from './flex.ts';
+import { updateGrid } from './grid.ts';
+
+/** Lengths that depend on each other settle within a few rounds. */
+const MOST_ROUNDS = 10;
+
+/** Gives every object of a screen its size and place. */
+export function updateLayout(screen: LvObject): void {
+    for (let round = 0; round < MOST_ROUNDS; round++) if (!update(screen)) return;
+}
+
+/** Children come first: their size may decide that of their parent. Answers whether anything moved. */
+function update(object: LvObject): boolean {
+    let hasChanged = false;
+    for (const child of [...object.children]) if (update(child)) hasChanged = true;
+    if (updateSize(object)) hasChanged = true;
+    if (updatePosition(object)) hasChanged = true;
+    object.arrange();
+    if (object.children.length > 0) {
+        const layout = object.style('layout');
+        if (layout === Layout.flex && updateFlex(object)) hasChanged = true;
+        if (layout === Layout.grid && updateGrid(object)) hasChanged = true;
+    }
+    return hasChanged;
+}
+
+/** Whether the parent's layout places the object. */
+export const isPlacedByLayout = (object: LvObject) =>
+    !object.has(Flag.hidden | Flag.ignoreLayout | Flag.floating) && object.parent !== undefined && object.parent.style('layout') !== Layout.none;
+
+export function updateSize(object: LvObject): boolean {
+    const { parent, isSizedByLayout } = object;
+    if (!parent) return false;
+    if (!isPlacedByLayout(object)) isSizedByLayout.width = isSizedByLayout.height = false;
+    const scroll = { ...object.scroll };
+    const width = isSizedByLayout.width ? object.width : lengthOf(object, parent, 'width');
+    const height = isSizedByLayout.height ? object.height : lengthOf(object, parent, 'height');
+    if (object.scroll.x !== scroll.x || object.scroll.y !== scroll.y) setScroll(object, scroll.x, scroll.y);
+    return resize(object, width, height);
+}
+
+function lengthOf(object: LvObject, parent: LvObject, side: 'width' | 'height'): number {
+    const isWidth = side === 'width';
+    const whole = isWidth ? parent.contentWidth : parent.contentHeight;
+    const own = object.style(side);
+    let length: number = own;
+    if (own === CONTENT) length = isWidth ? widthOfContent(object) : heightOfContent(object);
+    else if (isPercent(own)) {
+        // A share of a parent that itself follows from its content would go round in circles.
+        const isCircle = !parent.isSizedByLayout[side] && parent.style(side) === CONTENT;
+        const margins = isWidth ? object.style('margin_left') + object.style('margin_right') : object.style('margin_top') + object.style('margin_bottom');
+        if (isCircle) length = isWidth ? object.space('left') + object.space('right') : object.space('top') + object.space('bottom');
+        else length = object.resolve(side, whole) - margins;
+    }
+    return clampLength(object, side, length, whole);
+}
+
+const startsLeft: ReadonlySet<number> = new Set([Align.default, Align.topLeft, Align.bottomLeft, Align.leftMid]);
+const startsTop: ReadonlySet<number> = new Set([Align.default, Align.topLeft, Align.topRight, Align.topMid]);
+
+function widthOfContent(object: LvObject): number {
+    if (object.scroll.x !== 0) setScroll(object, 0, object.scroll.y);
+    const left = object.space('left');
+    const right = object.space('right');
+    const own = object.selfWidth + left + right;
+    let needed = -Infinity;
+    for (const child of object.children) {
+        if (child.has(Flag.hidden | Flag.floating)) continue;
+        const margin = child.style('margin_right');
+        if (isPlacedByLayout(child) || startsLeft.has(child.style('align'))) needed = Math.max(needed, child.area.x2 - object.area.x1 + 1 + margin);
+        else if (child.style('x') === 0) needed = Math.max(needed, child.width + left + child.style('margin_left') + margin);
+    }
+    return Math.max(own, needed + right);
+}
+
+function heightOfContent(object: LvObject): number {
+    if (object.scroll.y !== 0) setScroll(object, object.scroll.x, 0);
+    const top = object.space('top');
+    const bottom = object.space('bottom');
+    const own = object.selfHeight + top + bottom;
+    let needed = -Infinity;
+    for (const child of object.children) {
+        if (child.has(Flag.hidden | Flag.floating)) continue;
+        const margin = child.style('margin_bottom');
+        if (isPlacedByLayout(child) || startsTop.has(child.style('align'))) needed = Math.max(needed, child.area.y2 - object.area.y1 + 1 + margin);
+        else if (child.style('y') === 0) needed = Math.max(needed, child.height + top + child.style('margin_top') + margin);
+    }
+    return Math.max(own, needed + bottom);
+}
+
+export function updatePosition(object: LvObject): boolean {
+    const { parent } = object;
+    if (!parent || isPlacedByLayout(object)) return false;
+    const parentWidth = parent.contentWidth;
+    const parentHeight = parent.contentHeight;
+    const x = object.resolve('x', parentWidth) + object.resolve('translate_x', object.width);
+    const y = object.resolve('y', parentHeight) + object.resolve('translate_y', object.height);
+    let align: number = object.style('align');
+    if (align === Align.default) align = parent.style('base_dir') === BaseDirection.rightToLeft ? Align.topRight : Align.topLeft;
+    const across = alignedAt(align, parentWidth, object.width, [Align.topMid, Align.bottomMid, Align.center], [Align.topRight, Align.rightMid, Align.bottomRight]);
+    const down = alignedAt(align, parentHeight, object.height, [Align.leftMid, Align.rightMid, Align.center], [Align.bottomLeft, Align.bottomMid, Align.bottomRight]);
+    return moveTo(object, x + across, y + down);
+}
+
+function alignedAt(align: number, whole: number, length: number, middle: number[], end: number[]): number {
+    if (middle.includes(align)) return Math.trunc(whole / 2) - Math.trunc(length / 2);
+    return end.includes(align) ? whole - length : 0;
+}

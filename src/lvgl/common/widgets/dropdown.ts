@@ -1,0 +1,224 @@
+import { Align, BaseDirection, CONTENT, Direction, DPI, Flag, Part, State } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
+import { type Area, areaAt, intersect } from '../draw/area.ts';
+import { drawImage, type ImageSource } from '../draw/image.ts';
+import type { Point } from '../draw/line.ts';
+import type { Surface } from '../draw/surface.ts';
+import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
+import { alignTo } from '../objects/align-to.ts';
+import { drawPart } from '../objects/box.ts';
+import { LvObject } from '../objects/object.ts';
+import { scrollTo } from '../objects/scroll-to.ts';
+import { sizeOfText, textStyleOf, write } from '../objects/write.ts';
+import { imageLookOf } from './image.ts';
+import { Label } from './label.ts';
+
+const DOWN = '\uf078';
+
+/** The list that a drop-down opens. */
+export class DropdownList extends LvObject {
+    readonly label: Label;
+
+    constructor(
+        engine: Engine,
+        private readonly owner: Dropdown
+    ) {
+        super(engine, owner.screen, 'dropdown.list');
+        this.flags = (this.flags & ~Flag.clickFocusable) | Flag.ignoreLayout;
+        this.label = new Label(engine, this);
+    }
+
+    /** Marks the chosen option over the whole width. */
+    override draw(surface: Surface): void {
+        super.draw(surface);
+        if (this.owner.highlightsSelected) this.withSelectedState(() => drawPart(surface, this, Part.selected, this.selectedArea));
+    }
+
+    override drawOver(surface: Surface): void {
+        if (!this.owner.highlightsSelected) return;
+        const area = intersect(this.selectedArea, { ...this.area, y1: this.area.y1 + this.borderWidth, y2: this.area.y2 - this.borderWidth });
+        this.withSelectedState(() => surface.within(area, () => write(surface, this, Part.selected, this.label.area, this.label.text, { lineSpace: this.style('text_line_space') })));
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        if (event.name !== 'RELEASED' || !event.param) return;
+        const { font, lineSpace } = textStyleOf(this.label);
+        this.owner.choose(Math.floor(((event.param as Point).y - this.label.area.y1 + lineSpace / 2) / (font.lineHeight + lineSpace)));
+        this.owner.close();
+    }
+
+    private get selectedArea(): Area {
+        const { font, lineSpace } = textStyleOf(this.label);
+        const height = font.lineHeight + lineSpace;
+        const y1 = this.label.area.y1 + this.owner.selected * height - Math.trunc(lineSpace / 2);
+        return { x1: this.area.x1, x2: this.area.x2, y1, y2: y1 + height - 1 };
+    }
+
+    private withSelectedState(draw: () => void): void {
+        const own = this.state;
+        this.state |= State.checked;
+        draw();
+        this.state = own;
+    }
+}
+
+export class Dropdown extends LvObject {
+    private items = 'Option 1\nOption 2\nOption 3';
+    private index = 0;
+    private fixedText: string | undefined;
+    symbol: ImageSource | string | undefined = DOWN;
+    direction: number = Direction.bottom;
+    highlightsSelected = true;
+    private readonly list: DropdownList;
+
+    constructor(engine: Engine, parent: LvObject | undefined, kind = 'dropdown') {
+        super(engine, parent, kind);
+        this.flags |= Flag.scrollOnFocus;
+        this.list = new DropdownList(engine, this);
+        this.list.setFlag(Flag.hidden, true);
+        this.list.label.text = this.items;
+    }
+
+    override get defaultWidth() {
+        return DPI;
+    }
+    override get defaultHeight() {
+        return CONTENT;
+    }
+
+    get listObject() {
+        return this.list;
+    }
+
+    get options() {
+        return this.items;
+    }
+    set options(options: string) {
+        this.items = options;
+        this.list.label.text = options;
+        this.selected = 0;
+    }
+
+    get selected() {
+        return this.index;
+    }
+    set selected(index: number) {
+        this.index = Math.max(0, Math.min(this.items.split('\n').length - 1, index));
+        this.changed();
+        this.list.invalidate();
+    }
+
+    get selectedText() {
+        return this.items.split('\n')[this.index] ?? '';
+    }
+
+    get text() {
+        return this.fixedText;
+    }
+    set text(text: string | undefined) {
+        this.fixedText = text;
+        this.changed();
+    }
+
+    override get selfHeight(): number {
+        return this.style('text_font').lineHeight;
+    }
+
+    get isOpen() {
+        return !this.list.has(Flag.hidden);
+    }
+
+    open(): void {
+        const { list, engine } = this;
+        const { label } = list;
+        this.setState(State.checked, true);
+        list.moveInto(this.screen, this.screen.children.length);
+        list.setFlag(Flag.hidden, false);
+        list.setStyle('width', CONTENT);
+        engine.updateLayout();
+        const isVertical = this.direction === Direction.top || this.direction === Direction.bottom;
+        if (isVertical && list.width <= this.width) list.setStyle('width', this.width);
+
+        const { direction, height } = this.fit(label.height + list.space('top') + list.space('bottom'));
+        list.setStyle('height', height);
+        engine.updateLayout();
+        const { font, lineSpace } = textStyleOf(label);
+        if (label.height > list.contentHeight) scrollTo(list, 0, this.index * (font.lineHeight + lineSpace), false);
+        const places: { [direction: number]: number } = {
+            [Direction.bottom]: Align.outBottomLeft,
+            [Direction.top]: Align.outTopLeft,
+            [Direction.left]: Align.outLeftTop,
+            [Direction.right]: Align.outRightTop
+        };
+        alignTo(list, this, places[direction]!, 0, 0);
+        engine.updateLayout();
+        if (!isVertical && list.area.y2 >= engine.height) list.setStyle('y', list.style('y') - (list.area.y2 - engine.height) - 1);
+    }
+
+    /** A list that is too long for its side goes where there is more room, and is cut there. */
+    private fit(needed: number): { direction: number; height: number } {
+        const { area, direction, engine } = this;
+        const above = area.y1 - 1;
+        const below = engine.height - area.y2 - 1;
+        if (direction === Direction.bottom && area.y2 + needed > engine.height) {
+            return area.y1 > engine.height - area.y2 ? { direction: Direction.top, height: Math.min(needed, above) } : { direction, height: Math.min(needed, below) };
+        }
+        if (direction === Direction.top && area.y1 - needed < 0) {
+            return area.y1 < engine.height - area.y2 ? { direction: Direction.bottom, height: Math.min(needed, below) } : { direction, height: Math.min(needed, above) };
+        }
+        return { direction, height: needed };
+    }
+
+    close(): void {
+        this.setState(State.checked, false);
+        this.list.setFlag(Flag.hidden, true);
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const { name, param } = event;
+        if (name === 'CLICKED') {
+            if (this.isOpen) this.close();
+            else this.open();
+        } else if (name === 'DEFOCUSED') this.close();
+        else if (name === 'KEY' && (param === Key.down || param === Key.right)) this.choose(this.index + 1);
+        else if (name === 'KEY' && (param === Key.up || param === Key.left)) this.choose(this.index - 1);
+    }
+
+    /** Takes an option as if the user had. */
+    choose(index: number): void {
+        const before = this.index;
+        this.selected = index;
+        if (this.index !== before) this.send('VALUE_CHANGED');
+    }
+
+    override delete(): void {
+        this.list.delete();
+        super.delete();
+    }
+
+    override draw(surface: Surface): void {
+        super.draw(surface);
+        const { x1, x2, y1 } = this.contentArea;
+        const { symbol } = this;
+        const text = this.fixedText ?? this.selectedText;
+        const size = sizeOfText(this, Part.main, text);
+        const isSymbolLeft = this.direction === Direction.left || this.style('base_dir') === BaseDirection.rightToLeft;
+        if (symbol) this.drawSymbol(surface, symbol, x1, x2, y1, isSymbolLeft);
+        const left = !symbol ? this.area.x1 + Math.trunc((this.width - size.width) / 2) : isSymbolLeft ? x2 - size.width : x1;
+        write(surface, this, Part.main, { x1: left, y1, x2: left + size.width, y2: y1 + size.height }, text);
+    }
+
+    private drawSymbol(surface: Surface, symbol: ImageSource | string, x1: number, x2: number, y1: number, isLeft: boolean): void {
+        const size = typeof symbol === 'string' ? sizeOfText(this, Part.indicator, symbol) : symbol;
+        const left = isLeft ? x1 : x2 - size.width + (this.engine.traits.isVersion8 ? 0 : 1);
+        if (typeof symbol === 'string') write(surface, this, Part.indicator, areaAt(left, y1, size.width, size.height), symbol);
+        else drawImage(surface, left, this.area.y1 + Math.trunc((this.height - size.height) / 2), symbol.surface, imageLookOf(this, Part.indicator));
+    }
+}

@@ -1,0 +1,108 @@
+import { Flag, percent } from '../constants/codes.ts';
+import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
+import type { LvObject } from '../objects/object.ts';
+import { ButtonMatrix, Control } from './button-matrix.ts';
+import type { TextArea } from './text-area.ts';
+
+export const KeyboardMode = { lower: 0, upper: 1, special: 2, number: 3 } as const;
+
+const Symbol = { backspace: '\uf55a', newLine: '\uf8a2', keyboard: '\uf11c', left: '\uf053', right: '\uf054', ok: '\uf00c' };
+const special = Control.noRepeat | Control.clickTrigger | Control.checked;
+const { checked, popover } = Control;
+
+interface Layout {
+    texts: string[];
+    controls: number[];
+}
+
+const letters = (otherCase: string, rows: [string, string, string]): Layout => ({
+    texts: ['1#', ...rows[0], Symbol.backspace, '\n', otherCase, ...rows[1], Symbol.newLine, '\n', '_', '-', ...rows[2], '.', ',', ':', '\n', Symbol.keyboard, Symbol.left, ' ', Symbol.right, Symbol.ok],
+    controls: [
+        special | 5, ...Array<number>(10).fill(popover | 4), checked | 7,
+        special | 6, ...Array<number>(9).fill(popover | 3), checked | 7,
+        ...[1, 1].map(width => checked | width), ...Array<number>(7).fill(popover | 1), ...[1, 1, 1].map(width => checked | width),
+        special | 2, checked | 2, 6, checked | 2, special | 2
+    ]
+});
+
+const layouts: { [mode: number]: Layout } = {
+    [KeyboardMode.lower]: letters('ABC', ['qwertyuiop', 'asdfghjkl', 'zxcvbnm']),
+    [KeyboardMode.upper]: letters('abc', ['QWERTYUIOP', 'ASDFGHJKL', 'ZXCVBNM']),
+    [KeyboardMode.special]: {
+        texts: [...'1234567890', Symbol.backspace, '\n', 'abc', ...'+&/*=%!?#<>', '\n', ...'\\@$(){}[];"\'', '\n', Symbol.keyboard, Symbol.left, ' ', Symbol.right, Symbol.ok],
+        controls: [...Array<number>(10).fill(popover | 1), checked | 2, special | 2, ...Array<number>(11).fill(popover | 1), ...Array<number>(12).fill(popover | 1), special | 2, checked | 2, 6, checked | 2, special | 2]
+    },
+    [KeyboardMode.number]: {
+        texts: [...'123', Symbol.keyboard, '\n', ...'456', Symbol.ok, '\n', ...'789', Symbol.backspace, '\n', '+/-', '0', '.', Symbol.left, Symbol.right],
+        controls: [1, 1, 1, special | 2, 1, 1, 1, special | 2, 1, 1, 1, 2, 1, 1, 1, 1, 1]
+    }
+};
+
+export class Keyboard extends ButtonMatrix {
+    private layout: number = KeyboardMode.lower;
+    private target: TextArea | undefined;
+    private readonly own: { [mode: number]: Layout } = {};
+
+    constructor(engine: Engine, parent: LvObject | undefined) {
+        super(engine, parent, 'keyboard');
+        this.flags &= ~Flag.clickFocusable;
+        this.show();
+    }
+
+    override get defaultWidth() {
+        return percent(100);
+    }
+    override get defaultHeight() {
+        return percent(50);
+    }
+
+    get mode() {
+        return this.layout;
+    }
+    set mode(mode: number) {
+        this.layout = mode;
+        this.show();
+    }
+
+    /** Gives a mode another set of keys. */
+    setLayout(mode: number, texts: string[], controls: number[]): void {
+        this.own[mode] = { texts, controls };
+        this.show();
+    }
+
+    /** Writes into the text area, or changes the keys. */
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const key = event.name === 'VALUE_CHANGED' && event.target === this ? this.buttons[this.selected]?.text : undefined;
+        if (key === undefined) return;
+        const modes: { [text: string]: number } = { abc: KeyboardMode.lower, ABC: KeyboardMode.upper, '1#': KeyboardMode.special };
+        const { textArea } = this;
+        if (key in modes) this.mode = modes[key]!;
+        else if (key === Symbol.keyboard || key === Symbol.ok) {
+            const name = key === Symbol.ok ? 'READY' : 'CANCEL';
+            this.send(name);
+            textArea?.send(name);
+        } else if (!textArea) return;
+        else if (key === Symbol.newLine) textArea.insert('\n');
+        else if (key === Symbol.left || key === Symbol.right) textArea.cursorPosition = Math.max(0, textArea.cursorPosition + (key === Symbol.left ? -1 : 1));
+        else if (key === Symbol.backspace) textArea.deleteCharacter(true);
+        else textArea.insert(key);
+    }
+
+    private show(): void {
+        const layout = this.own[this.layout] ?? layouts[this.layout] ?? layouts[KeyboardMode.lower]!;
+        this.setMap(layout.texts);
+        this.setControls(layout.controls);
+    }
+
+    get textArea(): TextArea | undefined {
+        return this.target?.isDeleted ? undefined : this.target;
+    }
+
+    set textArea(textArea: TextArea | undefined) {
+        this.textArea?.setFocus(false);
+        this.target = textArea;
+        textArea?.setFocus(true);
+    }
+}

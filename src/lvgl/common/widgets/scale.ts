@@ -1,0 +1,200 @@
+import { DPI, Flag, Part } from '../constants/codes.ts';
+import type { StyleName, StyleValue } from '../constants/style-properties.ts';
+import { drawArc } from '../draw/arc.ts';
+import { areaAt } from '../draw/area.ts';
+import { drawLine, type LineLook, type Point } from '../draw/line.ts';
+import type { Surface } from '../draw/surface.ts';
+import type { Engine } from '../engine/engine.ts';
+import { LvObject } from '../objects/object.ts';
+import type { Style } from '../objects/style.ts';
+import { sizeOfText, textLookOf, write } from '../objects/write.ts';
+import { arcLookOf } from './arc.ts';
+import type { Image } from './image.ts';
+import { Line, lineLookOf } from './line.ts';
+
+export const ScaleMode = { horizontalTop: 0, horizontalBottom: 1, verticalLeft: 2, verticalRight: 4, roundInner: 8, roundOuter: 16 } as const;
+const LABEL_GAP = 15;
+
+/** A part of a scale with styles of its own. */
+export class ScaleSection {
+    min = 0;
+    max = 0;
+    readonly styles = new Map<number, Style>();
+
+    value<Name extends StyleName>(name: Name, part: number): StyleValue<Name> | undefined {
+        return this.styles.get(part)?.values[name] as StyleValue<Name> | undefined;
+    }
+}
+
+/** The whole pixel at a distance and angle. */
+const at = (center: Point, radius: number, angle: number): Point => ({
+    x: Math.floor(center.x + radius * Math.cos((angle * Math.PI) / 180) + 1e-6),
+    y: Math.floor(center.y + radius * Math.sin((angle * Math.PI) / 180) + 1e-6)
+});
+
+/** Ticks with numbers along a line or a circle. */
+export class Scale extends LvObject {
+    mode: number = ScaleMode.horizontalBottom;
+    min = 0;
+    max = 100;
+    tickCount = 11;
+    majorEvery = 5;
+    showsLabels = true;
+    angleRange = 270;
+    rotation = 135;
+    texts: string[] | undefined;
+    drawsTicksOnTop = false;
+    readonly sections: ScaleSection[] = [];
+
+    constructor(engine: Engine, parent: LvObject | undefined) {
+        super(engine, parent, 'scale');
+        this.flags &= ~Flag.scrollable;
+    }
+
+    override get defaultWidth() {
+        return DPI;
+    }
+    override get defaultHeight() {
+        return DPI;
+    }
+
+    set(changes: Partial<Pick<Scale, 'mode' | 'min' | 'max' | 'tickCount' | 'majorEvery' | 'showsLabels' | 'angleRange' | 'rotation' | 'texts' | 'drawsTicksOnTop'>>): void {
+        Object.assign(this, changes);
+        this.invalidate();
+    }
+
+    get isRound() {
+        return this.mode === ScaleMode.roundInner || this.mode === ScaleMode.roundOuter;
+    }
+
+    addSection(): ScaleSection {
+        const section = new ScaleSection();
+        this.sections.push(section);
+        return section;
+    }
+
+    override get extraSize(): number {
+        return Math.max(super.extraSize, this.style('length', Part.indicator), 100);
+    }
+
+    private sectionAt(value: number): ScaleSection | undefined {
+        return this.sections.findLast(({ min, max }) => value >= min && value <= max);
+    }
+
+    private valueAt(tick: number): number {
+        return this.min + Math.trunc((tick * (this.max - this.min)) / Math.max(1, this.tickCount - 1));
+    }
+
+    override draw(surface: Surface): void {
+        super.draw(surface);
+        const drawMain = () => (this.isRound ? this.drawRoundMain(surface) : this.drawStraightMain(surface));
+        if (this.drawsTicksOnTop) drawMain();
+        for (let tick = 0; tick < this.tickCount; tick++) this.drawTick(surface, tick);
+        if (!this.drawsTicksOnTop) drawMain();
+    }
+
+    private lineOf(part: number, value: number): LineLook {
+        const section = this.sectionAt(value);
+        const look = lineLookOf(this, part);
+        return {
+            ...look,
+            width: section?.value('line_width', part) ?? look.width,
+            color: section?.value('line_color', part) ?? look.color,
+            opa: section?.value('line_opa', part) ?? look.opa,
+            roundStart: false,
+            roundEnd: false
+        };
+    }
+
+    private get circle() {
+        const { contentArea: area } = this;
+        const radius = Math.trunc(Math.min(this.contentWidth, this.contentHeight) / 2);
+        return { radius, center: { x: area.x1 + radius, y: area.y1 + radius } };
+    }
+
+    private drawTick(surface: Surface, tick: number): void {
+        const isMajor = this.majorEvery > 0 && tick % this.majorEvery === 0;
+        const part = isMajor ? Part.indicator : Part.items;
+        const value = this.valueAt(tick);
+        const length = this.style('length', part);
+        const { from, to } = this.isRound ? this.roundTick(tick, length) : this.straightTick(tick, length);
+        drawLine(surface, from, to, this.lineOf(part, value));
+        if (isMajor && this.showsLabels) this.drawLabel(surface, this.texts ? (this.texts[tick / this.majorEvery] ?? '') : String(value), tick, to, length, value);
+    }
+
+    /** Where the line of a straight scale lies, and to which side its ticks go. */
+    private get straightLine() {
+        const { contentArea: area, mode } = this;
+        const half = lineLookOf(this).width >> 1;
+        if (mode === ScaleMode.verticalLeft) return { isVertical: true, at: area.x2, side: -1 };
+        if (mode === ScaleMode.verticalRight) return { isVertical: true, at: area.x1, side: 1 };
+        return mode === ScaleMode.horizontalTop ? { isVertical: false, at: area.y2 + half, side: -1 } : { isVertical: false, at: area.y1 + half, side: 1 };
+    }
+
+    private straightTick(tick: number, length: number): { from: Point; to: Point } {
+        const { contentArea: area, tickCount } = this;
+        const { isVertical, at, side } = this.straightLine;
+        const whole = isVertical ? this.contentHeight : this.contentWidth;
+        const along = Math.trunc((tick * whole) / Math.max(1, tickCount - 1)) - (tick === tickCount - 1 ? 1 : 0);
+        if (isVertical) return { from: { x: at, y: area.y2 - along }, to: { x: at + side * length, y: area.y2 - along } };
+        return { from: { x: area.x1 + along, y: at }, to: { x: area.x1 + along, y: at + side * length } };
+    }
+
+    /** The point of a round scale that belongs to a tick, at a distance from its circle. */
+    private onCircle(tick: number, distance: number): Point {
+        const { center, radius } = this.circle;
+        const angle = this.rotation + (tick * this.angleRange) / Math.max(1, this.tickCount - 1);
+        return at(center, radius + (this.mode === ScaleMode.roundInner ? -distance : distance), angle);
+    }
+
+    private roundTick(tick: number, length: number): { from: Point; to: Point } {
+        const inset = lineLookOf(this).width * (this.mode === ScaleMode.roundInner ? 1 : -1);
+        return { from: this.onCircle(tick, inset), to: this.onCircle(tick, inset + length) };
+    }
+
+    /** A text stands at the end of its tick; round scales leave a gap for it. */
+    private drawLabel(surface: Surface, text: string, tick: number, end: Point, length: number, value: number): void {
+        const { width, height } = sizeOfText(this, Part.indicator, text);
+        const section = this.sectionAt(value);
+        const color = section?.value('text_color', Part.indicator) ?? textLookOf(this, Part.indicator).color;
+        const { mode } = this;
+        const place = this.isRound ? this.onCircle(tick, length + LABEL_GAP) : end;
+        let x = Math.trunc(place.x) - (width >> 1);
+        let y = Math.trunc(place.y) - (height >> 1);
+        if (mode === ScaleMode.verticalLeft) x = end.x - width;
+        if (mode === ScaleMode.verticalRight) x = end.x;
+        if (mode === ScaleMode.horizontalTop) y = end.y - height;
+        if (mode === ScaleMode.horizontalBottom) y = end.y;
+        write(surface, this, Part.indicator, areaAt(x, y, width + 1, height), text, { color });
+    }
+
+    private drawStraightMain(surface: Surface): void {
+        const { contentArea: area } = this;
+        const { isVertical, at } = this.straightLine;
+        const look = lineLookOf(this);
+        const overhang = this.style('line_width', Part.indicator) >> 1;
+        if (isVertical) drawLine(surface, { x: at, y: area.y1 }, { x: at, y: area.y2 + 1 }, look);
+        else drawLine(surface, { x: area.x1 - overhang, y: at }, { x: area.x2, y: at }, look);
+    }
+
+    private drawRoundMain(surface: Surface): void {
+        const { center, radius } = this.circle;
+        drawArc(surface, center, radius, this.rotation, this.rotation + this.angleRange, arcLookOf(this, Part.main));
+    }
+
+    /** Lets a line or a picture in the scale point to a value. */
+    setNeedle(needle: Line | Image, length: number, value: number): void {
+        this.engine.updateLayout();
+        const angle = this.rotation + (Math.max(0, Math.min(this.max - this.min, value - this.min)) * this.angleRange) / Math.max(1, this.max - this.min);
+        const { radius } = this.circle;
+        const reach = length > 0 ? Math.min(length, radius) : radius + length;
+        if (needle instanceof Line) {
+            const tip = at({ x: radius, y: radius }, reach, angle);
+            needle.align(1, 0, 0);
+            needle.setPoints([
+                { x: radius, y: radius },
+                { x: Math.trunc(tip.x), y: Math.trunc(tip.y) }
+            ]);
+        } else needle.set({ rotation: Math.round(angle * 10) });
+    }
+}

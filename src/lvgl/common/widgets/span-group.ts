@@ -1,0 +1,172 @@
+import { CONTENT, Part } from '../constants/codes.ts';
+import type { StyleName, StyleValue } from '../constants/style-properties.ts';
+import { widthOf } from '../draw/area.ts';
+import type { Surface } from '../draw/surface.ts';
+import { drawText, TextAlign } from '../draw/text.ts';
+import type { Engine } from '../engine/engine.ts';
+import { LvObject } from '../objects/object.ts';
+import type { Style } from '../objects/style.ts';
+import { alignOf, textLookOf } from '../objects/write.ts';
+import { endOfLine, type TextStyle, toCharacters, widthOfText } from '../text/lines.ts';
+
+export const SpanMode = { fixed: 0, expand: 1, break: 2 } as const;
+export const SpanOverflow = { clip: 0, ellipsis: 1 } as const;
+
+/** A piece of text in its own style. */
+export class Span {
+    text = '';
+    readonly style: Style = { values: {} };
+}
+
+interface Piece {
+    span: Span;
+    codes: number[];
+    style: TextStyle;
+    width: number;
+}
+
+interface SpanLine {
+    pieces: Piece[];
+    width: number;
+    height: number;
+    baseLine: number;
+}
+
+const ELLIPSIS = toCharacters('...').codes;
+
+/** One text of several pieces. */
+export class SpanGroup extends LvObject {
+    readonly spans: Span[] = [];
+    mode: number = SpanMode.expand;
+    overflow: number = SpanOverflow.clip;
+    indent = 0;
+    maxLines = -1;
+
+    constructor(engine: Engine, parent: LvObject | undefined) {
+        super(engine, parent, 'spangroup');
+    }
+
+    override get defaultWidth() {
+        return CONTENT;
+    }
+    override get defaultHeight() {
+        return CONTENT;
+    }
+
+    addSpan(): Span {
+        const span = new Span();
+        this.spans.push(span);
+        this.changed();
+        return span;
+    }
+
+    removeSpan(span: Span): void {
+        const index = this.spans.indexOf(span);
+        if (index >= 0) this.spans.splice(index, 1);
+        this.changed();
+    }
+
+    /** Sizes the group as its mode says. */
+    refresh(): void {
+        if (this.mode === SpanMode.expand) this.setSize(CONTENT, CONTENT);
+        else if (this.mode === SpanMode.break) this.setStyle('height', CONTENT);
+        this.changed();
+    }
+
+    set(changes: Partial<Pick<SpanGroup, 'mode' | 'overflow' | 'indent' | 'maxLines'>>): void {
+        Object.assign(this, changes);
+        this.refresh();
+    }
+
+    private value<Name extends StyleName>({ style }: Span, name: Name): StyleValue<Name> {
+        return (style.values[name] as StyleValue<Name> | undefined) ?? this.style(name);
+    }
+
+    private styleOf(span: Span): TextStyle {
+        return { font: this.value(span, 'text_font'), letterSpace: this.value(span, 'text_letter_space'), lineSpace: this.value(span, 'text_line_space') };
+    }
+
+    /** Fills line after line with as much of the next piece as fits. */
+    private breakSpans(maxWidth: number): SpanLine[] {
+        const lines: SpanLine[] = [];
+        let line: SpanLine = { pieces: [], width: this.indent, height: 0, baseLine: 0 };
+        const finish = () => {
+            lines.push(line);
+            line = { pieces: [], width: 0, height: 0, baseLine: 0 };
+        };
+        for (const span of this.spans) {
+            const style = this.styleOf(span);
+            const { codes } = toCharacters(span.text);
+            for (let from = 0; from < codes.length; ) {
+                let end = endOfLine(codes, from, style, maxWidth - line.width);
+                const width = widthOfText(codes, from, end, style);
+                if (line.pieces.length > 0 && width > maxWidth - line.width) {
+                    finish();
+                    continue;
+                }
+                const rest = codes.slice(from, end);
+                line.pieces.push({ span, codes: rest, style, width });
+                line.width += width + (width > 0 ? style.letterSpace : 0);
+                line.height = Math.max(line.height, style.font.lineHeight + style.lineSpace);
+                line.baseLine = Math.max(line.baseLine, style.font.baseLine);
+                from = end;
+                if (from < codes.length || rest.at(-1) === 10) finish();
+            }
+        }
+        if (line.pieces.length > 0) finish();
+        return this.maxLines >= 0 ? lines.slice(0, this.maxLines) : lines;
+    }
+
+    override get selfWidth(): number {
+        return this.mode === SpanMode.expand ? Math.max(0, ...this.breakSpans(Infinity).map(({ width }) => width)) : 0;
+    }
+    override get selfHeight(): number {
+        return this.breakSpans(this.mode === SpanMode.expand ? Infinity : this.contentWidth).reduce((sum, { height }) => sum + height, 0);
+    }
+
+    override draw(surface: Surface): void {
+        super.draw(surface);
+        const area = this.contentArea;
+        const align = alignOf(this);
+        const lines = this.breakSpans(this.mode === SpanMode.expand ? Infinity : widthOf(area));
+        let y = area.y1;
+        surface.within(area, () => {
+            lines.forEach((line, index) => {
+                const next = lines[index + 1];
+                const isLast = next !== undefined && y + line.height + next.height > area.y2 + 1;
+                if (y > area.y2) return;
+                if (isLast && this.overflow === SpanOverflow.ellipsis) this.shorten(line, widthOf(area));
+                const rest = widthOf(area) - line.width;
+                let x = area.x1 + (index === 0 ? this.indent : 0) + (align === TextAlign.center ? Math.trunc(rest / 2) : align === TextAlign.right ? rest : 0);
+                for (const piece of line.pieces) {
+                    const { font } = piece.style;
+                    const top = y + line.height - (font.lineHeight + piece.style.lineSpace) - (line.baseLine - font.baseLine);
+                    this.drawPiece(surface, piece, x, top);
+                    x += piece.width + (piece.width > 0 ? piece.style.letterSpace : 0);
+                }
+                y += line.height;
+                if (isLast && this.overflow === SpanOverflow.ellipsis) y = area.y2 + 1;
+            });
+        });
+    }
+
+    private drawPiece(surface: Surface, { span, codes, style, width }: Piece, x: number, y: number): void {
+        const look = textLookOf(this, Part.main);
+        const opa = (look.opa * this.value(span, 'text_opa')) / Math.max(1, this.style('text_opa'));
+        const color = span.style.values.text_color ?? look.color;
+        drawText(surface, { x1: x, y1: y, x2: x + width, y2: y + style.font.lineHeight }, { codes }, { ...look, ...style, color, opa, align: TextAlign.left, decoration: this.value(span, 'text_decor'), maxWidth: Infinity });
+    }
+
+    /** Ends a line with dots. */
+    private shorten(line: SpanLine, room: number): void {
+        const last = line.pieces.at(-1);
+        if (!last) return;
+        const dots = widthOfText(ELLIPSIS, 0, ELLIPSIS.length, last.style);
+        const before = line.width - last.width;
+        let end = last.codes.length;
+        while (end > 0 && before + widthOfText(last.codes, 0, end, last.style) + dots > room) end--;
+        last.codes = [...last.codes.slice(0, end), ...ELLIPSIS];
+        line.width = before + (last.width = widthOfText(last.codes, 0, last.codes.length, last.style));
+    }
+}
+

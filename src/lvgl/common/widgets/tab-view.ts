@@ -1,0 +1,130 @@
+import { Direction, DPI, Flag, percent, ScrollbarMode, State } from '../constants/codes.ts';
+import type { Engine } from '../engine/engine.ts';
+import { LvObject } from '../objects/object.ts';
+import { scrollTo } from '../objects/scroll-to.ts';
+import { Button } from './button.ts';
+import { ButtonMatrix, Control } from './button-matrix.ts';
+import { Label } from './label.ts';
+
+const Flow = { row: 0, column: 1, rowReverse: 8, columnReverse: 9 } as const;
+
+/** Pages with a bar of tabs. In version 8 the bar is a button matrix; later each tab is a button. */
+export class TabView extends LvObject {
+    readonly bar: LvObject;
+    readonly content: LvObject;
+    private readonly names: string[] = [];
+    private index = 0;
+    private side: number = Direction.top;
+    private barSize: number;
+
+    constructor(engine: Engine, parent: LvObject | undefined, side: number = Direction.top, barSize = Math.trunc(DPI / 2)) {
+        super(engine, parent, 'tabview');
+        this.barSize = barSize;
+        this.bar = engine.traits.isVersion8 ? new ButtonMatrix(engine, this, 'tabview.tabBar') : new LvObject(engine, this, 'tabview.tabBar');
+        this.content = new LvObject(engine, this, 'tabview.content');
+        this.content.scrollbarMode = ScrollbarMode.off;
+        this.content.scrollSnapX = 3;
+        this.content.flags |= Flag.scrollOne;
+        if (this.bar instanceof ButtonMatrix) {
+            this.bar.hasOneChecked = true;
+            this.bar.setMap([]);
+            const { bar } = this;
+            engine.listen(bar, ({ name }) => name === 'VALUE_CHANGED' && this.show(bar.selected, true));
+        }
+        engine.listen(this.content, ({ name, target }) => name === 'SCROLL_END' && target === this.content && this.followScroll());
+        this.setSide(side);
+    }
+
+    override get defaultWidth() {
+        return percent(100);
+    }
+    override get defaultHeight() {
+        return percent(100);
+    }
+
+    private get isVertical() {
+        return this.side === Direction.left || this.side === Direction.right;
+    }
+
+    setSide(side: number): void {
+        this.side = side;
+        const flows: { [side: number]: number } = { [Direction.top]: Flow.column, [Direction.bottom]: Flow.columnReverse, [Direction.left]: Flow.row, [Direction.right]: Flow.rowReverse };
+        this.setStyle('flex_flow', flows[side]!);
+        this.bar.setStyle('flex_flow', this.isVertical ? Flow.column : Flow.row);
+        this.content.setStyles(this.isVertical ? { height: percent(100) } : { width: percent(100) });
+        this.setBarSize(this.barSize);
+        this.showNames();
+    }
+
+    setBarSize(size: number): void {
+        this.barSize = size;
+        if (this.isVertical) this.bar.setSize(size, percent(100));
+        else this.bar.setSize(percent(100), size);
+    }
+
+    addTab(name: string): LvObject {
+        const { engine, bar } = this;
+        const page = new LvObject(engine, this.content, 'tabview.tab');
+        this.names.push(name);
+        if (!(bar instanceof ButtonMatrix)) {
+            const button = new Button(engine, bar, 'tabview.tabButton');
+            const label = new Label(engine, button);
+            label.text = name;
+            label.center();
+            const index = this.names.length - 1;
+            engine.listen(button, event => event.name === 'CLICKED' && this.show(index, true));
+        }
+        this.showNames();
+        return page;
+    }
+
+    rename(index: number, name: string): void {
+        this.names[index] = name;
+        const label = this.bar.children[index]?.children[0];
+        if (label instanceof Label) label.text = name;
+        this.showNames();
+    }
+
+    nameOf(index: number): string {
+        return this.names[index] ?? '';
+    }
+
+    get count() {
+        return this.names.length;
+    }
+    get active() {
+        return this.index;
+    }
+
+    private showNames(): void {
+        if (this.bar instanceof ButtonMatrix) {
+            this.bar.setMap(this.names.flatMap((name, index) => (this.isVertical && index > 0 ? ['\n', name] : [name])));
+            this.names.forEach((_, index) => (this.bar as ButtonMatrix).setControl(index, Control.checkable | Control.clickTrigger | Control.noRepeat, true));
+        }
+        this.markActive();
+    }
+
+    private markActive(): void {
+        const { bar } = this;
+        if (bar instanceof ButtonMatrix) bar.setControl(this.index, Control.checked, true);
+        else bar.children.forEach((button, index) => button.setState(State.checked, index === this.index));
+    }
+
+    /** A finger may have turned the page. */
+    private followScroll(): void {
+        const { content } = this;
+        const index = Math.round(content.scroll.x / Math.max(1, content.contentWidth + content.style('pad_column')));
+        if (index === this.index) return;
+        this.index = index;
+        this.markActive();
+        this.send('VALUE_CHANGED');
+    }
+
+    show(index: number, isAnimated: boolean): void {
+        this.index = Math.max(0, Math.min(this.names.length - 1, index));
+        this.engine.updateLayout();
+        const { content } = this;
+        scrollTo(content, this.index * (content.contentWidth + content.style('pad_column')), 0, isAnimated);
+        this.markActive();
+    }
+}

@@ -1,0 +1,155 @@
+import { BorderSide, CONTENT, DPI, Part, State } from '../constants/codes.ts';
+import { type Area, heightOf, intersect } from '../draw/area.ts';
+import type { Surface } from '../draw/surface.ts';
+import type { Engine } from '../engine/engine.ts';
+import { drawBox, readBox } from '../objects/box.ts';
+import { LvObject } from '../objects/object.ts';
+import { sizeOfText, textLookOf, write } from '../objects/write.ts';
+
+export const CellControl = { mergeRight: 1, cropText: 2 } as const;
+export const NO_CELL = 0xffff;
+
+interface Cell {
+    text: string;
+    control: number;
+}
+
+export class Table extends LvObject {
+    private rows: Cell[][] = [[{ text: '', control: 0 }]];
+    private columns: number[] = [DPI];
+    selected = { row: NO_CELL, column: NO_CELL };
+
+    constructor(engine: Engine, parent: LvObject | undefined) {
+        super(engine, parent, 'table');
+    }
+
+    override get defaultWidth() {
+        return CONTENT;
+    }
+    override get defaultHeight() {
+        return CONTENT;
+    }
+
+    get rowCount() {
+        return this.rows.length;
+    }
+    set rowCount(count: number) {
+        this.rows = Array.from({ length: count }, (_, row) => this.rows[row] ?? []);
+        this.fillRows();
+    }
+
+    get columnCount() {
+        return this.columns.length;
+    }
+    set columnCount(count: number) {
+        this.columns = Array.from({ length: count }, (_, column) => this.columns[column] ?? DPI);
+        this.fillRows();
+    }
+
+    private fillRows(): void {
+        for (const row of this.rows) {
+            while (row.length < this.columns.length) row.push({ text: '', control: 0 });
+            row.length = this.columns.length;
+        }
+        this.changed();
+    }
+
+    widthOfColumn(column: number): number {
+        return this.columns[column] ?? 0;
+    }
+
+    setColumnWidth(column: number, width: number): void {
+        if (column >= this.columns.length) this.columnCount = column + 1;
+        this.columns[column] = width;
+        this.changed();
+    }
+
+    /** The cell at a place; the table grows until it has one there. */
+    cell(row: number, column: number): Cell {
+        if (column >= this.columns.length) this.columnCount = column + 1;
+        if (row >= this.rows.length) this.rowCount = row + 1;
+        this.changed();
+        return this.rows[row]![column]!;
+    }
+
+    /** How wide a cell is with those that it covers. */
+    private span(row: Cell[], column: number): { width: number; last: number } {
+        let last = column;
+        let width = this.columns[column]!;
+        while (row[last]!.control & CellControl.mergeRight && last + 1 < this.columns.length) width += this.columns[++last]!;
+        return { width, last };
+    }
+
+    private heightOfRow(row: Cell[]): number {
+        const pad = (side: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${side}`, Part.items);
+        let height = this.style('text_font', Part.items).lineHeight;
+        for (let column = 0; column < row.length; column++) {
+            const { width, last } = this.span(row, column);
+            const { text, control } = row[column]!;
+            if (text && !(control & CellControl.cropText)) height = Math.max(height, sizeOfText(this, Part.items, text, width - pad('left') - pad('right')).height);
+            column = last;
+        }
+        const whole = height + pad('top') + pad('bottom');
+        return Math.max(this.style('min_height', Part.items), Math.min(this.style('max_height', Part.items), whole));
+    }
+
+    override get selfWidth(): number {
+        return this.columns.reduce((sum, width) => sum + width, -1);
+    }
+    override get selfHeight(): number {
+        return this.rows.reduce((sum, row) => sum + this.heightOfRow(row), -1);
+    }
+
+    override draw(surface: Surface): void {
+        super.draw(surface);
+        const content = this.contentArea;
+        let y = content.y1 - this.scroll.y;
+        surface.within(this.area, () => {
+            this.rows.forEach((cells, row) => {
+                const height = this.heightOfRow(cells);
+                let x = content.x1 - this.scroll.x;
+                for (let column = 0; column < cells.length; column++) {
+                    const { width, last } = this.span(cells, column);
+                    this.drawCell(surface, cells[column]!, { x1: x, y1: y, x2: x + width - 1, y2: y + height - 1 }, row === this.selected.row && column === this.selected.column);
+                    x += width;
+                    column = last;
+                }
+                y += height;
+            });
+        });
+    }
+
+    private drawCell(surface: Surface, { text, control }: Cell, area: Area, isSelected: boolean): void {
+        const own = this.state;
+        this.state = isSelected ? own & (State.pressed | State.focused | State.focusKey | State.edited) : own & State.disabled;
+        const box = readBox(this, Part.items);
+        const look = textLookOf(this, Part.items);
+        this.state = own;
+
+        // Neighbours share one border: each cell reaches half of it further.
+        const { width, side } = box.border;
+        const content = this.contentArea;
+        const half = width >> 1;
+        drawBox(
+            surface,
+            {
+                x1: area.x1 - (side & BorderSide.left && area.x1 > content.x1 ? half : 0),
+                y1: area.y1 - (side & BorderSide.top && area.y1 > content.y1 ? half : 0),
+                x2: area.x2 + (side & BorderSide.right && area.x2 < content.x2 - 1 ? half + (width & 1) : 0),
+                y2: area.y2 + (side & BorderSide.bottom && area.y2 < content.y2 - 1 ? half + (width & 1) : 0)
+            },
+            box
+        );
+        if (!text) return;
+        const pad = (name: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${name}`, Part.items);
+        const inner = { x1: area.x1 + pad('left'), x2: area.x2 - pad('right'), y1: area.y1 + pad('top'), y2: area.y2 - pad('bottom') };
+        const isCropped = (control & CellControl.cropText) !== 0;
+        const hasOneLine = isCropped && this.engine.traits.cropsToOneLine;
+        if (!isCropped) {
+            const { height } = sizeOfText(this, Part.items, text, inner.x2 - inner.x1 + 1);
+            inner.y1 = area.y1 + (heightOf(area) >> 1) - (height >> 1);
+            inner.y2 = area.y1 + (heightOf(area) >> 1) + (height >> 1);
+        }
+        surface.within(intersect(area, surface.clip), () => write(surface, this, Part.items, inner, text, { ...look, ...(hasOneLine && { maxWidth: Infinity }) }));
+    }
+}

@@ -1,0 +1,236 @@
+import { CONTENT, DPI, Flag, Part, percent, State } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
+import type { Area } from '../draw/area.ts';
+import type { Surface } from '../draw/surface.ts';
+import { TextAlign } from '../draw/text.ts';
+import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
+import { drawBox, extraSizeOf, readBox } from '../objects/box.ts';
+import { LvObject } from '../objects/object.ts';
+import { scrollTo } from '../objects/scroll-to.ts';
+import { alignOf, textLookOf, textStyleOf, write } from '../objects/write.ts';
+import { advanceOf } from '../text/font.ts';
+import { breakLines, toCharacters, widthOfText } from '../text/lines.ts';
+import { Label } from './label.ts';
+
+const BULLET = '•';
+const CURSOR_AT_END = 0x7fff;
+const SPACE = 32;
+
+/** A text that one can write into. */
+export class TextArea extends LvObject {
+    readonly label: Label;
+    private content = '';
+    private cursor = 0;
+    private isCursorShown = true;
+    placeholder = '';
+    private isPassword = false;
+    private bullet = BULLET;
+    private isOneLine = false;
+    maxLength = 0;
+    acceptedCharacters = '';
+
+    constructor(engine: Engine, parent: LvObject | undefined, kind = 'textarea') {
+        super(engine, parent, kind);
+        this.flags = (this.flags & ~(engine.traits.isVersion8 ? 0 : Flag.scrollWithArrow)) | Flag.scrollOnFocus;
+        this.label = new Label(engine, this);
+        this.label.setStyle('width', percent(100));
+        this.label.text = '';
+        this.blink();
+    }
+
+    override get defaultWidth() {
+        return DPI * 2;
+    }
+    override get defaultHeight() {
+        return DPI;
+    }
+
+    get text() {
+        return this.content;
+    }
+
+    set text(text: string) {
+        this.content = this.maxLength ? Array.from(text).slice(0, this.maxLength).join('') : text;
+        this.show();
+        this.cursorPosition = CURSOR_AT_END;
+        this.send('VALUE_CHANGED');
+    }
+
+    private show(): void {
+        this.label.text = this.isPassword ? this.bullet.repeat(Array.from(this.content).length) : this.content;
+    }
+
+    get cursorPosition() {
+        return this.cursor;
+    }
+
+    set cursorPosition(position: number) {
+        const length = Array.from(this.content).length;
+        this.cursor = position === CURSOR_AT_END ? length : Math.max(0, Math.min(length, position < 0 ? length + position : position));
+        this.showCursorPlace();
+        this.blink();
+    }
+
+    setPassword(isPassword: boolean): void {
+        this.isPassword = isPassword;
+        this.show();
+    }
+
+    setPasswordBullet(bullet: string): void {
+        this.bullet = bullet || BULLET;
+        this.show();
+    }
+
+    setOneLine(isOneLine: boolean): void {
+        this.isOneLine = isOneLine;
+        this.label.setStyles(isOneLine ? { width: CONTENT, min_width: percent(100) } : { width: percent(100), min_width: 0 });
+        this.setStyle('height', isOneLine ? CONTENT : this.defaultHeight);
+        scrollTo(this, 0, 0, false);
+    }
+
+    get hasOneLine() {
+        return this.isOneLine;
+    }
+
+    setFocus(isFocused: boolean): void {
+        this.setState(State.focused, isFocused);
+    }
+
+    /** The cursor shows and hides in turns; where the style has no time for it, it stays. */
+    private blink(): void {
+        const { clock } = this.engine;
+        const duration = this.style('anim_duration', Part.cursor);
+        this.isCursorShown = true;
+        clock.stop(this, 'cursor');
+        this.invalidate();
+        if (!duration) return;
+        clock.animate(this, 'cursor', {
+            from: 0,
+            to: 2,
+            duration: duration * 2,
+            repeatCount: Infinity,
+            apply: value => {
+                const isShown = value < 1;
+                if (isShown === this.isCursorShown) return;
+                this.isCursorShown = isShown;
+                this.invalidate();
+            }
+        });
+    }
+
+    /** Where a character stands, from the upper left corner of the label. */
+    private placeOf(index: number): { x: number; y: number; width: number } {
+        const { codes } = toCharacters(this.label.text);
+        const style = textStyleOf(this.label);
+        const lines = breakLines(codes, style, this.isOneLine ? Infinity : this.label.contentWidth);
+        const row = Math.max(0, lines.findLastIndex(line => line.from <= index && (index > line.from || index === line.from)));
+        const line = lines[row]!;
+        const align = alignOf(this.label);
+        const rest = this.label.contentWidth - line.width;
+        const start = align === TextAlign.center ? Math.trunc(rest / 2) : align === TextAlign.right ? rest : 0;
+        const before = widthOfText(codes, line.from, index, style);
+        const code = codes[index];
+        return {
+            x: start + before + (index > line.from ? style.letterSpace : 0),
+            y: row * (style.font.lineHeight + style.lineSpace),
+            width: advanceOf(style.font, code === undefined || code < SPACE ? SPACE : code, 0)
+        };
+    }
+
+    get cursorArea(): Area {
+        const { x, y, width } = this.placeOf(this.cursor);
+        const { area } = this.label;
+        const space = (side: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${side}`, Part.cursor) + this.style('border_width', Part.cursor);
+        const height = textStyleOf(this.label).font.lineHeight;
+        const left = area.x1 + x;
+        const top = area.y1 + y;
+        return { x1: left - space('left'), y1: top - space('top'), x2: left + space('right') + width - 1, y2: top + space('bottom') + height - 1 };
+    }
+
+    /** Scrolls to where one writes. */
+    private showCursorPlace(): void {
+        this.engine.updateLayout();
+        const { x, y } = this.placeOf(this.cursor);
+        const { font } = textStyleOf(this.label);
+        const { scroll } = this;
+        const height = this.contentHeight;
+        let top = scroll.y;
+        if (y < top) top = y;
+        if (y + font.lineHeight - top > height) top = y - height + font.lineHeight;
+        let left = scroll.x;
+        if (x < left) left = x;
+        if (x + font.lineHeight - left > this.contentWidth) left = x - this.contentWidth + font.lineHeight;
+        scrollTo(this, left, top, false);
+    }
+
+    insert(text: string): void {
+        const characters = Array.from(this.content);
+        const accepted = Array.from(text).filter(character => !this.acceptedCharacters || this.acceptedCharacters.includes(character));
+        const room = this.maxLength ? Math.max(0, this.maxLength - characters.length) : Infinity;
+        const added = accepted.slice(0, room).filter(character => !this.isOneLine || character !== '\n');
+        if (added.length === 0) return;
+        characters.splice(this.cursor, 0, ...added);
+        this.content = characters.join('');
+        this.show();
+        this.cursorPosition = this.cursor + added.length;
+        this.send('VALUE_CHANGED');
+    }
+
+    deleteCharacter(isBackwards: boolean): void {
+        const at = isBackwards ? this.cursor - 1 : this.cursor;
+        const characters = Array.from(this.content);
+        if (at < 0 || at >= characters.length) return;
+        characters.splice(at, 1);
+        this.content = characters.join('');
+        this.show();
+        this.cursorPosition = at;
+        this.send('VALUE_CHANGED');
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        if (event.name !== 'KEY') return;
+        const key = event.param as number;
+        if (key === Key.left || key === Key.right) this.cursorPosition = Math.max(0, this.cursor + (key === Key.left ? -1 : 1));
+        else if (key === Key.home) this.cursorPosition = 0;
+        else if (key === Key.end) this.cursorPosition = CURSOR_AT_END;
+        else if (key === Key.backspace || key === Key.delete) this.deleteCharacter(key === Key.backspace);
+        else if (key === Key.enter && this.isOneLine) this.send('READY');
+        else if (key === Key.enter || key >= SPACE) this.insert(String.fromCodePoint(key));
+    }
+
+    override get extraSize(): number {
+        return Math.max(super.extraSize, extraSizeOf(this, Part.cursor));
+    }
+
+    override setState(state: number, isOn: boolean): void {
+        super.setState(state, isOn);
+        if (this.label) this.blink();
+    }
+
+    override draw(surface: Surface): void {
+        super.draw(surface);
+        if (this.content || !this.placeholder) return;
+        write(surface, this, Part.placeholder, this.contentArea, this.placeholder);
+    }
+
+    override drawOver(surface: Surface): void {
+        if (!this.isCursorShown) return;
+        const look = readBox(this, Part.cursor);
+        const area = this.cursorArea;
+        drawBox(surface, area, look);
+        // A filled cursor shows its character in the colour of the cursor.
+        const character = Array.from(this.label.text)[this.cursor];
+        if (look.background.opa <= 2 || !character || character < ' ') return;
+        const { x, y, width } = this.placeOf(this.cursor);
+        const left = this.label.area.x1 + x;
+        const top = this.label.area.y1 + y;
+        const { font } = textStyleOf(this.label);
+        write(surface, this.label, Part.main, { x1: left, y1: top, x2: left + width, y2: top + font.lineHeight }, character, { color: textLookOf(this, Part.cursor).color, align: TextAlign.left });
+    }
+}

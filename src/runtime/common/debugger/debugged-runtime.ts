@@ -1,0 +1,131 @@
+import { action } from 'mobx';
+import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import { DebuggerState, MessagesFromDebugger as From, writeMessage } from '../../../engine/common/debugger/protocol.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
+import type { FlowState } from '../flow-state.ts';
+import { RuntimeBase, type SingleStepMode, StateMachineAction } from '../runtime-base.ts';
+import type { DebuggerConnectionBase } from './debugger-connection.ts';
+import { RunMap } from './run-map.ts';
+import { ValueHolders } from './value-holders.ts';
+
+const REQUESTS: Partial<Record<DebuggerState, StateMachineAction>> = {
+    [DebuggerState.DEBUGGER_STATE_RESUMED]: StateMachineAction.RUN,
+    [DebuggerState.DEBUGGER_STATE_PAUSED]: StateMachineAction.PAUSE,
+    [DebuggerState.DEBUGGER_STATE_SINGLE_STEP]: StateMachineAction.SINGLE_STEP
+};
+
+/** A project that an engine runs which speaks the language of the debugger: in this page, or in an instrument. */
+export abstract class DebuggedRuntime extends RuntimeBase {
+    debuggerConnection: DebuggerConnectionBase | undefined;
+    resumeAtStart = false;
+    runMap!: RunMap;
+    debuggerValues!: ValueHolders;
+    /** The flows that run, by the numbers of the engine. */
+    readonly flowStateMap = new Map<number, FlowState>();
+
+    protected setAssetMap(map: AssetMap): void {
+        this.runMap = new RunMap(this.projectStore.project!, map);
+        this.debuggerValues = new ValueHolders({ types: map.types, getObject: this.hasEngineObjects ? id => this.getEngineObject(id) : undefined });
+    }
+
+    /** Whether the objects that the engine names by ids are in this page. */
+    protected get hasEngineObjects(): boolean {
+        return false;
+    }
+
+    getEngineObject(_id: number): unknown {
+        return undefined;
+    }
+
+    getFlowIndex(flowState: FlowState): number {
+        return this.runMap.getFlowIndex(flowState.flow);
+    }
+
+    onEngineStateChanged(state: DebuggerState): void {
+        if (state === DebuggerState.DEBUGGER_STATE_STOPPED) return this.end();
+        this.transition(REQUESTS[state]!);
+        if (this.isPaused) this.continueStep();
+    }
+
+    onFlowStateFinished(_flowState: FlowState): void {
+        this.cleanupFlowStates();
+    }
+
+    protected send(code: From, ...fields: number[]): void {
+        this.debuggerConnection?.sendMessageFromDebugger(writeMessage(code, ...fields));
+    }
+
+    toggleDebugger(): void {
+        if (this.isDebuggerActive) {
+            if (this.isPaused) this.resume();
+            action(() => (this.isDebuggerActive = false))();
+        } else this.pause();
+        this.onDebuggerActiveChanged();
+    }
+
+    resume(): void {
+        this.singleStepQueueTask = undefined;
+        this.send(From.MESSAGE_FROM_DEBUGGER_RESUME);
+        if (this.isDebuggerActive && this.selectedPage) this.showComponent(this.selectedPage);
+    }
+
+    pause(): void {
+        if (!this.isPaused) this.send(From.MESSAGE_FROM_DEBUGGER_PAUSE);
+        action(() => (this.isDebuggerActive = true))();
+    }
+
+    protected onDebuggerActiveChanged(): void {
+        this.send(From.MESSAGE_FROM_DEBUGGER_MODE, this.isDebuggerActive ? 1 : 0);
+    }
+
+    runSingleStep(mode?: SingleStepMode): void {
+        if (mode) {
+            this.singleStepMode = mode;
+            this.singleStepQueueTask = this.queue[0];
+        }
+        this.send(From.MESSAGE_FROM_DEBUGGER_SINGLE_STEP);
+    }
+
+    /** Step by step until the goal of the mode is reached: "over" lets a called action end, "out" the flow itself. */
+    private continueStep(): void {
+        const { singleStepQueueTask: task, singleStepMode } = this;
+        if (!task) return;
+        const [next] = this.queue;
+        const isInside = (flowState: FlowState | undefined, outer: FlowState): boolean =>
+            flowState !== undefined && (flowState === outer || isInside(flowState.parentFlowState, outer));
+        const isBelow = next && next.flowState !== task.flowState && isInside(next.flowState, task.flowState);
+        const goesOn =
+            next !== undefined &&
+            (singleStepMode === 'step-over' ? isBelow : singleStepMode === 'step-out' && !task.flowState.isFinished && isInside(next.flowState, task.flowState));
+        if (goesOn) this.runSingleStep();
+        else this.singleStepQueueTask = undefined;
+    }
+
+    private sendBreakpoint(code: From, component: Component): void {
+        if (!this.debuggerConnection) return;
+        const { flowIndex, componentIndex } = this.runMap.findComponentInSourceMap(component);
+        if (componentIndex < 0) console.error('UNEXPECTED!', component);
+        else this.send(code, flowIndex, componentIndex);
+    }
+
+    override onBreakpointAdded(component: Component): void {
+        this.sendBreakpoint(From.MESSAGE_FROM_DEBUGGER_ADD_BREAKPOINT, component);
+    }
+
+    override onBreakpointRemoved(component: Component): void {
+        this.sendBreakpoint(From.MESSAGE_FROM_DEBUGGER_REMOVE_BREAKPOINT, component);
+    }
+
+    override onBreakpointEnabled(component: Component): void {
+        this.sendBreakpoint(From.MESSAGE_FROM_DEBUGGER_ENABLE_BREAKPOINT, component);
+    }
+
+    override onBreakpointDisabled(component: Component): void {
+        this.sendBreakpoint(From.MESSAGE_FROM_DEBUGGER_DISABLE_BREAKPOINT, component);
+    }
+
+    protected cleanup(): void {
+        this.debuggerValues?.clear();
+        this.flowStateMap.clear();
+    }
+}

@@ -1,0 +1,212 @@
+import { action, makeObservable, observable, observableRef, observableShallow } from 'mobx';
+import { DataContext } from '../../flow/common/data-context.ts';
+import type { Component } from '../../pages/common/components/component.ts';
+import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
+import type { TypedValue } from '../../pages/common/drawing/property-values.ts';
+import type { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
+import type { Flow } from '../../pages/common/flows/flow.ts';
+import type { Page } from '../../pages/common/pages/page.ts';
+import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import type { FlowState } from './flow-state.ts';
+import { RuntimeLogs } from './logs/runtime-logs.ts';
+import type { QueueTask } from './queue-task.ts';
+
+export enum StateMachineAction {
+    RUN,
+    PAUSE,
+    SINGLE_STEP
+}
+
+type RunState = 'starting' | 'running' | 'paused' | 'single-step' | 'stopped';
+export type SingleStepMode = 'step-into' | 'step-over' | 'step-out';
+
+/** What a request changes; in every other state it changes nothing. */
+const TRANSITIONS: Record<RunState, Partial<Record<StateMachineAction, RunState>>> = {
+    starting: { [StateMachineAction.RUN]: 'running', [StateMachineAction.PAUSE]: 'paused' },
+    running: { [StateMachineAction.PAUSE]: 'paused' },
+    paused: { [StateMachineAction.RUN]: 'running', [StateMachineAction.SINGLE_STEP]: 'single-step' },
+    'single-step': { [StateMachineAction.PAUSE]: 'paused', [StateMachineAction.RUN]: 'running' },
+    stopped: {}
+};
+
+/** Runs a project, wherever that happens, and shows how it is going. */
+export abstract class RuntimeBase {
+    isDebuggerActive = false;
+    error: string | undefined = undefined;
+    queue: QueueTask[] = [];
+    flowStates: FlowState[] = [];
+    selectedPage: Page | undefined = undefined;
+    selectedFlowState: FlowState | undefined = undefined;
+    selectedQueueTask: QueueTask | undefined = undefined;
+    isRTL = false;
+    totalMemory = 0;
+    freeMemory = 0;
+    readonly logs = new RuntimeLogs();
+    /** The values of the global variables, as the application sees them. */
+    readonly dataContext: DataContext;
+    /** Hears of each line on which something travels. */
+    onLineActive?: (line: ConnectionLine) => void;
+
+    protected singleStepMode: SingleStepMode = 'step-into';
+    protected singleStepQueueTask: QueueTask | undefined;
+    private state: RunState = 'starting';
+    private lastTaskId = 0;
+    private lastFlowStateId = 0;
+
+    constructor(readonly projectStore: ProjectStore) {
+        this.dataContext = new DataContext(projectStore.project!);
+        makeObservable<this, 'state'>(this, {
+            isDebuggerActive: observable,
+            error: observable,
+            queue: observableShallow,
+            flowStates: observableShallow,
+            selectedPage: observableRef,
+            selectedFlowState: observableRef,
+            selectedQueueTask: observableRef,
+            isRTL: observable,
+            totalMemory: observable,
+            freeMemory: observable,
+            state: observable,
+            transition: action,
+            pushTask: action,
+            unshiftTask: action,
+            cleanupFlowStates: action,
+            selectQueueTask: action,
+            selectFlowStateForFlow: action,
+            stopRuntimeWithError: action
+        });
+    }
+
+    get isRunning(): boolean {
+        return this.state === 'running';
+    }
+
+    get isResumed(): boolean {
+        return this.state === 'running';
+    }
+
+    get isPaused(): boolean {
+        return this.state === 'paused';
+    }
+
+    get isSingleStep(): boolean {
+        return this.state === 'single-step';
+    }
+
+    get isStopped(): boolean {
+        return this.state === 'stopped';
+    }
+
+    startRuntime(isDebuggerActive: boolean): void | Promise<void> {
+        action(() => (this.isDebuggerActive = isDebuggerActive))();
+        return this.doStartRuntime(isDebuggerActive);
+    }
+
+    async stopRuntime(notifyUser: boolean): Promise<void> {
+        this.end();
+        await this.doStopRuntime(notifyUser);
+    }
+
+    stopRuntimeWithError(message: string): void {
+        this.error = message;
+        this.end();
+    }
+
+    protected end(): void {
+        action(() => (this.state = 'stopped'))();
+    }
+
+    transition(request: StateMachineAction): void {
+        this.state = TRANSITIONS[this.state][request] ?? this.state;
+    }
+
+    pushTask(task: Omit<QueueTask, 'id'>): void {
+        this.queue.push({ ...task, id: ++this.lastTaskId });
+    }
+
+    unshiftTask(task: Omit<QueueTask, 'id'>): void {
+        this.queue.unshift({ ...task, id: ++this.lastTaskId });
+    }
+
+    makeFlowStateId(): string {
+        return String(++this.lastFlowStateId);
+    }
+
+    setActiveConnectionLine(line: ConnectionLine): void {
+        this.onLineActive?.(line);
+    }
+
+    getTick(): number {
+        return Date.now();
+    }
+
+    /** Forgets calls that have ended long ago, so that a long run doesn't fill the memory. */
+    cleanupFlowStates(maxFinished = 1000): void {
+        const clean = (flowStates: FlowState[]) => {
+            const finished = flowStates.filter(({ isFinished }) => isFinished);
+            const forgotten = new Set(finished.slice(0, Math.max(finished.length - maxFinished, 0)));
+            return forgotten.size > 0 ? flowStates.filter(flowState => !forgotten.has(flowState)) : flowStates;
+        };
+        this.flowStates = clean(this.flowStates);
+        for (const flowState of this.flowStates) flowState.flowStates = clean(flowState.flowStates);
+    }
+
+    *eachFlowState(flowStates: readonly FlowState[] = this.flowStates): Generator<FlowState> {
+        for (const flowState of flowStates) {
+            yield flowState;
+            yield* this.eachFlowState(flowState.flowStates);
+        }
+    }
+
+    /** The one whose values an editor of the flow shows: the selected one if it can, else one that still runs. */
+    getFlowState(flow: Flow): FlowState | undefined {
+        if (this.selectedFlowState?.flow === flow) return this.selectedFlowState;
+        const all = [...this.eachFlowState()].filter(flowState => flowState.flow === flow);
+        return all.find(({ isFinished }) => !isFinished) ?? all.at(-1);
+    }
+
+    findFlowStateById(id: string): FlowState | undefined {
+        return [...this.eachFlowState()].find(flowState => flowState.id === id);
+    }
+
+    selectFlowStateForFlow(flow: Flow): void {
+        this.selectedFlowState = this.getFlowState(flow) ?? this.selectedFlowState;
+    }
+
+    showSelectedFlowState(): void {
+        if (this.selectedFlowState) this.showComponent(this.selectedFlowState.flow);
+    }
+
+    showComponent(object: Component | Flow): void {
+        this.projectStore.navigation?.showObjects([object]);
+    }
+
+    selectQueueTask(task: QueueTask | undefined): void {
+        this.selectedQueueTask = task;
+        if (!task) return;
+        this.selectedFlowState = task.flowState;
+        this.showComponent(task.component);
+    }
+
+    /** The user leaves run mode while the project runs. */
+    abstract stop(): void;
+    abstract toggleDebugger(): void;
+    abstract resume(): void;
+    abstract pause(): void;
+    abstract runSingleStep(mode?: SingleStepMode): void;
+    abstract evalPropertyWithType(flowContext: FlowContext, component: Component, propertyName: string): TypedValue | undefined;
+
+    evalProperty(flowContext: FlowContext, component: Component, propertyName: string): unknown {
+        return this.evalPropertyWithType(flowContext, component, propertyName)?.value;
+    }
+
+    assignProperty(_flowContext: FlowContext, _component: Component, _propertyName: string, _value: unknown): void {}
+    executeWidgetAction(_flowContext: FlowContext, _widget: Component, _outputName: string, _value: unknown, _valueType: string): void {}
+    onBreakpointAdded(_component: Component): void {}
+    onBreakpointRemoved(_component: Component): void {}
+    onBreakpointEnabled(_component: Component): void {}
+    onBreakpointDisabled(_component: Component): void {}
+
+    protected abstract doStartRuntime(isDebuggerActive: boolean): void | Promise<void>;
+    protected abstract doStopRuntime(notifyUser: boolean): void | Promise<void>;
+}
