@@ -32,7 +32,7 @@ export class FilterStats implements Record<FilterGroup, number> {
         const count = ++this.lastCount;
         scheduleTask('Get filter stats', Priority.Lowest, async () => {
             if (count !== this.lastCount || this.history.terminated) return;
-            const end = this.history.changes.beginCount();
+            const end = this.history.counts.begin();
             const counts = await countHistoryTypes(withoutFilter(this.history.conditions)).finally(end);
             if (count !== this.lastCount) return;
             runInAction(() => {

@@ -76,19 +76,21 @@ export function useChosenRows(options: ChosenRowsOptions): ChosenRows {
     const [renamed, setRenamed] = useState<RowKey>();
     const typeAhead = useRef(new TypeAhead()).current;
     const area = useRef<HTMLElement | null>(null);
-    /** The row chosen last here, and the one from which Shift selects. */
-    const chosen = useRef<{ index: number; from: number; key?: RowKey }>({ index: -1, from: -1 }).current;
+    /** The row chosen last here, and the one from which Shift selects. New: the owner has not selected it yet. */
+    const chosen = useRef<{ index: number; from: number; key?: RowKey; isNew?: boolean }>({ index: -1, from: -1 }).current;
 
     const isThere = chosen.index >= 0 && chosen.index < count && keyAt(chosen.index) === chosen.key && isSelected(chosen.index);
     const current = isThere ? chosen.index : findSelected(options);
     const currentKey = current < 0 ? undefined : keyAt(current);
     const shown = useRef(options.revealAtStart ? undefined : currentKey);
     useLayoutEffect(() => {
-        if (currentKey !== shown.current && currentKey !== undefined && currentKey !== chosen.key) rows.scrollTo(current);
+        if (currentKey === shown.current) return;
         shown.current = currentKey;
+        if (current !== -1 && !(chosen.isNew && currentKey === chosen.key)) rows.scrollTo(current);
+        chosen.isNew = false;
     });
 
-    const choose = (index: number, from = index) => Object.assign(chosen, { index, from, key: keyAt(index) });
+    const choose = (index: number, from = index) => Object.assign(chosen, { index, from, key: keyAt(index), isNew: true });
     const chooseOne = (index: number) => {
         choose(index);
         select!(index);
