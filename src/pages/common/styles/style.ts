@@ -188,6 +188,10 @@ export class Style extends QelObject {
 
     // Dashboards
 
+    get isForDashboard(): boolean {
+        return isDashboard(this);
+    }
+
     get cssDeclarations(): string {
         return toCss(this);
     }
