@@ -13,9 +13,9 @@ import { TRANSPORTS } from '../../instrument/node/transports/transports.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import { ApplicationDatabase, openConnection } from '../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
-import { ActivityLogWriter } from './activity-log.ts';
+import { ActivityLogWriter } from './activity-log-writer.ts';
 import { runHistoryService } from './testing/run-history-service.ts';
 
 interface Row {
@@ -76,9 +76,10 @@ afterEach(() => {
     rmSync(folder, { recursive: true });
 });
 
-test('every file gets its own row and its own bytes, whatever happens to others and to the rows meanwhile', { timeout: 30_000 }, async () => {
+test('every file gets its own row and its own bytes, whatever happens to others and to the rows meanwhile', async () => {
     const log = new ActivityLogWriter(database);
-    const end = performance.now() + 2500;
+    const countStored = database.connection.prepare('SELECT count(*) FROM activityLog WHERE data IS NOT NULL').pluck();
+    const isEnough = () => Number(countStored.get()) > 20;
     let files = 0;
 
     const receiveFiles = async () => {
@@ -90,7 +91,7 @@ test('every file gets its own row and its own bytes, whatever happens to others 
             onStatus: () => {},
             onIdentified: () => {}
         });
-        while (performance.now() < end) {
+        while (!isEnough()) {
             if (connection.status.state === ConnectionState.IDLE) connection.connect();
             await delay(2);
             if (!connection.isConnected) continue;
@@ -98,7 +99,8 @@ test('every file gets its own row and its own bytes, whatever happens to others 
             const length = choose(20, 100_000, 1_100_000, 5_000_000);
             if (Math.random() < 0.1) setTimeout(() => connection.abortLongOperation(), Math.random() * 20);
             if (Math.random() < 0.1) setTimeout(() => connection.isConnected && connection.disconnect(), Math.random() * 20);
-            const query = connection.send(`FILE? ${name} ${length} ${choose('whole', 'in pieces', 'twice', 'broken')}`, { isQuery: true, timeout: 100 });
+            const how = choose('whole', 'in pieces', 'twice', 'broken');
+            const query = connection.send(`FILE? ${name} ${length} ${how}`, { isQuery: true, timeout: how === 'broken' ? 100 : choose(100, 2000) });
             const received = (await query.catch(() => undefined)) as BlockAnswer | undefined;
             if (received) expect(fileNamed(name, length).equals(received.data)).toBe(true);
         }
@@ -108,7 +110,7 @@ test('every file gets its own row and its own bytes, whatever happens to others 
     const notes = new Map<string, string>();
     const replaceNewestRow = async () => {
         const newest = database.connection.prepare('SELECT CAST(max(id) AS TEXT) FROM activityLog').pluck();
-        while (performance.now() < end) {
+        while (!isEnough()) {
             await delay(Math.random() * 30);
             await database.whenWritable(() => {
                 const id = newest.get() as string | null;
@@ -132,7 +134,6 @@ test('every file gets its own row and its own bytes, whatever happens to others 
         expect([type, JSON.parse(message)]).toMatchObject(['instrument/file-download', { state: 'success', dataLength: data.length }]);
         expect(fileNamed(name, data.length).equals(data)).toBe(true);
     }
-    expect(stored.length).toBeGreaterThan(10);
     for (const { message } of read("data IS NULL AND type = 'instrument/file-download'")) expect(JSON.parse(message).state).toMatch(/timeout|abort/);
     expect(read("type = 'activity-log/note'").map(({ id, message }) => [id, message])).toEqual([...notes]);
 });

@@ -4,8 +4,10 @@ import type { Store } from '../../../platform/common/database/store.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { RECORD_AUDIO_ICON } from '../../../ui/browser/icon/named-icons.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { changeMessageFields } from '../model/activity-log.ts';
+import { readRecord } from '../../common/history-conditions.ts';
+import { changeMessageFields, logGet } from '../model/history-rows.ts';
 import { HistoryItem, type HistoryRow, type MediaNote } from '../model/history-item.ts';
+import { askToReplace } from '../notes/ask-to-replace.ts';
 import { showAddAudioDialog } from '../notes/media-dialog.tsx';
 import { MediaPlayer, stopPlaying } from '../notes/media-player.tsx';
 import { showAddNoteDialog, showEditNoteDialog } from '../notes/note-dialog.tsx';
@@ -33,12 +35,12 @@ export abstract class AnnotatedHistoryItem extends HistoryItem {
     }
 
     onAddNote(): void {
-        showAddNoteDialog(note => this.setNote('Add note', note));
+        showAddNoteDialog(note => this.replaceNote('Add note', '', note));
     }
 
     onEditNote(): void {
         const before = this.note ?? '';
-        showEditNoteDialog(before, note => note === before || this.setNote('Edit note', note));
+        showEditNoteDialog(before, note => note === before || this.replaceNote('Edit note', before, note));
     }
 
     onDeleteNote(): Promise<void> {
@@ -59,6 +61,12 @@ export abstract class AnnotatedHistoryItem extends HistoryItem {
     /** Each is one step of undo with the label. The item has the new note when the store tells of it. */
     setNote(label: string, note: string | null): Promise<void> {
         return changeMessageFields(this.store, this.id, { label, fields: { note } });
+    }
+
+    private async replaceNote(label: string, before: string, text: string): Promise<void> {
+        const row = await logGet(this.store, this.id);
+        await askToReplace({ before, now: readRecord(row?.message ?? '').note?.toString() ?? '', text });
+        await this.setNote(label, text);
     }
 
     setMediaNote(label: string, mediaNote: MediaNote | null): Promise<void> {

@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { undo } from '../../../platform/common/database/transaction.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { HistoryItem } from '../model/history-item.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
@@ -10,11 +10,13 @@ import type { NoteHistoryItem } from './note-item.tsx';
 
 let page: HistoryPage;
 let items: typeof import('../model/history-items.ts');
+const confirmPromise = vi.fn<() => Promise<boolean>>();
 const edit = vi.fn<(note: string, keep: (note: string) => unknown) => void>();
 
 beforeAll(async () => {
     page = openHistoryPage();
     page.database.connection.exec("INSERT INTO instrument(id, label) VALUES (1, 'Left bench')");
+    vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
     vi.doMock('../notes/note-dialog.tsx', () => ({ showAddNoteDialog: (keep: never) => edit('', keep), showEditNoteDialog: edit }));
     items = await import('../model/history-items.ts');
     await import('./register.ts');
@@ -100,6 +102,24 @@ test('a note is a field of the message: each change is a step of undo, and the o
     expect((await load()).note).toBe('');
     page.activityLog.logDelete({ id, oid: '1' });
     await expect(write(item => Object.assign(item, { id }).onAddNote(), 'x')).rejects.toThrow();
+});
+
+test('a note that was changed in another window is replaced only by the will of the user', async () => {
+    const note = page.activityLog.log({ oid: '1', type: 'activity-log/note', message: 'first' });
+    const media = page.activityLog.log({ oid: '1', type: 'activity-log/media', message: '{"note":"first"}' });
+    const load = async (id: string) => (await items.getHistoryItemById(activityLogStore, id))!;
+    ((await load(note)) as NoteHistoryItem).edit();
+    const keepNote = edit.mock.lastCall![1];
+    ((await load(media)) as AnnotatedHistoryItem).onEditNote();
+    const keepOther = edit.mock.lastCall![1];
+    page.activityLog.logUpdate({ id: note, oid: '1', message: 'second' });
+    page.activityLog.logUpdate({ id: media, oid: '1', message: '{"note":"second"}' });
+    confirmPromise.mockResolvedValue(false);
+    for (const keep of [keepNote, keepOther]) await expect(keep('third')).rejects.toThrow('not stored');
+    expect([(await load(note)).message, (await load(media)).note]).toEqual(['second', 'second']);
+    confirmPromise.mockResolvedValue(true);
+    for (const keep of [keepNote, keepOther]) await keep('third');
+    expect([(await load(note)).message, (await load(media)).note]).toEqual(['third', 'third']);
 });
 
 test('a note that was deleted while it was edited is not taken for stored', async () => {

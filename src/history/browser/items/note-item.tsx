@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { transaction } from '../../../platform/common/database/transaction.ts';
-import { logGet } from '../model/activity-log.ts';
+import { logGet } from '../model/history-rows.ts';
 import { HistoryItem } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
+import { askToReplace } from '../notes/ask-to-replace.ts';
 import { showEditNoteDialog } from '../notes/note-dialog.tsx';
 import { ItemHead, ItemSource, type ItemViewProps } from './item-head.tsx';
 import { NoteBubble, NoteText } from './note-bubble.tsx';
@@ -19,11 +20,12 @@ export class NoteHistoryItem extends HistoryItem {
     }
 
     edit(): void {
-        const { store, id, oid, deleted } = this;
-        showEditNoteDialog(this.message, async message => {
+        const { store, id, oid, deleted, message: before } = this;
+        showEditNoteDialog(before, async message => {
             // The user may have done that in another window; the dialog still has his text.
             const row = await logGet(store, id);
             if (row?.deleted !== deleted) throw new Error('This note has been deleted meanwhile.');
+            await askToReplace({ before, now: row.message, text: message });
             await transaction('Edit note', writer => writer.update(store, { id, oid, message }));
         });
     }

@@ -38,7 +38,7 @@ export class HistoryCalendar {
     /** Counts the days anew. */
     async load(): Promise<void> {
         const load = ++this.lastLoad;
-        const end = this.history.changes.beginCount();
+        const end = this.history.counts.begin();
         try {
             const days = await countHistoryDays(this.history.conditions);
             if (load !== this.lastLoad) return;
@@ -77,7 +77,8 @@ export class HistoryCalendar {
         });
         const isShown = await (day ? navigator.show({ date: day.getTime(), id: '0' }, 0, blockSize) : navigator.show(null, blockSize, 0));
         if (!isShown) return;
-        if (day) moveToTopOfHistory(history.view);
+        const last = history.items.at(-1);
+        if (day && last && last.date >= day) moveToTopOfHistory(history.view);
         else moveToBottomOfHistory(history.view);
     }
 

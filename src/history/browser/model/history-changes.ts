@@ -1,9 +1,9 @@
 import { runInAction } from 'mobx';
 import { notifications } from '../../../platform/browser/database/connect.ts';
-import { meetsConditions, withoutFilter } from '../../common/history-conditions.ts';
 import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
-import { logGet } from './activity-log.ts';
+import { logGet } from './history-rows.ts';
 import type { History } from './history.ts';
+import { NOTICE_TIME } from './history-counts.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 
 /** Rows that are shown as they come. Above this, the reader's side stays and the other side can be loaded again. */
@@ -12,21 +12,15 @@ const MAX_LIVE_ITEMS = 5000;
 /** After a deletion, so many items should be there still, if there are as many. */
 const FEW_ITEMS = 10;
 
-/** By then a page has heard of a row that was written. */
-const NOTICE_TIME = 50;
-
 const REFILL_DELAY = 100;
-const RECOUNT_DELAY = 1000;
 
 /** Lets a history follow what happens in its store, in this and in other windows. */
 export class HistoryChanges {
     private readonly history: History;
     private holds = 0;
-    private counts = 0;
     private readonly waiting: (() => void)[] = [];
     private refilling: ReturnType<typeof setTimeout> | undefined;
-    private recounting: ReturnType<typeof setTimeout> | undefined;
-    private recountingWhenQuiet: ReturnType<typeof setTimeout> | undefined;
+    private checking: ReturnType<typeof setTimeout> | undefined;
     private revealed: string | undefined;
 
     constructor(history: History) {
@@ -53,8 +47,7 @@ export class HistoryChanges {
             unwatch();
             purges.unwatch();
             clearTimeout(this.refilling);
-            clearTimeout(this.recounting);
-            clearTimeout(this.recountingWhenQuiet);
+            clearTimeout(this.checking);
         };
     }
 
@@ -66,12 +59,6 @@ export class HistoryChanges {
         return () => {
             if (--this.holds === 0) runInAction(() => this.waiting.splice(0).forEach(change => change()));
         };
-    }
-
-    /** Changes that come while rows are counted may be in that count or not. Answers the way to tell that it has ended. */
-    beginCount(): () => void {
-        this.counts++;
-        return () => void setTimeout(() => this.counts--, NOTICE_TIME);
     }
 
     /** Scrolls to a row as soon as it is there. */
@@ -88,9 +75,9 @@ export class HistoryChanges {
         const { history } = this;
         let item = history.loadedItems.find(row.id);
         // One that is loaded came with a read, and nobody knows whether the last count had it.
-        if (item) this.recountWhenQuiet();
+        if (item) history.counts.recountWhenQuiet();
         else {
-            this.count(row, 1);
+            history.counts.change(row, 1);
             if (!history.filterActivityLogEntry(row)) return;
             if (this.belongsToLoaded(row)) item = history.addActivityLogEntry(row);
         }
@@ -101,25 +88,17 @@ export class HistoryChanges {
 
     /** A row went to the trash (for the trash: out of it), or for good; then only its id is known, or only its owner. */
     left(row: Partial<HistoryRow>): void {
-        const { loadedItems, selection } = this.history;
+        const { loadedItems, selection, counts } = this.history;
         const { id } = row;
         if (id === undefined) return this.allLeft(item => item.oid === row.oid);
         const loaded = loadedItems.find(id);
         const known = loaded ?? (row.type === undefined ? undefined : (row as HistoryRow));
-        if (known) this.count(known, -1);
-        else this.recount();
+        if (known) counts.change(known, -1);
+        else counts.recount();
         selection.drop(item => item.id === id);
-        if (!loaded) return;
+        if (!loaded) return this.checkEnds();
         loadedItems.remove(id);
         this.refill(loaded);
-    }
-
-    /** The counts can't follow what isn't known; they are asked for anew, now and then only. */
-    recount(): void {
-        this.recounting ??= setTimeout(() => {
-            this.recounting = undefined;
-            this.history.recount();
-        }, RECOUNT_DELAY);
     }
 
     private async revealStored(id: string): Promise<void> {
@@ -132,7 +111,7 @@ export class HistoryChanges {
         if (!this.holds) return change();
         this.waiting.push(change);
         // Rows may be counted before its turn comes.
-        this.recountWhenQuiet();
+        this.history.counts.recountWhenQuiet();
     }
 
     private allLeft(isGone: (item: HistoryItem) => boolean): void {
@@ -142,25 +121,8 @@ export class HistoryChanges {
         history.loadedItems.removeAll(isGone);
         history.recount();
         history.search.update();
+        this.checkEnds();
         this.refill(last);
-    }
-
-    /** Counts are by day for what is shown, and by type for all that the switches could show. */
-    private count(row: HistoryRow, number: 1 | -1): void {
-        const { conditions, calendar, filterStats } = this.history;
-        const { oid, sid, type, message } = row;
-        const counted = { oid, sid, type, message, deleted: conditions.deleted };
-        if (meetsConditions(counted, withoutFilter(conditions))) filterStats.add(row.type, number);
-        if (meetsConditions(counted, conditions)) calendar.changeCounter(new Date(row.date ?? 0), number);
-        if (this.counts || this.recountingWhenQuiet !== undefined) this.recountWhenQuiet();
-    }
-
-    private recountWhenQuiet(): void {
-        clearTimeout(this.recountingWhenQuiet);
-        this.recountingWhenQuiet = setTimeout(() => {
-            this.recountingWhenQuiet = undefined;
-            this.history.recount();
-        }, RECOUNT_DELAY);
     }
 
     /** The loaded items have no gaps: a row beyond their ends, when there is more, comes with a later read. */
@@ -184,6 +146,14 @@ export class HistoryChanges {
         loadedItems.cut(0, Math.floor(length / 2));
         navigator.hasOlder = true;
         return true;
+    }
+
+    /** It may have been the only one beyond those that are loaded. */
+    private checkEnds(): void {
+        this.checking ??= setTimeout(() => {
+            this.checking = undefined;
+            void this.history.navigator.checkEnds();
+        }, REFILL_DELAY);
     }
 
     /** Without any items left, the reader stays where the last one was. */

@@ -1,6 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import { type HistoryBlock, type HistoryPosition, readHistory } from '../../common/history-queries.ts';
 import type { History } from './history.ts';
+import type { HistoryItem } from './history-item.ts';
 
 /** Reads the rows of a history block by block, and knows whether there are more on either side of the loaded ones. */
 export class HistoryNavigator {
@@ -28,17 +29,22 @@ export class HistoryNavigator {
     }
 
     /**
-     * Shows so many rows before a position and so many from it on, in place of what is loaded. Without a position: the
-     * newest. Answers false when something else was asked for meanwhile, or when reading failed.
+     * Shows so many rows before a position and so many from it on, in place of what is loaded. Without a position, or where
+     * there are only older ones: the newest. Answers false when something else was asked for meanwhile, or when reading failed.
      */
-    show(from: HistoryPosition | null, before: number, after: number): Promise<boolean> {
-        this.stretch++;
+    async show(from: HistoryPosition | null, before: number, after: number): Promise<boolean> {
+        const stretch = ++this.stretch;
         this.reading = {};
-        return this.read(from, before, after, ({ rows, hasOlder, hasNewer }) => {
+        let isBeyondEnd = false;
+        const isShown = await this.read(from, before, after, ({ rows, hasOlder, hasNewer }) => {
+            isBeyondEnd = rows.length === 0 && hasOlder;
+            if (isBeyondEnd) return;
             this.isShowing = true;
             this.history.displayRows(rows);
             Object.assign(this, { hasOlder, hasNewer });
         });
+        if (!isBeyondEnd) return isShown;
+        return stretch === this.stretch && this.show(null, this.history.blockSize, 0);
     }
 
     /** Adds the block before the first loaded item, unless that has left meanwhile; newer items leave when there are too many. */
@@ -53,11 +59,24 @@ export class HistoryNavigator {
         return (reading.newer ??= this.addNewer().finally(() => delete reading.newer));
     }
 
+    /** Rows have gone that weren't loaded: there may be no more. */
+    async checkEnds(): Promise<void> {
+        const { firstHistoryItem: first, lastHistoryItem: last } = this;
+        if (first && this.hasOlder)
+            await this.read(positionOf(first), 0, 0, ({ hasOlder }) => {
+                if (this.firstHistoryItem === first) this.hasOlder = hasOlder;
+            });
+        if (last && this.hasNewer)
+            await this.read(positionAfter(last), 0, 0, ({ hasNewer }) => {
+                if (this.lastHistoryItem === last) this.hasNewer = hasNewer;
+            });
+    }
+
     private async addOlder(): Promise<void> {
         const first = this.firstHistoryItem;
         if (!first || !this.hasOlder) return;
         const { history } = this;
-        await this.read({ date: first.date.getTime(), id: first.id }, history.blockSize, 0, ({ rows, hasOlder }) => {
+        await this.read(positionOf(first), history.blockSize, 0, ({ rows, hasOlder }) => {
             if (this.firstHistoryItem !== first) return;
             history.calendar.showFirstHistoryItemAsSelectedDay = true;
             this.hasOlder = hasOlder;
@@ -69,8 +88,7 @@ export class HistoryNavigator {
         const last = this.lastHistoryItem;
         if (!last || !this.hasNewer) return;
         const { history } = this;
-        const next = { date: last.date.getTime(), id: String(BigInt(last.id) + 1n) };
-        await this.read(next, 0, history.blockSize, ({ rows, hasNewer }) => {
+        await this.read(positionAfter(last), 0, history.blockSize, ({ rows, hasNewer }) => {
             if (this.lastHistoryItem !== last) return;
             history.calendar.showFirstHistoryItemAsSelectedDay = false;
             this.hasNewer = hasNewer;
@@ -98,3 +116,7 @@ export class HistoryNavigator {
         }
     }
 }
+
+const positionOf = ({ date, id }: HistoryItem): HistoryPosition => ({ date: date.getTime(), id });
+
+const positionAfter = ({ date, id }: HistoryItem): HistoryPosition => ({ date: date.getTime(), id: String(BigInt(id) + 1n) });

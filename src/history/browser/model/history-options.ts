@@ -1,7 +1,7 @@
 import type { Store } from '../../../platform/common/database/store.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 
-/** Rows of one read, unless a view asks for more. */
+/** So many rows are in view, as long as no view tells better. */
 export const CONF_ITEMS_BLOCK_SIZE = 10;
 
 /** So many blocks stay loaded. */
@@ -16,6 +16,14 @@ export interface HistoryOptions {
     /** The owner in the table; by default the owner's instrument. */
     oid?: string;
     isDeletedItemsHistory: boolean;
+    /** Rows that a read brings, fewer if they are long: a few screens. */
+    blockSize: number;
 }
 
-export const DEFAULT_OPTIONS: HistoryOptions = { store: activityLogStore, isSessionsSupported: true, loadAtStart: true, isDeletedItemsHistory: false };
+export const DEFAULT_OPTIONS: HistoryOptions = {
+    store: activityLogStore,
+    isSessionsSupported: true,
+    loadAtStart: true,
+    isDeletedItemsHistory: false,
+    blockSize: 100
+};

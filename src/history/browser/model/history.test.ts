@@ -1,7 +1,7 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFailed, onTestFinished, test, vi } from 'vitest';
 import { delay } from '../../../base/common/delay.ts';
 import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { DeletedItemsHistory } from './deleted-items-history.ts';
@@ -15,7 +15,7 @@ let model: typeof import('./history.ts') &
     typeof import('./filters.ts') &
     typeof import('./history-owner.ts') &
     typeof import('./history-sessions.ts') &
-    typeof import('./activity-log.ts');
+    typeof import('./history-rows.ts');
 const confirmForGood = vi.fn(async () => true);
 const open: History[] = [];
 
@@ -29,7 +29,7 @@ beforeAll(async () => {
         import('./filters.ts'),
         import('./history-owner.ts'),
         import('./history-sessions.ts'),
-        import('./activity-log.ts')
+        import('./history-rows.ts')
     ]);
     model = { ...history, ...trash, ...filters, ...owner, ...sessions, ...log };
     await model.historySessions.ready;
@@ -69,7 +69,7 @@ function createOwner({ oid = '1', oids }: { oid?: string; oids?: string[] } = {}
 
 async function openHistory(options: { oid?: string; oids?: string[] } = {}) {
     const { owner, view } = createOwner(options);
-    const history = new model.History(owner);
+    const history = new model.History(owner, { blockSize: 10 });
     open.push(history);
     await vi.waitFor(() => expect(history.navigator.isShowing).toBe(true), { interval: 1 });
     await settled();
@@ -77,7 +77,7 @@ async function openHistory(options: { oid?: string; oids?: string[] } = {}) {
 }
 
 async function openTrash(owner: HistoryAppStore): Promise<DeletedItemsHistory> {
-    const trash = new model.DeletedItemsHistory(owner);
+    const trash = new model.DeletedItemsHistory(owner, { blockSize: 10 });
     open.push(trash);
     await vi.waitFor(() => expect(trash.navigator.isShowing).toBe(true), { interval: 1 });
     await settled();
@@ -222,7 +222,7 @@ test('the calendar marks the newest day as soon as its rows are there, however m
     write(numbers(1, 40));
     write(numbers(1, 10), { from: new Date(2024, 6, 1).getTime() });
     const { history } = await openHistory();
-    history.blockSize = 50;
+    history.options.blockSize = 50;
     await history.calendar.update();
     expect(history.items).toHaveLength(50);
     expect(history.calendar.isSelectedDay(new Date(2024, 6, 1))).toBe(true);
@@ -439,14 +439,17 @@ test('items hold their bytes when a view has asked for them', async () => {
 
 test('whatever is done at the same time, what is shown in the end is what there is', async () => {
     page.maxReadDelay = 12;
-    let random = 1;
+    // To try one again, give it here.
+    const seed = 1 + Math.floor(Math.random() * 2_147_483_645);
+    onTestFailed(() => console.error(`The seed was ${seed}.`));
+    let random = seed;
     const next = (limit: number) => (random = (random * 48_271) % 2_147_483_647) % limit;
     const types = ['instrument/request', 'activity-log/note', 'own/type'];
     const writeOne = (from: number) => write([next(1000)], { from, type: types[next(3)]! });
     for (let i = 0; i < 150; i++) writeOne(start + next(300));
     const { owner, history } = await openHistory();
     const trash = await openTrash(owner);
-    history.blockSize = trash.blockSize = 4;
+    history.options.blockSize = trash.options.blockSize = 4;
     const { connection } = page.database;
     const anyIds = (count: number) =>
         connection.prepare(`SELECT CAST(id AS TEXT) FROM activityLog WHERE deleted = 0 ORDER BY (id * ${next(997)}) % 997 LIMIT ${count}`).pluck().all() as string[];
@@ -459,7 +462,7 @@ test('whatever is done at the same time, what is shown in the end is what there 
         () => (page.database.undoManager.canRedo ? redo() : undefined),
         () => history.navigator.loadOlder(),
         () => history.navigator.loadNewer(),
-        () => history.calendar.selectDay(new Date(start + next(300))),
+        () => history.calendar.selectDay(new Date(start + next(400))),
         () => history.calendar.showRecent(),
         () => owner.filters.set('scpi', next(2) === 0),
         () => history.selection.selectItems(history.items.slice(0, next(4))),

@@ -10,10 +10,11 @@ import { describeTransfer } from './describe-transfer.ts';
 import { FilterStats } from './filter-stats.ts';
 import { HistoryCalendar } from './history-calendar.ts';
 import { HistoryChanges } from './history-changes.ts';
+import { HistoryCounts } from './history-counts.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, getHistoryItemById, rowsToHistoryItems, updateHistoryItemClass } from './history-items.ts';
 import { HistoryNavigator } from './history-navigator.ts';
-import { CONF_ITEMS_BLOCK_SIZE, DEFAULT_OPTIONS, type HistoryOptions, LOADED_BLOCKS } from './history-options.ts';
+import { DEFAULT_OPTIONS, type HistoryOptions, LOADED_BLOCKS } from './history-options.ts';
 import { type HistoryAppStore, type MountedHistoryView, moveToBottomOfHistory, moveToTopOfHistory, showHistoryItem } from './history-owner.ts';
 import { HistorySearch } from './history-search.ts';
 import { HistorySelection } from './history-selection.ts';
@@ -28,8 +29,7 @@ import { LoadedItems } from './loaded-items.ts';
  *   `navigator.loadOlder()` and `loadNewer()` while `navigator.hasOlder` and `hasNewer`. Rows that come live are added at
  *   their place. Key the drawn rows by `item.id`: items come and go at both ends, and an item can be replaced by one of
  *   another kind for the same row.
- * - `blockSize` is how many rows a read brings, fewer if they are long; ten blocks stay loaded. A list that draws only
- *   what is visible should set it to a few screens.
+ * - A read brings a block of rows (the option `blockSize`); ten blocks stay loaded.
  * - The model moves the list only when the user has asked for it (jump to a day, a hit, the present, `reveal`), through
  *   `owner.navigationStore.mainHistoryView`. New rows move nothing: a list at its end follows them by itself.
  * - Bytes: read `item.data` in an observer, it is there when they have come; `await item.loadData()` in an action.
@@ -49,24 +49,25 @@ export class History {
     readonly selection: HistorySelection;
     readonly filterStats: FilterStats;
     readonly loadedItems = new LoadedItems();
-    blockSize = CONF_ITEMS_BLOCK_SIZE;
     loaded = false;
     terminated = false;
     /** The list tells which item stands in its middle. */
     itemInTheCenterOfTheView: HistoryItem | undefined = undefined;
     readonly changes: HistoryChanges;
+    readonly counts: HistoryCounts;
     private readonly releases: (() => void)[] = [];
     private reloading: ReturnType<typeof setTimeout> | undefined;
 
     constructor(appStore: HistoryAppStore, options: Partial<HistoryOptions> = {}) {
         this.appStore = appStore;
         this.options = { ...DEFAULT_OPTIONS, ...options };
-        this.selection = new HistorySelection(this);
+        this.selection = new HistorySelection(() => appStore.selectHistoryItemsSpecification !== undefined);
         this.navigator = new HistoryNavigator(this);
         this.calendar = new HistoryCalendar(this);
         this.search = new HistorySearch(this);
         this.filterStats = new FilterStats(this);
         this.changes = new HistoryChanges(this);
+        this.counts = new HistoryCounts(this);
         makeObservable(this, {
             loaded: observable,
             itemInTheCenterOfTheView: observableRef,
@@ -128,6 +129,10 @@ export class History {
         return items[items.length >> 1] ?? this.items.at(-1);
     }
 
+    get blockSize(): number {
+        return this.options.blockSize;
+    }
+
     /** How many items paging keeps. */
     get capacity(): number {
         return LOADED_BLOCKS * this.blockSize;
@@ -145,6 +150,7 @@ export class History {
     onTerminate(): void {
         this.terminated = true;
         for (const release of this.releases.splice(0)) release();
+        this.counts.stop();
         this.search.stopSearch();
         this.loadedItems.replace([]);
     }

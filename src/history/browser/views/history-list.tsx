@@ -1,6 +1,6 @@
 import type { IObservableValue } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, type Ref, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
+import { type MouseEvent, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef } from 'react';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
@@ -18,9 +18,6 @@ import './history-list.css';
 
 export type MountedHistoryList = NonNullable<MountedHistoryView['history']>;
 
-/** Rows of one read: a few screens. */
-const BLOCK_SIZE = 100;
-
 interface HistoryListProps {
     ref?: Ref<MountedHistoryList> | undefined;
     appStore: HistoryAppStore;
@@ -34,13 +31,12 @@ interface HistoryListProps {
  * an end, and keeps his place whatever happens elsewhere.
  */
 export const HistoryListComponent = observer(function HistoryListComponent({ ref, appStore, history, jumpToPresentCondition }: HistoryListProps) {
-    history.blockSize = BLOCK_SIZE;
     const { items, hasNewer } = useItemsPerFrame(history);
     const { rows, holder } = useVirtualRows({ count: items.length, keyAt: index => items[index]!.id, rowHeight: 48, anchor: 'end', hasMore: hasNewer });
     const scroller = useRef<HTMLDivElement>(null);
     const owner = useMemo(() => ownerOf(appStore, history), [appStore, history]);
     const scroll = useMemo(() => new HistoryListScroll({ history, rows, scroller, jumpToPresentCondition }), [history, rows, jumpToPresentCondition]);
-    scroll.items = items;
+    useLayoutEffect(() => void (scroll.items = items));
     useImperativeHandle(ref, () => scroll, [scroll]);
     useEffect(() => scroll.follow(), [scroll]);
     useEffect(() => scroll.look());

@@ -5,7 +5,7 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { deleteInstruments } from '../delete-instruments.ts';
 import type { InstrumentObject } from '../instrument-object.ts';
 import { openEditor } from '../open-editor.ts';
-import { installExtension } from './install-extension.ts';
+import { installMissingExtension } from './install-missing-extension.ts';
 
 interface InstrumentToolbarProps {
     instrument: InstrumentObject;
@@ -18,7 +18,7 @@ export const InstrumentToolbar = observer(function InstrumentToolbar({ instrumen
     return (
         <Toolbar className="instrument-toolbar">
             {instrument.isUnknownExtension && (
-                <Button color="primary" title="Install extension for this instrument" onClick={() => void installExtension(instrument)}>
+                <Button color="primary" title="Install extension for this instrument" onClick={() => void installMissingExtension(instrument)}>
                     Install Extension
                 </Button>
             )}

@@ -7,7 +7,7 @@ import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { deleteInstruments } from '../delete-instruments.ts';
-import { installExtension } from '../details/install-extension.ts';
+import { installMissingExtension } from '../details/install-missing-extension.ts';
 import type { InstrumentObject } from '../instrument-object.ts';
 import { openEditor } from '../open-editor.ts';
 import { InstrumentContent } from './instrument-card.tsx';
@@ -157,7 +157,7 @@ const Card = observer(function Card({ instrument, size, place, isSelected, store
 });
 
 function createContextMenu(instrument: InstrumentObject): ContextMenuEntry[] {
-    const install: ContextMenuEntry[] = [{ text: 'Install Extension', onClick: () => void installExtension(instrument) }, 'separator'];
+    const install: ContextMenuEntry[] = [{ text: 'Install Extension', onClick: () => void installMissingExtension(instrument) }, 'separator'];
     return [
         ...(instrument.isUnknownExtension ? install : []),
         { text: 'Open in Tab', onClick: () => void tellFailure(() => openEditor(instrument, 'tab')) },

@@ -3,7 +3,7 @@ import type { LvglVersion } from '../constants/versions.ts';
 import { Engine } from '../engine/engine.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { allCalls } from './calls.ts';
-import { Host } from './host.ts';
+import { type EventReceiver, Host } from './host.ts';
 import './functions/index.ts';
 
 type LvglFunction = (...values: number[]) => number;
@@ -24,10 +24,11 @@ export interface ModuleSettings {
     fonts: BuiltInFonts;
     /** The time in milliseconds by which animations go. */
     now?: () => number;
+    onEvent?: EventReceiver;
 }
 
-export function createModule(version: LvglVersion, { fonts, now = Date.now }: ModuleSettings): LvglModule {
-    const host = new Host(version, fonts);
+export function createModule(version: LvglVersion, { fonts, now = Date.now, onEvent }: ModuleSettings): LvglModule {
+    const host = new Host(version, fonts, onEvent);
     const { memory } = host;
     let time = now();
     let frame = 0;

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { PNG } from 'pngjs';
 import type { LvglVersion } from '../../common/constants/versions.ts';
 import { createModule, type LvglModule } from '../../common/module/lvgl-module.ts';
+import { writeBitmap8, writeBitmap9 } from '../../common/versions/bitmap-descriptors.ts';
 import type { BuiltInFonts } from '../../common/text/built-in-fonts.ts';
 
 /** An argument of a call: see the README of the pictures. */
@@ -20,7 +21,6 @@ export interface Scene {
 interface Picture {
     width: number;
     height: number;
-    alpha: number;
     rgba: string;
 }
 
@@ -131,17 +131,7 @@ class Player {
         const pixels = Buffer.from(picture.rgba, 'base64');
         // In memory blue comes first.
         for (let at = 0; at < pixels.length; at += 4) [pixels[at], pixels[at + 2]] = [pixels[at + 2]!, pixels[at]!];
-        const { width, height } = picture;
-        const headerSize = this.version === '8.4.0' ? 12 : 20;
-        address = this.lvgl._malloc!(headerSize + pixels.length);
-        const ALPHA_8 = 5;
-        const OPAQUE_8 = 4;
-        const header =
-            this.version === '8.4.0'
-                ? [(picture.alpha ? ALPHA_8 : OPAQUE_8) | (width << 10) | (height << 21), pixels.length, address + headerSize]
-                : [4121, width | (height << 16), width * 4, pixels.length, address + headerSize];
-        this.lvgl.HEAP32.set(header, address >> 2);
-        this.lvgl.HEAPU8.set(pixels, address + headerSize);
+        address = (this.version === '8.4.0' ? writeBitmap8 : writeBitmap9)(this.lvgl, { ...picture, bpp: 32, pixels });
         this.images.set(name, address);
         return address;
     }

@@ -1,7 +1,8 @@
 import './chart-functions.ts';
 import './container-functions.ts';
 import './list-functions.ts';
-import './module-functions.ts';
+import './event-functions.ts';
+import './preview-functions.ts';
 import './object-functions.ts';
 import './picture-functions.ts';
 import './style-functions.ts';

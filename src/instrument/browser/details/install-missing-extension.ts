@@ -4,7 +4,7 @@ import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { InstrumentObject } from '../instrument-object.ts';
 
 /** Installs what the instrument lacks from the catalog. The instrument takes it up by itself. */
-export async function installExtension({ instrumentExtensionId }: InstrumentObject): Promise<void> {
+export async function installMissingExtension({ instrumentExtensionId }: InstrumentObject): Promise<void> {
     const offered = extensionsManagerStore.getExtensionVersionsById(instrumentExtensionId);
     if (!offered) {
         toast.error('Instrument extension not found!');
