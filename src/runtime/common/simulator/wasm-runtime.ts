@@ -5,11 +5,13 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
+import { RuntimeType } from '../../../project/common/project/project-types.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
 import type { FlowState } from '../flow-state.ts';
 import { executeWidgetActionLogItem, executionErrorLogItem } from '../logs/log-items.ts';
+import { registerRuntime } from '../run-modes.ts';
 import { GlobalVariables } from './global-variables.ts';
 import { type RunningComponent, RunningEngine } from './running-engine.ts';
 
@@ -127,6 +129,8 @@ export class WasmRuntime extends DebuggedRuntime {
         if (flowState && component) runInAction(() => this.logs.addLogItem(executionErrorLogItem(flowState, component, message)));
     }
 }
+
+registerRuntime(RuntimeType.WASM, WasmRuntime);
 
 /** The engine is in the same page: nothing has to be opened. */
 class WasmDebuggerConnection extends DebuggerConnectionBase {
