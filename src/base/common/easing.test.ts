@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { easingFunctions } from './easing.ts';
 
 test('every curve goes from 0 to 1, in the order of the engines\' numbers', () => {
-    const names = Object.keys(easingFunctions);
+    const names = [...easingFunctions.keys()];
     expect(names).toHaveLength(31);
     expect([names[0], names[1], names[13], names[24], names[30]]).toEqual(['linear', 'easeInQuad', 'easeInSine', 'easeInOutBack', 'easeInOutBounce']);
-    for (const ease of Object.values(easingFunctions)) expect([ease(0), ease(1)].map(value => Number(value.toFixed(3)) + 0)).toEqual([0, 1]);
+    for (const ease of [...easingFunctions.values()]) expect([ease(0), ease(1)].map(value => Number(value.toFixed(3)) + 0)).toEqual([0, 1]);
 });
 
 test.each([
@@ -18,4 +18,4 @@ test.each([
     ['easeOutElastic', 0.5, 1.016],
     ['easeOutBounce', 0.5, 0.766],
     ['easeInOutBounce', 0.25, 0.117]
-])('%s of %f', (name, progress, expected) => expect(easingFunctions[name]!(progress)).toBeCloseTo(expected, 3));
+])('%s of %f', (name, progress, expected) => expect(easingFunctions.get(name)!(progress)).toBeCloseTo(expected, 3));

@@ -1,59 +1,71 @@
-type Easing = (progress: number) => number;
+/** The usual curves of animations: from 0 to 1 while the progress goes from 0 to 1. Devices know them by their place in this list. */
+type Curve = (progress: number) => number;
 
-/** A curve that starts slowly, the same backwards, and half of each. */
-const family = (name: string, easeIn: Easing): [string, Easing][] => {
-    const easeOut: Easing = t => 1 - easeIn(1 - t);
-    return [
-        [`easeIn${name}`, easeIn],
-        [`easeOut${name}`, easeOut],
-        [`easeInOut${name}`, t => (t < 0.5 ? easeIn(2 * t) / 2 : (1 + easeOut(2 * t - 1)) / 2)]
-    ];
-};
-
-const power =
-    (exponent: number): Easing =>
-    t =>
-        t ** exponent;
+const { PI, pow, sin, cos, sqrt } = Math;
 
 const BACK = 1.70158;
-/** Halves that belong together swing further. */
-const BACK_IN_OUT = BACK * 1.525;
-const back =
-    (overshoot: number): Easing =>
-    t =>
-        t * t * ((overshoot + 1) * t - overshoot);
+const BACK_BOTH = BACK * 1.525;
+const ELASTIC = (2 * PI) / 3;
+const ELASTIC_BOTH = (2 * PI) / 4.5;
 
-const elastic =
-    (period: number): Easing =>
-    t =>
-        t === 0 || t === 1 ? t : -(2 ** (10 * (t - 1))) * Math.sin(((t - 1 - period / 4) * 2 * Math.PI) / period);
+const easeIn =
+    (power: number): Curve =>
+    x =>
+        pow(x, power);
+const reversed =
+    (curve: Curve): Curve =>
+    x =>
+        1 - curve(1 - x);
+/** The first half as the curve goes, the second half as it comes back. */
+const both =
+    (curve: Curve): Curve =>
+    x =>
+        x < 0.5 ? curve(2 * x) / 2 : 1 - curve(2 - 2 * x) / 2;
 
-const bounceOut: Easing = t => {
-    const steps: [limit: number, middle: number, height: number][] = [
-        [1, 0, 0],
-        [2, 1.5, 0.75],
-        [2.5, 2.25, 0.9375],
-        [2.75, 2.625, 0.984375]
-    ];
-    const [, middle, height] = steps.find(([limit]) => t < limit / 2.75) ?? steps[3]!;
-    return 7.5625 * (t - middle / 2.75) ** 2 + height;
+const inSine: Curve = x => 1 - cos((x * PI) / 2);
+const inExpo: Curve = x => (x === 0 ? 0 : pow(2, 10 * x - 10));
+const inCirc: Curve = x => 1 - sqrt(1 - x * x);
+const inBack: Curve = x => (BACK + 1) * x * x * x - BACK * x * x;
+const inBackBoth: Curve = x => (BACK_BOTH + 1) * x * x * x - BACK_BOTH * x * x;
+const inElastic: Curve = x => (x === 0 || x === 1 ? x : -pow(2, 10 * x - 10) * sin((x * 10 - 10.75) * ELASTIC));
+const inOutElastic: Curve = x => {
+    if (x === 0 || x === 1) return x;
+    const wave = sin((20 * x - 11.125) * ELASTIC_BOTH);
+    return x < 0.5 ? -(pow(2, 20 * x - 10) * wave) / 2 : (pow(2, -20 * x + 10) * wave) / 2 + 1;
 };
 
-const inOut = (name: string, easeIn: Easing): [string, Easing] => family(name, easeIn)[2]!;
+function outBounce(x: number): number {
+    const [n, d] = [7.5625, 2.75];
+    if (x < 1 / d) return n * x * x;
+    if (x < 2 / d) return n * (x - 1.5 / d) ** 2 + 0.75;
+    if (x < 2.5 / d) return n * (x - 2.25 / d) ** 2 + 0.9375;
+    return n * (x - 2.625 / d) ** 2 + 0.984375;
+}
+const inBounce = reversed(outBounce);
 
-/** The standard easing equations by their names. A name's place in the table is its number for engines. */
-export const easingFunctions: { readonly [name: string]: Easing } = Object.fromEntries([
-    ['linear', t => t],
-    ...family('Quad', power(2)),
-    ...family('Cubic', power(3)),
-    ...family('Quart', power(4)),
-    ...family('Quint', power(5)),
-    ...family('Sine', t => 1 - Math.cos((t * Math.PI) / 2)),
-    ...family('Expo', t => (t === 0 ? 0 : 2 ** (10 * (t - 1)))),
-    ...family('Circ', t => 1 - Math.sqrt(1 - t * t)),
-    ...family('Back', back(BACK)).slice(0, 2),
-    inOut('Back', back(BACK_IN_OUT)),
-    ...family('Elastic', elastic(0.3)).slice(0, 2),
-    inOut('Elastic', elastic(0.45)),
-    ...family('Bounce', t => 1 - bounceOut(1 - t))
-] as [string, Easing][]);
+const family = (name: string, curve: Curve, inOut = both(curve)): [string, Curve][] => [
+    [`easeIn${name}`, curve],
+    [`easeOut${name}`, reversed(curve)],
+    [`easeInOut${name}`, inOut]
+];
+
+export const easingFunctions: ReadonlyMap<string, Curve> = new Map<string, Curve>([
+    ['linear', x => x],
+    ...family('Quad', easeIn(2)),
+    ...family('Cubic', easeIn(3)),
+    ...family('Quart', easeIn(4)),
+    ...family('Quint', easeIn(5)),
+    ...family('Sine', inSine),
+    ...family('Expo', inExpo),
+    ...family('Circ', inCirc),
+    ...family('Back', inBack, both(inBackBoth)),
+    ...family('Elastic', inElastic, inOutElastic),
+    ...family('Bounce', inBounce)
+]);
+
+const names = [...easingFunctions.keys()];
+
+/** Names that nobody knows count as "linear". */
+export const getEasingFunctionCode = (name: string): number => Math.max(names.indexOf(name), 0);
+
+export const ease = (name: string, progress: number): number => (easingFunctions.get(name) ?? easingFunctions.get('linear')!)(progress);

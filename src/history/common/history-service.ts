@@ -47,8 +47,8 @@ export const MESSAGE_FIELDS = '/history/message-fields/';
 
 /** The body of such a request. */
 export const messageFieldsSchema = v.object({
-    /** The step of undo. */
-    label: v.string(),
+    /** The step of undo; without one, the change is none. */
+    label: v.optional(v.string()),
     /** The new values; null takes a field away. */
     fields: v.record(v.string(), v.unknown())
 });

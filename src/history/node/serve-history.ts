@@ -106,7 +106,9 @@ function changeMessage(database: ApplicationDatabase, store: Store, id: string, 
         if (value === null) delete message[name];
         else message[name] = value;
     }
-    database.transaction(label, writer => writer.update(store, { id, oid: row.oid as string | null, message: JSON.stringify(message) }));
+    const changes = { id, oid: row.oid as string | null, message: JSON.stringify(message) };
+    if (label === undefined) database.table(store).update(changes);
+    else database.transaction(label, writer => writer.update(store, changes));
 }
 
 /** What belongs to an instrument goes with it when it is removed for good. */

@@ -5,6 +5,7 @@ import './history/register.tsx';
 import './extensions/register.tsx';
 import './settings/register.tsx';
 import '../../history/browser/items/register.ts';
+import '../../history/browser/charts/register.ts';
 import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
 import '../../editor/browser/register.ts';

@@ -14,7 +14,7 @@ const settings: { styles: StyleName[]; unit: number }[] = [
 ];
 const X = 0;
 const Y = 1;
-const easings = Object.values(easingFunctions);
+const easings = [...easingFunctions.values()];
 
 export interface Keyframe {
     /** In seconds. */

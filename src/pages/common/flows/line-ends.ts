@@ -20,15 +20,15 @@ export const sourceProperty = endProperty('source');
 export const targetProperty = endProperty('target');
 
 /** The lines that leave the component itself, not what is inside it. */
-export function getLinesFrom(component: Component): ConnectionLine[] {
+export function getLinesFrom(component: Component): readonly ConnectionLine[] {
     return linesWith(sourceProperty, component);
 }
 
 /** The lines that enter the component itself. */
-export function getLinesTo(component: Component): ConnectionLine[] {
+export function getLinesTo(component: Component): readonly ConnectionLine[] {
     return linesWith(targetProperty, component);
 }
 
-function linesWith(end: PropertyInfo, component: Component): ConnectionLine[] {
-    return [...getProject(component)._objectsMap.getHolders(end, component.objID)] as ConnectionLine[];
+function linesWith(end: PropertyInfo, component: Component): readonly ConnectionLine[] {
+    return getProject(component)._objectsMap.getHolders(end, component.objID) as readonly ConnectionLine[];
 }

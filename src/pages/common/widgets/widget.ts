@@ -11,10 +11,11 @@ import { getFlow } from '../components/component-around.ts';
 import { Component } from '../components/component.ts';
 import { type BuildOutput, type ComponentOutput, WIDGET_OUTPUT } from '../components/connectors.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../components/expression-properties.ts';
-import type { FlowContext } from '../drawing/flow-context.ts';
-import type { Style } from '../styles/style.ts';
+import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
+import { getAdditionalStyleFlowProperties, type Style } from '../styles/style.ts';
 import { getTimelineEditorState } from '../timeline/timeline-editor-state.ts';
 import type { TimelineKeyframe } from '../timeline/timeline-keyframe.ts';
+import { getWidgetTimelineRect, timelineStyleHook } from '../timeline/widget-timeline.ts';
 import { checkWidget } from './check-widget.ts';
 import { EventHandler } from './event-handler.ts';
 import { getResizeHandlers, type ResizeHandler } from './resize-handlers.ts';
@@ -125,8 +126,8 @@ export abstract class Widget extends Component {
     }
 
     /** Where the widget is at a moment of its animation, in seconds. */
-    getTimelineRect(_position: number): ObjectRect {
-        return super.rect;
+    getTimelineRect(position: number): ObjectRect {
+        return getWidgetTimelineRect(this, position);
     }
 
     /** All styles that the widget draws with. */
@@ -155,6 +156,11 @@ export abstract class Widget extends Component {
     /** Names for style sheets: those of the widget's type and of its style. */
     override getClassName(flowContext: FlowContext): string {
         return ['qel-widget', this.type, ...this.style.getClassNames(flowContext)].filter(Boolean).join(' ');
+    }
+
+    override styleHook(style: ElementStyle, flowContext: FlowContext): void {
+        super.styleHook(style, flowContext);
+        if (this.timeline.length) timelineStyleHook(this, style, flowContext);
     }
 
     /** The engine's number for the class. */
@@ -223,6 +229,7 @@ export abstract class Widget extends Component {
             if (widget.outputWidgetHandle && 'outputWidgetHandle' in values && !values.outputWidgetHandle)
                 getFlow(widget)?.deleteConnectionLinesFromOutput(widget, WIDGET_OUTPUT);
         },
+        getAdditionalFlowProperties: getAdditionalStyleFlowProperties,
         extendContextMenu: addWidgetMenuItems,
         showSelectedObjectsParent: () => true,
         getResizeHandlers: widget => widget.getResizeHandlers(),
