@@ -3,3 +3,4 @@ import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
 import './canvas/register.ts';
 import './panels/object-list.tsx';
+import './panels/properties-panel.tsx';
