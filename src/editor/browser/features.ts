@@ -4,3 +4,4 @@ import '../../widgets/browser/register-views.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';
 import './canvas/register.ts';
 import './panels/object-list.tsx';
+import './panels/properties-panel.tsx';
