@@ -8,11 +8,16 @@ const WIDGETS = 125;
 /** The objects of a page: its widgets with their styles, event handlers and inputs, the lines between them, and the page itself. */
 export const OBJECTS_OF_A_PAGE = 5 * WIDGETS;
 
+/** Of the widgets of a page, those that use this style; all others have the default one. */
+export const RARE_STYLE = 'rare';
+const WITH_RARE_STYLE = 5;
+
 /** The text of a dashboard whose pages are full of widgets, each joined to the next by a line. */
 export function generateProject(pages: number): string {
     const general = { objID: crypto.randomUUID(), projectType: 'dashboard', projectVersion: 'v3' };
     const userPages = Array.from({ length: pages }, (_, number) => generatePage(number));
-    return JSON.stringify({ settings: { general }, userPages }, undefined, 2);
+    const styles = ['default', RARE_STYLE].map(name => ({ objID: crypto.randomUUID(), name, conditionalStyles: [], childStyles: [], borderColor: '#000000' }));
+    return JSON.stringify({ settings: { general }, userPages, styles }, undefined, 2);
 }
 
 function generatePage(page: number): JsonObject {
@@ -54,7 +59,7 @@ function generateWidget(name: string, number: number): JsonObject {
         visible: `${number} > 0`,
         style: {
             objID: crypto.randomUUID(),
-            useStyle: 'default',
+            useStyle: number < WITH_RARE_STYLE ? RARE_STYLE : 'default',
             alignHorizontal: 'center',
             alignVertical: 'center',
             backgroundColor: '#1d7a46',

@@ -1,7 +1,9 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { autorun } from 'mobx';
 import type { Page } from '../../src/pages/common/pages/page.ts';
+import type { Widget } from '../../src/pages/common/widgets/widget.ts';
 import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
 import { clipboardDataToObject } from '../../src/project/common/clipboard/clipboard-data.ts';
 import { getJSON, loadProject } from '../../src/project/common/project/project-text.ts';
@@ -9,7 +11,7 @@ import type { Project } from '../../src/project/common/project/project.ts';
 import { provideProjectFiles } from '../../src/project/common/store/project-files.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
-import { generateProject, OBJECTS_OF_A_PAGE } from './generated-project.ts';
+import { generateProject, OBJECTS_OF_A_PAGE, RARE_STYLE } from './generated-project.ts';
 import { measureByTurns, median, timeOf } from './times.ts';
 
 const PAGES = 80;
@@ -61,6 +63,7 @@ export async function run() {
             { label, value, limit: 100, unit: 'ms' },
             { label: '… against a project of a tenth', value: factor, limit: 2, unit: 'x' }
         ]),
+        ...styleChange(store),
         { label: 'Longest hold of the page by a full check', value: await longestHold(() => backgroundCheck(store)), limit: 8, unit: 'ms' },
         { label: 'Longest hold of the process while the file is written', value: await longestHold(() => writeAndRead(text)), unit: 'ms' }
     ];
@@ -79,6 +82,29 @@ function undoTime(store: ProjectStore): number {
     const start = performance.now();
     for (let i = 0; i < EDITS; i++) store.undoManager.undo();
     return (performance.now() - start) / EDITS;
+}
+
+/** While every widget is shown, one named style changes. */
+function styleChange(store: ProjectStore) {
+    const { userPages, styles } = store.project!;
+    const widgets = userPages.flatMap(page => page.components as Widget[]);
+    let count = 0;
+    const stops = widgets.map(({ style }) =>
+        autorun(() => {
+            style.getStyleProperty('borderColor');
+            count++;
+        })
+    );
+    const expected = widgets.filter(({ style }) => style.useStyle === RARE_STYLE).length;
+    count = 0;
+    const start = performance.now();
+    store.updateObject(styles!.find(({ name }) => name === RARE_STYLE)!, { borderColor: '#ff0000' });
+    const time = performance.now() - start;
+    for (const stop of stops) stop();
+    return [
+        { label: `Styles worked out anew of ${widgets.length.toLocaleString('en')}, when one changes that ${expected} use`, value: count, limit: expected, unit: '' },
+        { label: 'The time it takes', value: time, limit: 16, unit: 'ms' }
+    ];
 }
 
 /** The times of edits of many objects, in the whole project and against those in one of a tenth. They take turns. */

@@ -4,7 +4,7 @@ import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import { type HistoryBytes, listHistoryIds, readAttachment } from '../common/history-queries.ts';
 import {
     HISTORY_DATA,
@@ -18,7 +18,7 @@ import {
     sessionRemovalEvent
 } from '../common/history-service.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
-import { ActivityLogWriter } from './activity-log.ts';
+import { ActivityLogWriter } from './activity-log-writer.ts';
 import { keepIndex } from './keep-index.ts';
 import { purgeRows, purges } from './purge-history.ts';
 import { MAX_DATA_LENGTH } from './read-attachment.ts';

@@ -2,7 +2,7 @@ import { compareStructural, reaction, toJS } from 'mobx';
 import { MeasurementsModel } from '../../../charts/browser/measurements/measurements-model.ts';
 import { ViewOptions } from '../../../charts/browser/options/view-options.ts';
 import { RulersModel } from '../../../charts/browser/rulers/rulers-model.ts';
-import { changeMessageFields } from '../model/activity-log.ts';
+import { changeMessageFields } from '../model/history-rows.ts';
 import type { HistoryItem } from '../model/history-item.ts';
 
 /** How the user wants to see the chart of an item: what is changed here is kept in the item's row. */

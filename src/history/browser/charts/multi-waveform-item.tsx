@@ -4,7 +4,7 @@ import { TIME_UNIT } from '../../../base/common/units.ts';
 import type { ChartMode } from '../../../charts/browser/stack/chart-mode.ts';
 import type { ChartsController } from '../../../charts/browser/stack/charts-controller.ts';
 import type { Store } from '../../../platform/common/database/store.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { readRecord } from '../../common/history-conditions.ts';
 import { ItemSource, ItemWithIcon } from '../items/item-head.tsx';
 import { HistoryItem, type HistoryItemView, type HistoryRow } from '../model/history-item.ts';

@@ -13,7 +13,7 @@ import { HISTORY_SAMPLES, samplesAddress } from '../../common/history-files-serv
 import { isRawFormat, isWaveformMessage, readWaveformDefinition, type WaveformDefinition } from '../../common/waveform-definition.ts';
 import { csvNameOf } from '../files/csv-name.ts';
 import { FileHistoryItem } from '../files/file-item.tsx';
-import { changeMessageFields } from '../model/activity-log.ts';
+import { changeMessageFields } from '../model/history-rows.ts';
 import type { HistoryRow } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import { type ChartData, ChartPreview } from './chart-preview.tsx';

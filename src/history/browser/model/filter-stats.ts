@@ -1,18 +1,24 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
 import { type FilterGroup, findFilterGroup, forEveryGroup } from '../../common/filter-groups.ts';
-import { withoutFilter } from '../../common/history-conditions.ts';
+import { type HistoryConditions, withoutFilter } from '../../common/history-conditions.ts';
 import { countHistoryTypes } from '../../common/history-queries.ts';
-import type { History } from './history.ts';
+
+/** The history whose rows are counted. */
+interface CountedHistory {
+    readonly conditions: HistoryConditions;
+    readonly terminated: boolean;
+    readonly counts: { begin(): () => void };
+}
 
 /** How many rows of a history each filter switch stands for, whether or not it is on. */
 export interface FilterStats extends Record<FilterGroup, number> {}
 
 export class FilterStats {
-    private history: History;
+    private history: CountedHistory;
     private lastCount = 0;
 
-    constructor(history: History) {
+    constructor(history: CountedHistory) {
         this.history = history;
         Object.assign(this, forEveryGroup(0));
         makeObservable(this, forEveryGroup(observable));

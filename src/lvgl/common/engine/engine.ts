@@ -13,6 +13,7 @@ import { Clock, type Paths, paths8, paths9 } from './clock.ts';
 import type { EventName, LvEvent } from './events.ts';
 import { Focus } from './focus.ts';
 import { Pointer } from './pointer.ts';
+import { Timeline } from './timeline.ts';
 
 export interface EngineSettings {
     version: LvglVersion;
@@ -38,6 +39,7 @@ export class Engine {
     readonly frame: Surface;
     readonly focus = new Focus();
     readonly pointer = new Pointer(this);
+    readonly timeline = new Timeline();
     /** Set when an object may need another size or place. */
     needsLayout = false;
     /** The object whose content a finger moves. */
@@ -73,6 +75,7 @@ export class Engine {
         this.clock.stop(object);
         this.listeners.delete(object);
         this.focus.forget(object);
+        this.timeline.forget(object);
         if (this.scrolledObject === object) this.scrolledObject = undefined;
         this.needsLayout = true;
         this.onForget(object);

@@ -61,17 +61,20 @@ export class ReferencePictures {
         if (!calls) throw new Error(`${scene.name} has no calls for ${version}`);
         const player = new Player(lvgl, version, this.images);
         for (const call of calls) player.run(call);
-        lvgl._lv_obj_update_layout!(lvgl._lv_screen_active!());
+        const screen = activeScreen(lvgl, version);
+        lvgl._lv_obj_update_layout!(screen);
         while (time < (scene.time ?? 1000)) {
             time += STEP;
             lvgl._mainLoop!();
         }
-        lvgl._lv_obj_invalidate!(lvgl._lv_screen_active!());
+        lvgl._lv_obj_invalidate!(screen);
         lvgl._mainLoop!();
         const frame = lvgl._getSyncedBuffer!();
         return lvgl.HEAPU8.slice(frame, frame + this.width * this.height * 4);
     }
 }
+
+const activeScreen = (lvgl: LvglModule, version: LvglVersion) => (version === '8.4.0' ? lvgl._lv_scr_act! : lvgl._lv_screen_active!)();
 
 class Player {
     private readonly results: number[] = [];
@@ -86,8 +89,10 @@ class Player {
     run([name, ...values]: Call): void {
         const { lvgl } = this;
         if (name === 'new') return void this.results.push(lvgl._malloc!(64));
+        // Version 8 has no function for it: the scenes mean the style inside the span.
+        const called = name === 'lv_span_get_style' && this.version === '8.4.0' ? 'lvglSpanGetStyle' : name;
         const isDates = name === 'lv_calendar_set_highlighted_dates';
-        this.results.push(lvgl[`_${name}`]!(...values.map(value => (isDates && Array.isArray(value) ? this.dates(value as number[][]) : this.pass(value)))));
+        this.results.push(lvgl[`_${called}`]!(...values.map(value => (isDates && Array.isArray(value) ? this.dates(value as number[][]) : this.pass(value)))));
     }
 
     private pass(value: Argument): number {
@@ -96,7 +101,7 @@ class Player {
         if (typeof value === 'number') return value;
         if (typeof value === 'boolean') return value ? 1 : 0;
         if (Array.isArray(value)) return this.list(value);
-        if (value === '$parent') return lvgl._lv_screen_active!();
+        if (value === '$parent') return activeScreen(lvgl, this.version);
         if (/^\$\d+$/.test(value)) return this.results[Number(value.slice(1)) - 1]!;
         if (/^#[0-9a-f]{6}$/.test(value)) return this.words([(0xff000000 | parseInt(value.slice(1), 16)) >>> 0]);
         if (value.startsWith('@lv_font_')) return lvgl._lvglGetBuiltinFontPtr!(lvgl.stringToNewUTF8(value.slice('@lv_font_'.length).toUpperCase()));

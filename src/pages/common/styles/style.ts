@@ -29,6 +29,10 @@ declare module '../../../project/common/project/project-parts.ts' {
     interface Collections {
         allStyles: Style;
     }
+
+    interface ProjectParts {
+        styles?: Style[];
+    }
 }
 
 /** Keeps styles of one name apart, in several open projects or without names. */

@@ -5,7 +5,7 @@ import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { isDashboardProject, isLVGLProject, isNotDashboardProject } from '../../../project/common/project/project-types.ts';
+import { hasNotFlowSupport, isDashboardProject, isLVGLProject, isNotDashboardProject } from '../../../project/common/project/project-types.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { getFlow } from '../components/component-around.ts';
 import { Component } from '../components/component.ts';
@@ -58,6 +58,9 @@ export abstract class Widget extends Component {
     declare tabTitle?: string;
     declare eventHandlers: EventHandler[];
     declare outputWidgetHandle?: boolean;
+    /** Rows of their own in the property grid. */
+    declare styleUI?: undefined;
+    declare timelineUI?: undefined;
 
     /** Each event that the flow handles is an output. */
     override getOutputs(): ComponentOutput[] {
@@ -174,9 +177,18 @@ export abstract class Widget extends Component {
     static override classInfo: ClassInfo<Widget> = makeDerivedClassInfo(Component.classInfo, {
         properties: [
             { name: 'resizing', type: PropertyType.Any, propertyGridRowComponent: 'resizing', propertyGridGroup: 'geometry' },
-            makeDataPropertyInfo('data', { disabled: isLVGLProject }),
+            makeDataPropertyInfo('data', { disabled: isLVGLProject, hideInDocumentation: 'all' }),
             makeDataPropertyInfo('visible', { disabled: isLVGLProject }, 'boolean'),
-            makeStylePropertyInfo('style', 'Default style'),
+            makeStylePropertyInfo('style', 'Default style', { hideInDocumentation: 'all' }),
+            {
+                name: 'styleUI',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridGroup: 'style',
+                propertyGridRowComponent: 'widget-style',
+                hideInPropertyGrid: isLVGLProject
+            },
             {
                 name: 'allowOutside',
                 displayName: 'Hide "Widget is outside of its parent" warning',
@@ -196,6 +208,16 @@ export abstract class Widget extends Component {
                 partOfNavigation: false,
                 enumerable: false,
                 defaultValue: []
+            },
+            {
+                name: 'timelineUI',
+                displayName: 'Keyframe editor',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridGroup: 'timeline',
+                propertyGridRowComponent: 'timeline-keyframe',
+                hideInPropertyGrid: widget => hasNotFlowSupport(widget) || !getTimelineEditorState(widget) || isInDockingContainer(widget)
             },
             makeExpressionProperty(
                 {
