@@ -1,5 +1,5 @@
 import { realpath, rm } from 'node:fs/promises';
-import { activityLogStore } from '../../../history/common/activity-log.ts';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import { purgeRows } from '../../../history/node/purge-history.ts';
 import type { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import type { InstrumentDatabases } from '../../../platform/node/database/instrument-databases.ts';

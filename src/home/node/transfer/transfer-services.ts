@@ -2,7 +2,7 @@ import { dirname, join } from 'node:path';
 import Database from 'better-sqlite3';
 import * as v from 'valibot';
 import { randomText } from '../../../base/node/random-text.ts';
-import { activityLogStore } from '../../../history/common/activity-log.ts';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../../history/common/history-sessions-store.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { service } from '../../../platform/common/database/service.ts';
