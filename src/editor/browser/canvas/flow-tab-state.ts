@@ -1,4 +1,4 @@
-import { action, computed, makeObservable, observableRef } from 'mobx';
+import { action, autorun, computed, makeObservable, observableRef, reaction, untracked } from 'mobx';
 import { Component } from '../../../pages/common/components/component.ts';
 import { Transform } from '../../../pages/common/drawing/transform.ts';
 import { ComponentGroup } from '../../../pages/common/flows/component-group.ts';
@@ -6,10 +6,13 @@ import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { getParent, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
+import { recallView, rememberView } from './remembered-view.ts';
 import { getSharedView } from './shared-view.ts';
+
+/** Milliseconds. */
+const REMEMBERED_AFTER = 500;
 
 /** What can be selected on a canvas. */
 export type FlowObject = Component | ConnectionLine | ComponentGroup;
@@ -28,6 +31,8 @@ export class FlowTabState implements EditorState {
 
     constructor(readonly flow: Flow) {
         this.resetTransform();
+        const view = recallView(flow);
+        if (view) this.transform.set(view);
         makeObservable<this, 'selection'>(this, {
             transform: observableRef,
             isSelectionToBeShown: observableRef,
@@ -79,12 +84,38 @@ export class FlowTabState implements EditorState {
         this.transform.set({ translate: { x: (-width * scale) / 2, y: (-height * scale) / 2 } });
     }
 
+    /** While the canvas is there, its view is remembered, and pages share their zoom. */
+    keepView(): () => void {
+        const shared = getSharedView(getProjectStore(this.flow));
+        const isShared = () => this.flow instanceof Page && shared.globalFlowZoom;
+        const follow = autorun(() => {
+            const { flowZoom } = shared;
+            if (isShared()) untracked(() => this.zoomTo(flowZoom));
+        });
+        const share = reaction(
+            () => this.transform.scale,
+            scale => isShared() && shared.setZoom(scale)
+        );
+        const remember = reaction(
+            () => ({ translate: this.transform.translate, scale: this.transform.scale }),
+            view => rememberView(this.flow, view),
+            { delay: REMEMBERED_AFTER }
+        );
+        return () => {
+            for (const stop of [follow, share, remember]) stop();
+            rememberView(this.flow, { translate: this.transform.translate, scale: this.transform.scale });
+        };
+    }
+
+    /** About the middle of the view. */
+    private zoomTo(scale: number): void {
+        const { translate, scale: before } = this.transform;
+        if (scale !== before) this.transform.set({ scale, translate: { x: (translate.x * scale) / before, y: (translate.y * scale) / before } });
+    }
+
     private findShown(object: QelNode): FlowObject | undefined {
         for (let node: QelNode | undefined = object; node; node = getParent(node))
             if (isFlowObject(node)) return isProperAncestor(node, this.flow) ? node : undefined;
         return undefined;
     }
 }
-
-export const sameObjects = (a: readonly QelObject[], b: readonly QelObject[]): boolean =>
-    a.length === b.length && a.every((object, index) => object === b[index]);
