@@ -5,24 +5,16 @@ import { withoutFilter } from '../../common/history-conditions.ts';
 import { countHistoryTypes } from '../../common/history-queries.ts';
 import type { History } from './history.ts';
 
+export interface FilterStats extends Record<FilterGroup, number> {}
+
 /** How many rows of a history each filter switch stands for, whether or not it is on. */
-export class FilterStats implements Record<FilterGroup, number> {
-    connectsAndDisconnects = 0;
-    scpi = 0;
-    downloadedFiles = 0;
-    uploadedFiles = 0;
-    attachedFiles = 0;
-    charts = 0;
-    lists = 0;
-    notes = 0;
-    launchedScripts = 0;
-    tabulators = 0;
-    media = 0;
+export class FilterStats {
     private history: History;
     private lastCount = 0;
 
     constructor(history: History) {
         this.history = history;
+        for (const name of FILTER_GROUP_NAMES) this[name] = 0;
         const counters = Object.fromEntries(FILTER_GROUP_NAMES.map(name => [name, observable])) as Record<FilterGroup, typeof observable>;
         makeObservable(this, counters);
     }
