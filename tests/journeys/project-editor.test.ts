@@ -14,5 +14,9 @@ test('a project opens in a tab of its own, with its panels around the place of i
     const page = await application.start(file);
     await page.getByRole('toolbar', { name: 'Project' }).waitFor();
     for (const title of ['Pages', 'Variables', 'Properties']) expect(await page.getByRole('tab', { name: title }).first().isVisible()).toBe(true);
+    await page.getByRole('option').first().click();
+    await page.locator('.action-node').first().waitFor();
+    await page.locator('.action-node', { hasText: 'Log' }).click();
+    await page.getByLabel('Left').waitFor();
     if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 });

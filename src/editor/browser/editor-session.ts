@@ -1,5 +1,6 @@
 import { createContext, useContext } from 'react';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import { RunModes } from '../../runtime/common/run-modes.ts';
 import { EditorsStore } from './editors/editors-store.ts';
 import { LayoutModels } from './layout/layout-models.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
@@ -9,16 +10,19 @@ export class EditorSession {
     readonly layoutModels: LayoutModels;
     readonly editorsStore: EditorsStore;
     readonly navigationStore: NavigationStore;
+    readonly runModes: RunModes;
 
     constructor(readonly store: ProjectStore) {
         this.layoutModels = new LayoutModels(store);
         this.editorsStore = new EditorsStore(store, () => this.layoutModels.rootEditor, LayoutModels.EDITOR_MODE_EDITORS_TABSET_ID);
         this.navigationStore = new NavigationStore(this);
         store.navigation = this.navigationStore;
+        this.runModes = new RunModes(store, { showPage: page => this.navigationStore.navigateTo(page) });
         sessions.set(store, this);
     }
 
     unmount(): void {
+        void this.runModes.unmount();
         this.editorsStore.unmount();
         this.store.unmount();
     }

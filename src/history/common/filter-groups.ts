@@ -32,4 +32,8 @@ export const MEDIA_NOTE_TYPES = [
 
 const groupOfType = new Map(FILTER_GROUP_NAMES.flatMap(group => FILTER_GROUPS[group].types.map(type => [type, group])));
 
+/** The same value for every switch. */
+export const forEveryGroup = <Value>(value: Value): Record<FilterGroup, Value> =>
+    Object.fromEntries(FILTER_GROUP_NAMES.map(name => [name, value])) as Record<FilterGroup, Value>;
+
 export const findFilterGroup = (type: string): FilterGroup | undefined => groupOfType.get(type);

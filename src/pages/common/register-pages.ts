@@ -7,3 +7,6 @@ import './widgets/widget.ts';
 import './actions/action-component.ts';
 import './actions/not-found-component.ts';
 import './flows/user-property-values.ts';
+import './colors/theme.ts';
+import './bitmaps/bitmap.ts';
+import './texts/texts.ts';

@@ -44,6 +44,8 @@ export abstract class RuntimeBase {
     readonly logs = new RuntimeLogs();
     /** The values of the global variables, as the application sees them. */
     readonly dataContext: DataContext;
+    /** Takes the project back to edit mode: set by whoever has started the run. */
+    leave: () => void = () => {};
     /** Hears of each line on which something travels. */
     onLineActive?: (line: ConnectionLine) => void;
 

@@ -1,17 +1,16 @@
 import { action, makeObservable, observable } from 'mobx';
-import { FILTER_GROUP_NAMES, FILTER_GROUPS, type FilterGroup, findFilterGroup, MEDIA_NOTE_TYPES } from '../../common/filter-groups.ts';
+import { FILTER_GROUP_NAMES, FILTER_GROUPS, type FilterGroup, findFilterGroup, forEveryGroup, MEDIA_NOTE_TYPES } from '../../common/filter-groups.ts';
 import type { HistoryConditions } from '../../common/history-conditions.ts';
 
+/** Which kinds of items a history shows. As JSON it is the record of its switches; `new Filters(record)` reads it back. */
 export interface Filters extends Record<FilterGroup, boolean> {}
 
-/** Which kinds of items a history shows: a switch for each, all on at first. As JSON it is their record; `new Filters(record)` reads it back. */
 export class Filters {
     constructor(stored: Partial<Record<string, unknown>> = {}) {
-        for (const name of FILTER_GROUP_NAMES) this[name] = true;
+        Object.assign(this, forEveryGroup(true));
         // Switches of other versions stay in the record, for when these versions run again.
         for (const [name, value] of Object.entries(stored)) if (typeof value === 'boolean') Object.assign(this, { [name]: value });
-        const switches = Object.fromEntries(FILTER_GROUP_NAMES.map(name => [name, observable])) as Record<FilterGroup, typeof observable>;
-        makeObservable(this, { ...switches, setAll: action, set: action });
+        makeObservable(this, { ...forEveryGroup(observable), setAll: action, set: action });
     }
 
     set(name: FilterGroup, isOn: boolean): void {

@@ -11,6 +11,9 @@ import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { Theme } from '../theme/theme.ts';
 import { Clock, type Paths, paths8, paths9 } from './clock.ts';
 import type { EventName, LvEvent } from './events.ts';
+import { Focus } from './focus.ts';
+import { Pointer } from './pointer.ts';
+import { Timeline } from './timeline.ts';
 
 export interface EngineSettings {
     version: LvglVersion;
@@ -34,6 +37,9 @@ export class Engine {
     /** How animations of this version speed up and slow down. */
     readonly paths: Paths;
     readonly frame: Surface;
+    readonly focus = new Focus();
+    readonly pointer = new Pointer(this);
+    readonly timeline = new Timeline();
     /** Set when an object may need another size or place. */
     needsLayout = false;
     /** The object whose content a finger moves. */
@@ -68,6 +74,8 @@ export class Engine {
     forget(object: LvObject): void {
         this.clock.stop(object);
         this.listeners.delete(object);
+        this.focus.forget(object);
+        this.timeline.forget(object);
         if (this.scrolledObject === object) this.scrolledObject = undefined;
         this.needsLayout = true;
         this.onForget(object);

@@ -1,11 +1,15 @@
 import type { Engine } from '../engine/engine.ts';
 import type { ImageSource } from '../draw/image.ts';
 import type { LvglVersion } from '../constants/versions.ts';
+import type { LvObject } from '../objects/object.ts';
 import type { Style } from '../objects/style.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { readDescriptor } from './image-descriptor.ts';
 import { Memory } from './memory.ts';
 import { codesOf, type VersionCodes } from './version-codes.ts';
+
+/** Takes an object, the number of an event in the module's version, and the event, both as addresses. */
+export type EventReceiver = (object: number, code: number, event: number) => void;
 
 /** What the functions of a module share: the memory, and the things that callers know by addresses. */
 export class Host {
@@ -15,11 +19,15 @@ export class Host {
     private readonly addresses = new Map<object, number>();
     private readonly images = new Map<number, ImageSource>();
     private readonly texts = new Map<string, number>();
+    /** Objects by the numbers that the built flows use. */
+    readonly objectTable = new Map<number, LvObject>();
     private running: Engine | undefined;
 
     constructor(
         readonly version: LvglVersion,
-        readonly fonts: BuiltInFonts
+        readonly fonts: BuiltInFonts,
+        /** Called when something happens to an object whose events the caller asked for. */
+        readonly onEvent: EventReceiver = () => {}
     ) {
         this.codes = codesOf(version);
     }

@@ -230,8 +230,17 @@ export class LvObject {
         return this.engine.send(this, name, param);
     }
 
+    /** Whether a wheel can change the object's value. */
+    get isEditable(): boolean {
+        return false;
+    }
+
     /** What a widget does itself when something happens to it. */
-    handle(_event: LvEvent): void {}
+    handle({ name, target }: LvEvent): void {
+        if (name !== 'RELEASED' || target !== this || !this.has(Flag.checkable)) return;
+        this.setState(State.checked, !this.hasState(State.checked));
+        this.send('VALUE_CHANGED');
+    }
 
     /** Called while the layout is made, when the object has its size: widgets place their own children here. */
     arrange(): void {}

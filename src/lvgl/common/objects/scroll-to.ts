@@ -59,3 +59,18 @@ export function scrollToView(object: LvObject, isAnimated: boolean): void {
     };
     scrollTo(parent, parent.scroll.x + along(area.x1, area.x2, view.x1, view.x2), parent.scroll.y + along(area.y1, area.y2, view.y1, view.y2), isAnimated);
 }
+
+const Snap = { start: 1, end: 2, center: 3 } as const;
+
+/** After a finger has let go, brings a child to where the object wants its children. */
+export function snapToChild(object: LvObject): void {
+    const { scroll, contentArea: view } = object;
+    const nearest = (snap: number, from: 'x1' | 'y1', to: 'x2' | 'y2') => {
+        if (snap === 0) return 0;
+        const place = (area: { [side: string]: number }) => (snap === Snap.start ? area[from]! : snap === Snap.end ? area[to]! : (area[from]! + area[to]!) / 2);
+        const wanted = place({ ...view });
+        const distances = object.children.filter(child => child.has(Flag.snappable) && !child.has(Flag.hidden)).map(child => place({ ...child.area }) - wanted);
+        return Math.trunc(distances.reduce((best, distance) => (Math.abs(distance) < Math.abs(best) ? distance : best), distances[0] ?? 0));
+    };
+    scrollTo(object, scroll.x + nearest(object.scrollSnapX, 'x1', 'x2'), scroll.y + nearest(object.scrollSnapY, 'y1', 'y2'), true);
+}

@@ -1,3 +1,4 @@
+import { BUILT_IN_FONTS } from '../constants/built-in-font-names.ts';
 import type { Font } from './font.ts';
 import { readBinaryFont } from './binary-font.ts';
 
@@ -8,8 +9,12 @@ export class BuiltInFonts {
     private readonly files = new Map<string, Uint8Array>();
     private readonly fonts = new Map<string, Font>();
 
+    constructor(file?: Uint8Array) {
+        if (file) this.add(file);
+    }
+
     /** Takes the file that the build makes. */
-    constructor(file: Uint8Array) {
+    add(file: Uint8Array): void {
         const data = new DataView(file.buffer, file.byteOffset, file.length);
         for (let at = 0; at < file.length; ) {
             const length = data.getUint32(at + 4, true);
@@ -22,6 +27,8 @@ export class BuiltInFonts {
         let font = this.fonts.get(name);
         const file = this.files.get(name);
         if (!font && file) this.fonts.set(name, (font = readBinaryFont(file)));
+        // The default font stands in for those that nobody publishes; it keeps their names apart.
+        if (!font && BUILT_IN_FONTS.includes(name)) this.fonts.set(name, (font = { ...(name === 'MONTSERRAT_28_COMPRESSED' ? this.find('MONTSERRAT_28')! : this.default) }));
         return font;
     }
 

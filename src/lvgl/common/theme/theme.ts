@@ -78,14 +78,18 @@ export class Theme {
     }
 
     private read(widget: string): ThemeEntry[] {
+        return this.describe(widget).map(({ selector, values }) => {
+            const [part, state] = selector.split('/') as [string, string];
+            return { part: parts[part]!, state: state.split('|').reduce((code, name) => code | states[name]!, 0), values };
+        });
+    }
+
+    /** The same with the names of parts and states, such as "MAIN/CHECKED|PRESSED". */
+    describe(widget: string): { selector: string; values: StyleValues }[] {
         const table = { ...themeTable[widget] };
         const index = LVGL_VERSIONS.indexOf(this.version);
         for (const version of LVGL_VERSIONS.slice(index).reverse()) Object.assign(table, themeChanges[version]?.[widget]);
-        return Object.entries(table).flatMap(([selector, style]) => {
-            if (!style) return [];
-            const [part, state] = selector.split('/') as [string, string];
-            return [{ part: parts[part]!, state: state.split('|').reduce((code, name) => code | states[name]!, 0), values: this.resolve(style) }];
-        });
+        return Object.entries(table).flatMap(([selector, style]) => (style ? [{ selector, values: this.resolve(style) }] : []));
     }
 
     private resolve({ pad_all, pad_gap, inLight, ...rest }: ThemeStyle): StyleValues {

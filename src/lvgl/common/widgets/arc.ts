@@ -1,8 +1,11 @@
 import { Flag, Part } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
 import type { Area } from '../draw/area.ts';
 import { type ArcLook, drawArc } from '../draw/arc.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { colorOf, drawPart, extraSizeOf, opacityOf } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 
@@ -114,6 +117,30 @@ export class Arc extends LvObject {
         const inset = Math.max(...(['left', 'right', 'top', 'bottom'] as const).map(side => this.style(`pad_${side}`, Part.indicator)));
         drawArc(surface, center, radius - inset, indicator.start + rotation, indicator.end + rotation, arcLookOf(this, Part.indicator));
         drawPart(surface, this, Part.knob, this.knobArea(center, radius - inset));
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const { name, param } = event;
+        const change = name === 'KEY' && (param === Key.right || param === Key.up ? 1 : param === Key.left || param === Key.down ? -1 : 0);
+        const value = name === 'PRESSING' && param ? this.valueAtPoint(param as Point) : change ? this.current + change : undefined;
+        if (value === undefined || value === this.current) return;
+        this.setValue(value);
+        this.send('VALUE_CHANGED');
+    }
+
+    /** Places outside the arc belong to its nearer end. */
+    private valueAtPoint({ x, y }: Point): number {
+        const { center } = this.circle;
+        const { start, end } = this.background;
+        const range = (end - start + 360) % 360 || 360;
+        const angle = ((Math.atan2(y - center.y, x - center.x) * 180) / Math.PI - this.rotation - start + 720) % 360;
+        const share = angle <= range ? angle / range : angle - range < 360 - angle ? 1 : 0;
+        return Math.round(this.min + (this.mode === ArcMode.reverse ? 1 - share : share) * (this.max - this.min));
     }
 
     private get knobAngle() {

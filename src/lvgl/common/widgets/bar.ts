@@ -92,7 +92,7 @@ export class Bar extends LvObject {
     }
 
     /** What can be filled. */
-    private get track(): Area {
+    protected get track(): Area {
         const pad = (side: 'left' | 'right' | 'top' | 'bottom') => this.style(`pad_${side}`);
         const { x1, y1, x2, y2 } = this.area;
         const area = { x1: x1 + pad('left'), y1: y1 + pad('top'), x2: x2 - pad('right'), y2: y2 - pad('bottom') };

@@ -1,8 +1,11 @@
 import { BaseDirection, DPI, Part, State } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
 import { type Area, areaAt, contains, heightOf, moved, widthOf } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { type BoxLook, drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { sizeOfText, textLookOf, write } from '../objects/write.ts';
@@ -116,6 +119,40 @@ export class ButtonMatrix extends LvObject {
     buttonAt(x: number, y: number): number {
         const index = this.buttons.findIndex(({ area, control }) => contains(moved(area, this.area.x1, this.area.y1), x, y) && !(control & (Control.hidden | Control.disabled)));
         return index < 0 ? NO_BUTTON : index;
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const { name, param } = event;
+        if (event.target !== this) return;
+        if (name === 'PRESSED' && param) {
+            this.select(this.buttonAt((param as Point).x, (param as Point).y));
+            if (this.current && this.current.control & (Control.clickTrigger | Control.popover)) return;
+            if (this.current && !(this.current.control & Control.checkable)) this.send('VALUE_CHANGED', this.selected);
+        } else if (name === 'RELEASED') this.finishPress();
+        else if (name === 'PRESS_LOST') this.select(NO_BUTTON);
+        else if (name === 'KEY') this.moveSelection(param as number);
+    }
+
+    private get current(): MatrixButton | undefined {
+        return this.buttons[this.selected];
+    }
+
+    private finishPress(): void {
+        const { current, selected } = this;
+        if (!current) return;
+        const { control } = current;
+        if (control & Control.checkable && !(this.hasOneChecked && control & Control.checked)) this.setControl(selected, Control.checked, !(control & Control.checked));
+        if (control & (Control.clickTrigger | Control.popover | Control.checkable)) this.send('VALUE_CHANGED', selected);
+    }
+
+    private moveSelection(key: number): void {
+        const step = key === Key.right || key === Key.down ? 1 : key === Key.left || key === Key.up ? -1 : 0;
+        if (step) this.select((Math.max(0, this.selected === NO_BUTTON ? 0 : this.selected + step)) % this.buttons.length);
     }
 
     override get extraSize(): number {

@@ -1,8 +1,11 @@
 import { Align, BaseDirection, CONTENT, Direction, DPI, Flag, Part, State } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
 import { type Area, areaAt, intersect } from '../draw/area.ts';
 import { drawImage, type ImageSource } from '../draw/image.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { alignTo } from '../objects/align-to.ts';
 import { drawPart } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
@@ -36,6 +39,14 @@ export class DropdownList extends LvObject {
         if (!this.owner.highlightsSelected) return;
         const area = intersect(this.selectedArea, { ...this.area, y1: this.area.y1 + this.borderWidth, y2: this.area.y2 - this.borderWidth });
         this.withSelectedState(() => surface.within(area, () => write(surface, this, Part.selected, this.label.area, this.label.text, { lineSpace: this.style('text_line_space') })));
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        if (event.name !== 'RELEASED' || !event.param) return;
+        const { font, lineSpace } = textStyleOf(this.label);
+        this.owner.choose(Math.floor(((event.param as Point).y - this.label.area.y1 + lineSpace / 2) / (font.lineHeight + lineSpace)));
+        this.owner.close();
     }
 
     private get selectedArea(): Area {
@@ -163,6 +174,28 @@ export class Dropdown extends LvObject {
     close(): void {
         this.setState(State.checked, false);
         this.list.setFlag(Flag.hidden, true);
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const { name, param } = event;
+        if (name === 'CLICKED') {
+            if (this.isOpen) this.close();
+            else this.open();
+        } else if (name === 'DEFOCUSED') this.close();
+        else if (name === 'KEY' && (param === Key.down || param === Key.right)) this.choose(this.index + 1);
+        else if (name === 'KEY' && (param === Key.up || param === Key.left)) this.choose(this.index - 1);
+    }
+
+    /** Takes an option as if the user had. */
+    choose(index: number): void {
+        const before = this.index;
+        this.selected = index;
+        if (this.index !== before) this.send('VALUE_CHANGED');
     }
 
     override delete(): void {

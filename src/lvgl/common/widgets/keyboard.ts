@@ -1,5 +1,6 @@
 import { Flag, percent } from '../constants/codes.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import type { LvObject } from '../objects/object.ts';
 import { ButtonMatrix, Control } from './button-matrix.ts';
 import type { TextArea } from './text-area.ts';
@@ -68,6 +69,25 @@ export class Keyboard extends ButtonMatrix {
     setLayout(mode: number, texts: string[], controls: number[]): void {
         this.own[mode] = { texts, controls };
         this.show();
+    }
+
+    /** Writes into the text area, or changes the keys. */
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const key = event.name === 'VALUE_CHANGED' && event.target === this ? this.buttons[this.selected]?.text : undefined;
+        if (key === undefined) return;
+        const modes: { [text: string]: number } = { abc: KeyboardMode.lower, ABC: KeyboardMode.upper, '1#': KeyboardMode.special };
+        const { textArea } = this;
+        if (key in modes) this.mode = modes[key]!;
+        else if (key === Symbol.keyboard || key === Symbol.ok) {
+            const name = key === Symbol.ok ? 'READY' : 'CANCEL';
+            this.send(name);
+            textArea?.send(name);
+        } else if (!textArea) return;
+        else if (key === Symbol.newLine) textArea.insert('\n');
+        else if (key === Symbol.left || key === Symbol.right) textArea.cursorPosition = Math.max(0, textArea.cursorPosition + (key === Symbol.left ? -1 : 1));
+        else if (key === Symbol.backspace) textArea.deleteCharacter(true);
+        else textArea.insert(key);
     }
 
     private show(): void {

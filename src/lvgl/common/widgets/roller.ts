@@ -1,8 +1,11 @@
 import { CONTENT, DPI, Flag, Part } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
 import { type Area, intersect } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import { TextAlign } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { drawPart } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { alignOf, sizeOfText, textStyleOf, write } from '../objects/write.ts';
@@ -73,6 +76,24 @@ export class Roller extends LvObject {
         clock.stop(this, 'select');
         if (isAnimated) clock.animate(this, 'select', { from: this.shown, to: this.index * 1000, duration: this.style('anim_duration'), path: this.engine.paths.easeOut, apply });
         else apply(this.index * 1000);
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    /** A tap chooses the option under the finger, a key the next one. */
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const { name, param } = event;
+        const { font, lineSpace } = textStyleOf(this);
+        const height = font.lineHeight + lineSpace;
+        let steps = 0;
+        if (name === 'RELEASED' && param) steps = Math.round(((param as Point).y - this.area.y1 - this.height / 2) / height);
+        else if (name === 'KEY') steps = param === Key.down || param === Key.right ? 1 : param === Key.up || param === Key.left ? -1 : 0;
+        const before = this.selected;
+        if (steps) this.select(before + steps, true);
+        if (this.selected !== before) this.send('VALUE_CHANGED');
     }
 
     setVisibleRows(rows: number): void {

@@ -1,7 +1,10 @@
 import { BaseDirection, Flag, Part } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
 import type { Area } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { drawBox, extraSizeOf, readBox, transformed } from '../objects/box.ts';
 import type { LvObject } from '../objects/object.ts';
 import { Bar, BarMode } from './bar.ts';
@@ -22,6 +25,31 @@ export class Slider extends Bar {
         super.draw(surface);
         const look = readBox(this, Part.knob);
         for (const area of this.knobAreas) drawBox(surface, transformed(this, Part.knob, area), look);
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const { name, param } = event;
+        const change = name === 'KEY' && (param === Key.right || param === Key.up ? 1 : param === Key.left || param === Key.down ? -1 : 0);
+        if ((name === 'PRESSED' || name === 'PRESSING') && param) this.take(this.valueAtPoint(param as Point));
+        else if (change) this.take(this.value + change);
+    }
+
+    private take(value: number): void {
+        const before = this.value;
+        this.setValue(value);
+        if (this.value !== before) this.send('VALUE_CHANGED');
+    }
+
+    private valueAtPoint({ x, y }: Point): number {
+        const { track, min, max } = this;
+        const share = this.isHorizontal ? (x - track.x1) / Math.max(1, track.x2 - track.x1) : (track.y2 - y) / Math.max(1, track.y2 - track.y1);
+        const isBackwards = this.isHorizontal && this.style('base_dir') === BaseDirection.rightToLeft;
+        return Math.round(min + Math.max(0, Math.min(1, isBackwards ? 1 - share : share)) * (max - min));
     }
 
     /** The knob at the value, and in a range one at its beginning. */

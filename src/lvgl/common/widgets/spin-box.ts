@@ -1,5 +1,7 @@
 import { CONTENT, DPI } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import type { LvObject } from '../objects/object.ts';
 import { TextArea } from './text-area.ts';
 
@@ -61,6 +63,13 @@ export class SpinBox extends TextArea {
         if (isBeyond !== undefined && this.rollsOver && this.current === isBeyond) this.value = steps > 0 ? this.min : this.max;
         else this.value = next;
         this.send('VALUE_CHANGED');
+    }
+
+    override handle(event: LvEvent): void {
+        const { name, param } = event;
+        if (name !== 'KEY') return super.handle(event);
+        if (param === Key.up || param === Key.right) this.change(1);
+        else if (param === Key.down || param === Key.left) this.change(-1);
     }
 
     /** Writes the number with all its digits; the cursor stands on the one that changes. */

@@ -28,7 +28,10 @@ export class TabView extends LvObject {
         if (this.bar instanceof ButtonMatrix) {
             this.bar.hasOneChecked = true;
             this.bar.setMap([]);
+            const { bar } = this;
+            engine.listen(bar, ({ name }) => name === 'VALUE_CHANGED' && this.show(bar.selected, true));
         }
+        engine.listen(this.content, ({ name, target }) => name === 'SCROLL_END' && target === this.content && this.followScroll());
         this.setSide(side);
     }
 
@@ -105,6 +108,16 @@ export class TabView extends LvObject {
         const { bar } = this;
         if (bar instanceof ButtonMatrix) bar.setControl(this.index, Control.checked, true);
         else bar.children.forEach((button, index) => button.setState(State.checked, index === this.index));
+    }
+
+    /** A finger may have turned the page. */
+    private followScroll(): void {
+        const { content } = this;
+        const index = Math.round(content.scroll.x / Math.max(1, content.contentWidth + content.style('pad_column')));
+        if (index === this.index) return;
+        this.index = index;
+        this.markActive();
+        this.send('VALUE_CHANGED');
     }
 
     show(index: number, isAnimated: boolean): void {

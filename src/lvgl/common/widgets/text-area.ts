@@ -1,8 +1,10 @@
 import { CONTENT, DPI, Flag, Part, percent, State } from '../constants/codes.ts';
+import { Key } from '../constants/keys.ts';
 import type { Area } from '../draw/area.ts';
 import type { Surface } from '../draw/surface.ts';
 import { TextAlign } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { scrollTo } from '../objects/scroll-to.ts';
@@ -184,6 +186,22 @@ export class TextArea extends LvObject {
         this.show();
         this.cursorPosition = at;
         this.send('VALUE_CHANGED');
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        if (event.name !== 'KEY') return;
+        const key = event.param as number;
+        if (key === Key.left || key === Key.right) this.cursorPosition = Math.max(0, this.cursor + (key === Key.left ? -1 : 1));
+        else if (key === Key.home) this.cursorPosition = 0;
+        else if (key === Key.end) this.cursorPosition = CURSOR_AT_END;
+        else if (key === Key.backspace || key === Key.delete) this.deleteCharacter(key === Key.backspace);
+        else if (key === Key.enter && this.isOneLine) this.send('READY');
+        else if (key === Key.enter || key >= SPACE) this.insert(String.fromCodePoint(key));
     }
 
     override get extraSize(): number {

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { PNG } from 'pngjs';
 import type { LvglVersion } from '../../common/constants/versions.ts';
 import { createModule, type LvglModule } from '../../common/module/lvgl-module.ts';
+import { writeBitmap8, writeBitmap9 } from '../../common/versions/bitmap-descriptors.ts';
 import type { BuiltInFonts } from '../../common/text/built-in-fonts.ts';
 
 /** An argument of a call: see the README of the pictures. */
@@ -20,7 +21,6 @@ export interface Scene {
 interface Picture {
     width: number;
     height: number;
-    alpha: number;
     rgba: string;
 }
 
@@ -61,17 +61,20 @@ export class ReferencePictures {
         if (!calls) throw new Error(`${scene.name} has no calls for ${version}`);
         const player = new Player(lvgl, version, this.images);
         for (const call of calls) player.run(call);
-        lvgl._lv_obj_update_layout!(lvgl._lv_screen_active!());
+        const screen = activeScreen(lvgl, version);
+        lvgl._lv_obj_update_layout!(screen);
         while (time < (scene.time ?? 1000)) {
             time += STEP;
             lvgl._mainLoop!();
         }
-        lvgl._lv_obj_invalidate!(lvgl._lv_screen_active!());
+        lvgl._lv_obj_invalidate!(screen);
         lvgl._mainLoop!();
         const frame = lvgl._getSyncedBuffer!();
         return lvgl.HEAPU8.slice(frame, frame + this.width * this.height * 4);
     }
 }
+
+const activeScreen = (lvgl: LvglModule, version: LvglVersion) => (version === '8.4.0' ? lvgl._lv_scr_act! : lvgl._lv_screen_active!)();
 
 class Player {
     private readonly results: number[] = [];
@@ -86,8 +89,10 @@ class Player {
     run([name, ...values]: Call): void {
         const { lvgl } = this;
         if (name === 'new') return void this.results.push(lvgl._malloc!(64));
+        // Version 8 has no function for it: the scenes mean the style inside the span.
+        const called = name === 'lv_span_get_style' && this.version === '8.4.0' ? 'lvglSpanGetStyle' : name;
         const isDates = name === 'lv_calendar_set_highlighted_dates';
-        this.results.push(lvgl[`_${name}`]!(...values.map(value => (isDates && Array.isArray(value) ? this.dates(value as number[][]) : this.pass(value)))));
+        this.results.push(lvgl[`_${called}`]!(...values.map(value => (isDates && Array.isArray(value) ? this.dates(value as number[][]) : this.pass(value)))));
     }
 
     private pass(value: Argument): number {
@@ -96,7 +101,7 @@ class Player {
         if (typeof value === 'number') return value;
         if (typeof value === 'boolean') return value ? 1 : 0;
         if (Array.isArray(value)) return this.list(value);
-        if (value === '$parent') return lvgl._lv_screen_active!();
+        if (value === '$parent') return activeScreen(lvgl, this.version);
         if (/^\$\d+$/.test(value)) return this.results[Number(value.slice(1)) - 1]!;
         if (/^#[0-9a-f]{6}$/.test(value)) return this.words([(0xff000000 | parseInt(value.slice(1), 16)) >>> 0]);
         if (value.startsWith('@lv_font_')) return lvgl._lvglGetBuiltinFontPtr!(lvgl.stringToNewUTF8(value.slice('@lv_font_'.length).toUpperCase()));
@@ -131,17 +136,7 @@ class Player {
         const pixels = Buffer.from(picture.rgba, 'base64');
         // In memory blue comes first.
         for (let at = 0; at < pixels.length; at += 4) [pixels[at], pixels[at + 2]] = [pixels[at + 2]!, pixels[at]!];
-        const { width, height } = picture;
-        const headerSize = this.version === '8.4.0' ? 12 : 20;
-        address = this.lvgl._malloc!(headerSize + pixels.length);
-        const ALPHA_8 = 5;
-        const OPAQUE_8 = 4;
-        const header =
-            this.version === '8.4.0'
-                ? [(picture.alpha ? ALPHA_8 : OPAQUE_8) | (width << 10) | (height << 21), pixels.length, address + headerSize]
-                : [4121, width | (height << 16), width * 4, pixels.length, address + headerSize];
-        this.lvgl.HEAP32.set(header, address >> 2);
-        this.lvgl.HEAPU8.set(pixels, address + headerSize);
+        address = (this.version === '8.4.0' ? writeBitmap8 : writeBitmap9)(this.lvgl, { ...picture, bpp: 32, pixels });
         this.images.set(name, address);
         return address;
     }

@@ -24,6 +24,8 @@ export interface FlowContext {
     readonly flowState?: FlowStateLike;
     /** The project runs, though what is shown may belong to no flow that does. */
     readonly isRuntimeActive?: boolean;
+    /** The debugger holds the running project. */
+    readonly isDebuggerPaused?: boolean;
     /** The widgets of a page are shown as its device shows them, without its program. */
     readonly frontFace: boolean;
     /** Where the timeline of the page stands while it is being edited, in seconds. */

@@ -1,5 +1,4 @@
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
-import { qelClassToClassNameMap } from '../../../project/common/model/class-registry.ts';
 import type { Component } from '../components/component.ts';
 
 /**
@@ -67,6 +66,3 @@ export function getExecution(componentClass: QelObjectClass): ExecuteComponent |
     }
     return undefined;
 }
-
-export const isHostExecuted = (componentClass: QelObjectClass): boolean =>
-    getExecution(componentClass) !== undefined && qelClassToClassNameMap.has(componentClass);

@@ -1,3 +1,4 @@
+import { delay } from '../../../base/common/delay.ts';
 import type { BrowserPipe } from './browser-pipe.ts';
 
 /** In the screen's coordinates, in whole pixels. */
@@ -20,6 +21,9 @@ export interface WishedPlacement {
     bounds: Partial<Pick<Rectangle, 'x' | 'y'>> & Pick<Rectangle, 'width' | 'height'>;
     mode: WindowMode;
 }
+
+/** A key is on its way to the page by then, in milliseconds. */
+const KEY_TIME = 500;
 
 type Listener = () => void;
 
@@ -87,6 +91,9 @@ export class DesktopWindow {
     /** Stops steering the window. Only then the browser closes it, or offers to, while its page hangs. */
     async letGo(): Promise<void> {
         this.isHanging = true;
+        // The browser offers it when a key gets no answer. A window that was to be closed before this can't be closed otherwise.
+        this.#send('Input.dispatchKeyEvent', { type: 'keyUp', key: 'Shift' }).catch(() => {});
+        await delay(KEY_TIME);
         await this.#pipe.send('Target.detachFromTarget', { sessionId: this.session });
     }
 

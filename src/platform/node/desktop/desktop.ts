@@ -1,6 +1,7 @@
 import { APPLICATION_ORIGIN } from '../../common/origins.ts';
 import type { ReservedPort } from '../server/reserved-port.ts';
 import type { BrowserPipe } from './browser-pipe.ts';
+import { removeDamagedSettings } from './damaged-settings.ts';
 import { DesktopWindow, type WishedPlacement } from './desktop-window.ts';
 import { ForeignFrames } from './foreign-frames.ts';
 import { launchBrowser, type RunningBrowser, windowArguments } from './launch-browser.ts';
@@ -138,6 +139,7 @@ export class Desktop {
         const { browserPath, server, profileFolder } = this.#options;
         const args = [`--app=${APPLICATION_ORIGIN}${first.address}`, ...windowArguments(server.port, profileFolder), ...this.#startArguments(first)];
         removeLockOfOtherName(profileFolder);
+        removeDamagedSettings(profileFolder);
         for (let attempt = 1; ; attempt++) {
             const browser = (this.#browser = launchBrowser(browserPath, args));
             try {

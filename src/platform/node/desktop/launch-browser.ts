@@ -16,8 +16,6 @@ export const COMMON_ARGUMENTS = [
     '--no-first-run',
     '--no-default-browser-check',
     '--no-pings',
-    // Its messages about damaged settings of its own say nothing to the user.
-    '--noerrdialogs',
     '--disable-background-networking',
     '--disable-component-update',
     '--disable-default-apps',

@@ -36,9 +36,9 @@ function copyObject(object: QelObject): JsonObject {
     const values = object._qel_values;
     if (object instanceof UnknownObject) return structuredClone(values);
     const copy: JsonObject = {};
-    const { keys, parts } = getFileForm(getClassInfo(object));
+    const { keys, parts, computedInCopies } = getFileForm(getClassInfo(object));
     for (const key of keys) {
-        const value = values[key];
+        const value = computedInCopies.includes(key) ? (object as unknown as JsonObject)[key] : values[key];
         if (value === undefined) continue;
         if (typeof value !== 'object') copy[key] = value;
         else copy[key] = parts.has(key) && !isNode(value) ? structuredClone(value) : copyValue(value);

@@ -1,4 +1,4 @@
-import { validators } from '../../../base/common/validators.ts';
+import { type ImmediateValidator, validators } from '../../../base/common/validators.ts';
 import { showGenericDialog } from '../dialogs/project-dialogs.ts';
 import { newObject } from '../file/create-object.ts';
 import { getProjectStore } from '../model/object-tree.ts';
@@ -11,17 +11,19 @@ interface NewItemDialog {
     field: string;
     /** The text is a path. */
     isFile?: boolean;
+    /** Beside required and unique. */
+    validators?: ImmediateValidator[];
 }
 
 /** Asks for a name and makes an object of it. */
 export async function newItemWithName<T extends QelObject>(
     list: QelObject[],
     objectClass: QelObjectClass<T>,
-    { title, field, isFile }: NewItemDialog,
+    { title, field, isFile, validators: more = [] }: NewItemDialog,
     json: Record<string, unknown> = {}
 ): Promise<T> {
     const store = getProjectStore(list);
-    const checks = [validators.required, ...(isFile ? [validators.filePath] : []), validators.unique({}, list)];
+    const checks = [validators.required, ...(isFile ? [validators.filePath] : []), ...more, validators.unique({}, list)];
     const { values } = await showGenericDialog(store, {
         dialogDefinition: { title, fields: [{ name: field, type: 'string', validators: checks }] },
         values: {}

@@ -1,4 +1,4 @@
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useState } from 'react';
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useReducer, useRef } from 'react';
 import { readNumber } from '../../../base/common/number-filters.ts';
 import { classNames } from '../class-names.ts';
 import { MIXED, type PropertyProps } from './property-list.tsx';
@@ -35,12 +35,13 @@ const attributesOf = ({ id, title, label, invalid, disabled, style }: FieldProps
 export function InputField({ type = 'text', code, ...props }: InputFieldProps) {
     const { value, onChange, readOnly, disabled, mixed, placeholder, className } = props;
     const isColor = type === 'color';
+    const unknown = isColor ? '#000000' : '';
     return (
         <input
             {...attributesOf(props)}
             type={type}
             className={classNames(isColor ? 'property-color' : 'property-field', code && 'property-code', mixed && 'property-mixed', className)}
-            value={mixed ? '' : (value ?? '')}
+            value={mixed ? unknown : (value ?? unknown)}
             placeholder={mixed ? MIXED : placeholder}
             spellCheck={code ? false : undefined}
             readOnly={readOnly}
@@ -75,17 +76,36 @@ export interface NumberFieldProps extends Omit<InputFieldProps, 'type'> {
 }
 
 /**
+ * What was typed into a field of a number. It stays while the owner's value is that number in another form (1.5 for
+ * "1.50"), and while the owner has not taken it ("-" is no number yet). Any other value comes from elsewhere.
+ */
+function useTypedNumber(value: string) {
+    const [, redraw] = useReducer((count: number) => count + 1, 0);
+    const typed = useRef<{ text: string; reported: string; valueBefore: string | undefined }>(undefined);
+    if (typed.current) {
+        const { reported, valueBefore } = typed.current;
+        if (value === reported || readNumber(value) === readNumber(reported)) typed.current.valueBefore = undefined;
+        else if (value !== valueBefore) typed.current = undefined;
+    }
+    const type = (text: string, reported: string) => {
+        typed.current = { text, reported, valueBefore: value };
+        redraw();
+    };
+    return { text: typed.current?.text ?? value, type };
+}
+
+/**
  * A number. Its text is reported while the whole of it is one, and an empty text otherwise; what was typed stays in the
  * field and is marked. Up and Down change it by one step.
  */
 export function NumberField({ min = -Infinity, max = Infinity, step = 1, ...props }: NumberFieldProps) {
     const { value = '', onChange, readOnly, disabled, mixed, placeholder, className } = props;
-    const [typed, setTyped] = useState({ text: '', reported: '' });
-    const text = mixed ? '' : typed.reported === value ? typed.text : value;
+    const typed = useTypedNumber(mixed ? '' : value);
+    const { text } = typed;
     const isNumber = (text: string) => !Number.isNaN(readNumber(text));
     const change = (text: string) => {
         const reported = isNumber(text) ? text.trim() : '';
-        setTyped({ text, reported });
+        typed.type(text, reported);
         if (reported !== value || mixed) onChange?.(reported);
     };
     const onKeyDown = (event: KeyboardEvent) => {

@@ -78,6 +78,7 @@ function Loose() {
 function Reports() {
     const [values, setValues] = useState<Record<string, string>>({ Level: '2', Unit: 'V' });
     const [notices, setNotices] = useState<string[]>([]);
+    const [gain, setGain] = useState(1);
     const row = (name: string) => ({
         name,
         value: values[name],
@@ -89,9 +90,11 @@ function Reports() {
         <div style={{ width: 320 }}>
             <PropertyList>
                 <NumberInputProperty {...row('Level')} min={0} max={5} step={0.1} />
+                {/* Kept as a number; what is none changes nothing. */}
+                <NumberInputProperty name="Gain" value={String(gain)} onChange={text => text && setGain(Number(text))} />
                 {values.Level !== '5' && <TextInputProperty {...row('Unit')} suggestions={['V', 'mV']} />}
             </PropertyList>
-            <output>{JSON.stringify({ ...values, notices: notices.join(', ') })}</output>
+            <output>{JSON.stringify({ ...values, Gain: gain, notices: notices.join(', ') })}</output>
         </div>
     );
 }

@@ -4,7 +4,7 @@ import { useGallery } from '../testing/gallery-page.ts';
 
 const openSection = useGallery();
 
-const reportOf = async (page: Page) => JSON.parse((await page.locator('output', { hasText: 'notices' }).textContent())!) as Record<string, string>;
+const reportOf = async (page: Page) => JSON.parse((await page.locator('output', { hasText: 'notices' }).textContent())!) as Record<string, unknown>;
 
 test('a number field reports only what is wholly a number, and keeps what was typed', async () => {
     const page = await openSection('properties');
@@ -18,6 +18,18 @@ test('a number field reports only what is wholly a number, and keeps what was ty
     expect(await field.inputValue()).toBe('0.3');
     await field.press('Shift+ArrowDown');
     expect(await field.inputValue()).toBe('0');
+});
+
+test('a number can be typed letter by letter into a field whose owner keeps numbers', async () => {
+    const page = await openSection('properties');
+    const field = page.getByRole('spinbutton', { name: 'Gain' });
+    await field.click();
+    await field.press('Control+A');
+    await page.keyboard.type('-1.050');
+    expect([await field.inputValue(), (await reportOf(page)).Gain]).toEqual(['-1.050', -1.05]);
+    await field.press('Control+A');
+    await page.keyboard.type('1,5');
+    expect([await field.inputValue(), await field.getAttribute('aria-invalid'), (await reportOf(page)).Gain]).toEqual(['1,5', 'true', 1]);
 });
 
 test('a row tells once that it got the focus and once that it lost it, menus and its own end included', async () => {

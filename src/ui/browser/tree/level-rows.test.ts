@@ -64,6 +64,17 @@ test('Shift and Ctrl select several rows, which move together to where the line 
     expect(await selected()).toHaveLength(2);
 });
 
+test('a row that is being dragged stays until the drag has ended, however far the view scrolls', async () => {
+    const dragged = await row('Page 2').elementHandle();
+    const isThere = () => dragged!.evaluate(element => element.isConnected);
+    await dragged!.evaluate(element => element.dispatchEvent(new DragEvent('dragstart', { dataTransfer: new DataTransfer(), bubbles: true })));
+    await wheel(3000);
+    expect(await isThere()).toBe(true);
+    await dragged!.evaluate(element => element.dispatchEvent(new DragEvent('dragend', { bubbles: true })));
+    await wheel(1000);
+    await expect.poll(isThere).toBe(false);
+});
+
 test('by key the menu opens at the selected row, and the wheel closes it', async () => {
     await row('Page 4').click();
     await page.keyboard.press('Shift+F10');

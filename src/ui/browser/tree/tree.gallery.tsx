@@ -1,5 +1,6 @@
 import { observable } from 'mobx';
 import { useState } from 'react';
+import { Button } from '../action/button.tsx';
 import { addToGallery } from '../gallery/gallery.ts';
 import { Tree, type TreeNode, type TreeProps } from './tree.tsx';
 import { TreeTable, type TreeTableNode } from './tree-table.tsx';
@@ -27,6 +28,18 @@ function Commands({ selected: first, ...props }: Partial<TreeProps<TreeNode>> & 
     return (
         <div style={{ maxWidth: 320 }}>
             <Tree rootNode={marked(commands, selected)} selectNode={node => select(node.id)} {...props} />
+        </div>
+    );
+}
+
+/** As where the same thing is selected in another view. */
+function SelectedElsewhere() {
+    const [selected, select] = useState<unknown>('*IDN?');
+    const closed = (node: TreeNode): TreeNode => ({ ...node, expanded: false, children: node.children.map(closed) });
+    return (
+        <div style={{ maxWidth: 320 }}>
+            <Button onClick={() => select('ADDRess')}>Select ADDRess</Button>
+            <Tree rootNode={marked(closed(commands), selected)} selectNode={node => select(node.id)} showOnlyChildren collapseSingleChild />
         </div>
     );
 }
@@ -81,6 +94,7 @@ addToGallery({
         'With its root': () => <Commands selected="CURRent?" />,
         'Only the children, single branches joined': () => <Commands showOnlyChildren collapseSingleChild selected="GATEway" />,
         'Nothing to collapse': () => <Commands showOnlyChildren collapsable={false} rowPadding={12} />,
+        'Selected elsewhere': SelectedElsewhere,
         'Tree table': Watch,
         '100,000 nodes': () => (
             <div id="many-nodes" style={{ height: 260, maxWidth: 320, overflow: 'auto', border: '1px solid var(--border)' }}>

@@ -51,6 +51,14 @@ test('a triangle opens its branch and selects it', async () => {
     expect(await tree(state).getByText('AMPLitude').isVisible()).toBe(true);
 });
 
+test('the branches open around a node that is selected elsewhere, and can be closed again', async () => {
+    const state = 'Selected elsewhere';
+    await page.getByRole('button', { name: 'Select ADDRess' }).click();
+    expect(await selected(state).textContent()).toBe('ADDRess');
+    await tree(state).getByRole('treeitem', { name: 'SYSTem' }).locator('.tree-triangle').click();
+    expect(await tree(state).getByText('ADDRess').count()).toBe(0);
+});
+
 test('a branch of a tree table opens with what it holds', async () => {
     const table = page.getByRole('treegrid');
     await table.getByRole('row', { name: 'history' }).locator('.tree-triangle').click();

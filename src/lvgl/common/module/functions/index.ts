@@ -1,9 +1,11 @@
 import './chart-functions.ts';
 import './container-functions.ts';
 import './list-functions.ts';
-import './module-functions.ts';
+import './event-functions.ts';
+import './preview-functions.ts';
 import './object-functions.ts';
 import './picture-functions.ts';
 import './style-functions.ts';
 import './text-functions.ts';
+import './timeline-functions.ts';
 import './value-functions.ts';

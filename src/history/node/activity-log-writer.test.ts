@@ -13,11 +13,11 @@ import { ApplicationDatabase, openConnection } from '../../platform/node/databas
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpRoutes } from '../../platform/node/server/routes.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import { storeHistoryData } from '../common/history-queries.ts';
 import { messageFieldsAddress } from '../common/history-service.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
-import { ActivityLogWriter } from './activity-log.ts';
+import { ActivityLogWriter } from './activity-log-writer.ts';
 import { serveHistory } from './serve-history.ts';
 import { killWhileStoring } from './testing/kill-while-storing.ts';
 import { runHistoryService } from './testing/run-history-service.ts';

@@ -24,7 +24,7 @@ export async function log(store: Store, entry: HistoryEntry & { type: string }, 
     return post(NEW_ROWS, new Blob([`${JSON.stringify(row)}\n`, data as Uint8Array<ArrayBuffer>]));
 }
 
-/** Sets fields of a message that is a record, as one step of undo; null takes a field away. The others stay as they are. */
+/** Sets fields of a message that is a record, with a label as one step of undo; null takes a field away. The others stay as they are. */
 export async function changeMessageFields(store: Store, id: string, change: MessageFields): Promise<void> {
     await post(messageFieldsAddress(store.storeName, id), new Blob([JSON.stringify(change)]));
 }

@@ -2,7 +2,7 @@ import type { ActivityLog, ActivityLogChanges, IncomingBlock } from '../../instr
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { TableWriteOptions } from '../../platform/node/database/table.ts';
-import { activityLogStore, type ActivityLogRow } from '../common/activity-log.ts';
+import { activityLogStore, type ActivityLogRow } from '../common/activity-log-store.ts';
 import type { HistoryEntry } from '../common/history-entry.ts';
 import { type HistoryBytes, readHistoryData, storeHistoryData } from '../common/history-queries.ts';
 import { IncomingBlocks } from './incoming-blocks.ts';

@@ -1,0 +1,59 @@
+import { eventsByVersion } from '../../constants/events.ts';
+import type { LvEvent } from '../../engine/events.ts';
+import { Group } from '../../engine/focus.ts';
+import type { LvObject } from '../../objects/object.ts';
+import { a, define, integer, maybe, object, yes } from '../calls.ts';
+import type { Host } from '../host.ts';
+
+const userData = new WeakMap<object, number>();
+const event = (address: number, host: Host, name: string): LvEvent => {
+    const found = host.find(address);
+    if (!found || !('target' in found)) throw new Error(`${name} was called with ${address}, which is no event.`);
+    return found as LvEvent;
+};
+
+/** An event lives as long as its receivers run. */
+function report(host: Host, object: LvObject, event: LvEvent): void {
+    const code = eventsByVersion[host.version][event.name]?.code;
+    if (code === undefined) return;
+    const address = host.addressOf(event);
+    try {
+        host.onEvent(host.addressOf(object), code, address);
+    } finally {
+        host.forget(event);
+    }
+}
+
+define('lvglAddEventHandler', [object], (target, host) => host.engine.listen(target, event => report(host, target, event)));
+define('lvglAddScreenLoadedEventHandler', [object], (screen, host) => host.engine.listen(screen, event => event.name === 'SCREEN_LOADED' && report(host, screen, event)));
+define('lv_event_get_code', [event], ({ name }, host) => eventsByVersion[host.version][name]?.code ?? 0);
+for (const name of ['lv_event_get_target', 'lv_event_get_target_obj']) define(name, [event], ({ target }) => target);
+for (const name of ['lv_event_get_current_target', 'lv_event_get_current_target_obj']) define(name, [event], ({ current }) => current);
+define('lv_event_get_param', [event], ({ param }) => (typeof param === 'number' ? param : 0));
+define('lv_event_get_key', [event], ({ param }) => (typeof param === 'number' ? param : 0));
+define('lv_event_get_user_data', [event], target => userData.get(target) ?? 0);
+define('lvglSetEventUserData', [event, integer], (target, data) => void userData.set(target, data));
+
+const group = a(Group);
+for (const name of ['lv_group_create', 'lvglCreateGroup']) define(name, [], () => new Group());
+define('lv_group_add_obj', [group, object], (target, member) => target.add(member));
+define('lv_group_remove_obj', [object], (member, host) => host.engine.focus.forget(member));
+define('lv_group_remove_all_objs', [group], target => void target.objects.splice(0));
+define('lvglSetEncoderGroup', [maybe(Group)], (target, host) => void (host.engine.focus.encoderGroup = target));
+define('lvglSetKeyboardGroup', [maybe(Group)], (target, host) => void (host.engine.focus.keyboardGroup = target));
+define('lvglGroupAddObject', [object, group, object], (screen, target, member) => {
+    target.add(member);
+    const members = membersOf.get(screen) ?? [];
+    membersOf.set(screen, [...members, { group: target, member }]);
+});
+/** What a screen's objects have to leave when the screen goes. */
+const membersOf = new WeakMap<LvObject, { group: Group; member: LvObject }[]>();
+define('lvglGroupRemoveObjectsForScreen', [object], screen => {
+    for (const { group, member } of membersOf.get(screen) ?? []) group.remove(member);
+    membersOf.delete(screen);
+});
+
+define('onPointerEvent', [integer, integer, yes], (x, y, isDown, host) => host.engine.pointer.update(x, y, isDown));
+define('onMouseWheelEvent', [integer, yes], (steps, isDown, host) => host.engine.focus.wheel(steps, isDown));
+define('onKeyPressed', [integer], (code, host) => host.engine.focus.key(code));
+define('isRTL', [], host => host.engine.screen.style('base_dir') === 1);
