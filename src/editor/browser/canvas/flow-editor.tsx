@@ -21,7 +21,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
     const element = useRef<HTMLDivElement>(null);
     const getTransform = useCallback(() => tabState.transform, [tabState]);
     useClientRect(element, getTransform);
-    usePointer(element, flowContext);
+    usePointer(element, tabState, store);
     return (
         <div
             ref={element}
@@ -34,7 +34,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
             <CanvasSurface getTransform={getTransform} bounds={boundsOf(tabState.flow)}>
                 <FlowLayers flow={tabState.flow} flowContext={flowContext} />
             </CanvasSurface>
-            <Selection flowContext={flowContext} />
+            <Selection tabState={tabState} />
         </div>
     );
 });
@@ -42,7 +42,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
 /** Grows in large steps, so that moving a component seldom changes it. */
 const STEP = 2000;
 
-function boundsOf(flow: Flow): ObjectRect {
+export function boundsOf(flow: Flow): ObjectRect {
     const rects = [flow.rect, ...flow.components.map(({ left, top, width, height }) => ({ left, top, width: Math.max(width ?? 0, 300), height: Math.max(height ?? 0, 300) }))];
     const down = (value: number) => Math.floor(value / STEP - 0.5) * STEP;
     const up = (value: number) => Math.ceil(value / STEP + 0.5) * STEP;
@@ -52,8 +52,7 @@ function boundsOf(flow: Flow): ObjectRect {
 }
 
 /** Stands over the canvas in its own pixels, so that frames and handles are sharp and equally wide at every zoom. */
-const Selection = observer(function Selection({ flowContext }: { flowContext: EditorFlowContext }) {
-    const { tabState } = flowContext;
+export const Selection = observer(function Selection({ tabState }: { tabState: FlowTabState }) {
     return tabState.selectedObjects.map(object => {
         const { geometry } = object as { geometry?: ObjectRect };
         if (!geometry) return null;

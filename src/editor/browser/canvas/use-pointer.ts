@@ -1,15 +1,15 @@
 import { type RefObject, useEffect } from 'react';
 import { clamp } from '../../../base/common/numbers.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { EditorFlowContext } from './editor-flow-context.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { FlowTabState } from './flow-tab-state.ts';
 
 const SMALLEST = 0.005;
 const LARGEST = 16;
 
 /** Lets the wheel and the pointer move the view and select components. */
-export function usePointer(element: RefObject<HTMLElement | null>, flowContext: EditorFlowContext): void {
+export function usePointer(element: RefObject<HTMLElement | null>, tabState: FlowTabState, projectStore: ProjectStore): void {
     useEffect(() => {
-        const { tabState, projectStore } = flowContext;
         const canvas = element.current!;
         const onWheel = (event: WheelEvent) => {
             event.preventDefault();
@@ -29,5 +29,5 @@ export function usePointer(element: RefObject<HTMLElement | null>, flowContext: 
             canvas.removeEventListener('wheel', onWheel);
             canvas.removeEventListener('pointerdown', onPointerDown);
         };
-    }, [element, flowContext]);
+    }, [element, tabState, projectStore]);
 }
