@@ -35,8 +35,12 @@ test('a project runs in its tab, and stops again', async () => {
     await text.waitFor();
     await text.click();
     await page.getByText('Clicks: 11').waitFor();
-    if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
     await page.keyboard.press('Shift+F5');
     await page.getByRole('tab', { name: 'Pages' }).waitFor();
     expect(await mode('Edit').getAttribute('aria-pressed')).toBe('true');
+    await expect.poll(() => mode('Debug').click().then(() => mode('Debug').getAttribute('aria-pressed'))).toBe('true');
+    await page.getByRole('listbox', { name: 'Queue' }).getByRole('option').first().waitFor();
+    await page.keyboard.press('F11');
+    await page.waitForTimeout(700);
+    if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 });

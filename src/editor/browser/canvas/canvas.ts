@@ -8,7 +8,8 @@ import { DRAGGABLE_OVERLAY_ELEMENT_ID, Draggable, type DragPointer } from '../..
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
-import { chooseMouseHandler, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
+import { chooseMouseHandler, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
+import { ViewWheel } from './view-wheel.ts';
 import { getHovered } from './hit-test.ts';
 import { showFlowContextMenu } from './context-menu.ts';
 
@@ -17,8 +18,6 @@ const CONF_DOUBLE_CLICK_TIME = 350;
 const CONF_DOUBLE_CLICK_DISTANCE = 5;
 /** A hand that has carried the page this far, in pixels, wants no menu. */
 const LONGEST_WITH_MENU = 10;
-/** Of the wheel's own units; touchpads send many small ones. */
-const ZOOM_STEP = 10;
 
 interface Click extends Point {
     time: number;
@@ -28,10 +27,10 @@ interface Click extends Point {
 export class Canvas {
     mouseHandler: MouseHandler | undefined = undefined;
     readonly #draggable: Draggable;
+    readonly #viewWheel: ViewWheel;
     #buttonsAtDown = 0;
     #pointAtDown: Point = { x: 0, y: 0 };
     #lastClick: Click | undefined;
-    #wheelDelta = 0;
     #scrollFrame = 0;
     /** A component that was chosen in the palette comes before all gestures. `over` answers whether there is one. */
     placing: { over(event: PointerEvent): boolean; drop(): void; leave(): void } | undefined;
@@ -41,6 +40,7 @@ export class Canvas {
         private readonly element: HTMLElement
     ) {
         makeObservable(this, { mouseHandler: observableRef });
+        this.#viewWheel = new ViewWheel(element, () => context.viewState.transform);
         this.#draggable = new Draggable({
             onDragStart: event => this.#down(event),
             onDragMove: event => this.#move(event),
@@ -132,24 +132,10 @@ export class Canvas {
     };
 
     #wheel = (event: WheelEvent): void => {
-        const MIDDLE_BUTTON = 4;
         if (event.buttons === MIDDLE_BUTTON || this.mouseHandler instanceof PanMouseHandler) return;
-        event.preventDefault();
-        event.stopPropagation();
-        const { transform } = this.context.viewState;
-        if (event.ctrlKey || event.metaKey) this.#zoom(event);
-        else transform.translateBy(event.shiftKey ? { x: -event.deltaY, y: -event.deltaX } : { x: -event.deltaX, y: -event.deltaY });
+        this.#viewWheel.turn(event);
         this.mouseHandler?.onTransformChanged(this.context);
     };
-
-    #zoom(event: WheelEvent): void {
-        this.#wheelDelta += event.deltaY;
-        if (Math.abs(this.#wheelDelta) <= ZOOM_STEP) return;
-        updateClientRect(this.element, this.context.viewState.transform);
-        const { transform } = this.context.viewState;
-        transform.zoomAt({ x: event.clientX, y: event.clientY }, this.#wheelDelta < 0 ? transform.nextScale : transform.previousScale);
-        this.#wheelDelta = 0;
-    }
 
     /** The view follows a gesture that pushes against the border. */
     #scrollAtEdges(): void {

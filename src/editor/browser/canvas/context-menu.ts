@@ -15,7 +15,6 @@ import type { FlowObject } from './flow-tab-state.ts';
 import { getBoundingRectOf } from './object-rects.ts';
 import { newComponentMenuItem } from './palette/new-component-menu-item.ts';
 import { centerAllPages, zoomAllPages } from './all-pages.ts';
-import { getSharedView } from './shared-view.ts';
 
 /** The menu of what is selected. What is pressed beside the selection becomes the selection. */
 export function showFlowContextMenu(context: EditorFlowContext, event: PointerEvent): void {
@@ -93,6 +92,6 @@ function viewItems(context: EditorFlowContext): MenuEntry[] {
     return [
         { text: 'Center View', onClick: () => tabState.centerView() },
         { text: 'Center View on All Pages', onClick: () => centerAllPages(context) },
-        ...(getSharedView(projectStore).globalFlowZoom ? [] : [{ text: 'Set the Same Zoom for All Pages', onClick: () => zoomAllPages(context) }])
+        ...(projectStore.uiStateStore?.globalFlowZoom ? [] : [{ text: 'Set the Same Zoom for All Pages', onClick: () => zoomAllPages(context) }])
     ];
 }

@@ -1,4 +1,4 @@
-import { action, autorun, computed, makeObservable, observableRef, reaction, untracked } from 'mobx';
+import { action, autorun, computed, makeObservable, observableRef, reaction, runInAction, untracked } from 'mobx';
 import { Component } from '../../../pages/common/components/component.ts';
 import { Transform } from '../../../pages/common/drawing/transform.ts';
 import { ComponentGroup } from '../../../pages/common/flows/component-group.ts';
@@ -7,9 +7,9 @@ import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { getParent, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
 import { recallView, rememberView } from './remembered-view.ts';
-import { getSharedView } from './shared-view.ts';
 
 /** Milliseconds. */
 const REMEMBERED_AFTER = 500;
@@ -46,7 +46,11 @@ export class FlowTabState implements EditorState {
 
     /** The page as its device shows it, without the flow. All pages of a project show the same face. */
     get frontFace(): boolean {
-        return this.flow instanceof Page && getSharedView(getProjectStore(this.flow)).pageEditorFrontFace;
+        return this.flow instanceof Page && (this.uiState?.pageEditorFrontFace ?? false);
+    }
+
+    private get uiState(): UIState | undefined {
+        return getProjectStore(this.flow).uiStateStore;
     }
 
     /** What was deleted meanwhile is selected no more, until undoing brings it back. */
@@ -63,7 +67,7 @@ export class FlowTabState implements EditorState {
 
     selectObjectsAndEnsureVisible(objects: readonly QelNode[]): void {
         const isOnFrontFace = objects.every(object => object === this.flow);
-        if (!isOnFrontFace) getSharedView(getProjectStore(this.flow)).setFrontFace(false);
+        if (!isOnFrontFace && this.uiState) this.uiState.pageEditorFrontFace = false;
         this.selectObjects(objects);
         this.isSelectionToBeShown = true;
     }
@@ -86,15 +90,15 @@ export class FlowTabState implements EditorState {
 
     /** While the canvas is there, its view is remembered, and pages share their zoom. */
     keepView(): () => void {
-        const shared = getSharedView(getProjectStore(this.flow));
-        const isShared = () => this.flow instanceof Page && shared.globalFlowZoom;
+        const { uiState } = this;
+        const isShared = () => this.flow instanceof Page && uiState?.globalFlowZoom;
         const follow = autorun(() => {
-            const { flowZoom } = shared;
-            if (isShared()) untracked(() => this.zoomTo(flowZoom));
+            const zoom = isShared() ? uiState!.flowZoom : undefined;
+            if (zoom) untracked(() => this.zoomTo(zoom));
         });
         const share = reaction(
             () => this.transform.scale,
-            scale => isShared() && shared.setZoom(scale)
+            scale => void (isShared() && runInAction(() => (uiState!.flowZoom = scale)))
         );
         const remember = reaction(
             () => ({ translate: this.transform.translate, scale: this.transform.scale }),

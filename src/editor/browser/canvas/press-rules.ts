@@ -13,6 +13,7 @@ import { isMoveable } from './view-state.ts';
 
 export const PRIMARY_BUTTON = 1;
 export const RIGHT_BUTTON = 2;
+export const MIDDLE_BUTTON = 4;
 
 interface Press {
     context: EditorFlowContext;

@@ -1,8 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
+import type { Point, Transform } from '../../../pages/common/drawing/transform.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
+import type { FlowObject } from './flow-tab-state.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
 import { isMoveable } from './view-state.ts';
@@ -15,15 +18,32 @@ interface Props {
     mouseHandler: MouseHandler | undefined;
 }
 
-/** Stands over the canvas in its own pixels, so that frames and handles are sharp and equally wide at every zoom. */
+/** What is selected, with handles for a single object while no gesture runs. */
 export const Selection = observer(function Selection({ flowContext, mouseHandler }: Props) {
-    const { viewState } = flowContext;
-    const { transform, dragOffset } = viewState;
-    const objects = viewState.selectedObjects.filter(object => !(object instanceof ConnectionLine));
+    const { selectedObjects, transform, dragOffset } = flowContext.viewState;
+    return (
+        <SelectionFrames objects={selectedObjects} transform={transform} offset={dragOffset}>
+            {box => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} />}
+        </SelectionFrames>
+    );
+});
+
+interface FramesProps {
+    objects: readonly FlowObject[];
+    transform: Transform;
+    /** How far they have been dragged. */
+    offset?: Point | undefined;
+    /** Drawn with the frame of a single object. */
+    children?: (box: ObjectRect) => ReactNode;
+}
+
+/** Stand over the canvas in its own pixels, so that they are sharp and equally wide at every zoom. */
+export const SelectionFrames = observer(function SelectionFrames({ objects: selected, transform, offset, children }: FramesProps) {
+    const objects = selected.filter(object => !(object instanceof ConnectionLine));
     if (!objects.length) return null;
     const rects = objects.map(object => {
         const { left, top, width, height } = getObjectBoundingRect(object);
-        return transform.pageToOffsetRect({ left: left + (dragOffset?.x ?? 0), top: top + (dragOffset?.y ?? 0), width, height });
+        return transform.pageToOffsetRect({ left: left + (offset?.x ?? 0), top: top + (offset?.y ?? 0), width, height });
     });
     const bounds = new BoundingRectBuilder();
     for (const rect of rects) bounds.addRect(rect);
@@ -38,7 +58,7 @@ export const Selection = observer(function Selection({ flowContext, mouseHandler
                 </svg>
             )}
             <div className="Brivon_FlowEditorSelection_BoundingRect" style={{ ...rounded(box), pointerEvents: isAlone ? 'none' : 'auto' }} />
-            {isAlone && !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} />}
+            {isAlone && children?.(box)}
         </div>
     );
 });

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useCallback } from 'react';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { SvgLabel } from '../../../ui/browser/svg-label/svg-label.tsx';
@@ -7,7 +6,6 @@ import type { FlowContext } from '../../common/drawing/flow-context.ts';
 import type { LineShape } from '../../common/drawing/line-route.ts';
 import type { ConnectionLine } from '../../common/flows/connection-line.ts';
 import { getLineOpacity } from '../../common/flows/find-line.ts';
-import { registerPath, unregisterPath } from './line-traffic.ts';
 import './connection-lines.css';
 
 interface Props {
@@ -17,22 +15,14 @@ interface Props {
 
 /** Lines are found by calculation, never by asking the page what is under the pointer: their elements take no events. */
 export const ConnectionLineShape = observer(function ConnectionLineShape({ line, flowContext }: Props) {
-    const { flowState, isRuntimeActive, projectStore } = flowContext;
-    const follow = useCallback(
-        (path: SVGPathElement | null) => {
-            if (!path || !isRuntimeActive) return undefined;
-            registerPath(line, path);
-            return () => unregisterPath(line, path);
-        },
-        [line, isRuntimeActive]
-    );
+    const { flowState, projectStore } = flowContext;
     const opacity = flowState ? 1 : getLineOpacity(line);
     if (opacity === 0) return null;
     const { description, disabled, shape } = line;
     return (
         <g className="connection-line" data-qel-flow-object-id={getId(line)} opacity={opacity < 1 ? opacity : undefined}>
             <path d={shape.lineShape} className="connection-line-halo" />
-            <path ref={follow} d={shape.lineShape} className={classNames('connection-line-path', isSequence(line) && 'seq', disabled && 'disabled')} />
+            <path d={shape.lineShape} className={classNames('connection-line-path', isSequence(line) && 'seq', disabled && 'disabled')} />
             {description && projectStore.uiStateStore?.showComponentDescriptions && (
                 <SvgLabel
                     text={description}
