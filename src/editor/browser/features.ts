@@ -3,5 +3,6 @@ import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';
 import './canvas/register.ts';
+import './debugger/register.tsx';
 import './panels/object-list.tsx';
 import './panels/properties-panel.tsx';

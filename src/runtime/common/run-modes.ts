@@ -2,7 +2,6 @@ import { action, computed, makeObservable, observableRef } from 'mobx';
 import { reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import type { RuntimeType } from '../../project/common/project/project-types.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
-import type { Page } from '../../pages/common/pages/page.ts';
 import type { RuntimeBase } from './runtime-base.ts';
 
 type RuntimeClass = new (store: ProjectStore) => RuntimeBase;
@@ -17,8 +16,6 @@ export type RunMode = 'editor' | 'runtime' | 'debugger';
 
 /** What the views around a project do when its mode changes. */
 export interface RunModeViews {
-    /** Before the editor returns, or the debugger opens on a running page. */
-    showPage?(page: Page): void;
     showDebugger?(): void;
     showProperties?(): void;
 }
@@ -73,7 +70,7 @@ export class RunModes {
         if (mode === this.mode || (mode !== 'editor' && !this.canRun)) return;
         this.settle();
         if (mode === 'editor') this.leave();
-        else if (this.runtime) this.toggleDebugger(this.runtime);
+        else if (this.runtime) this.runtime.toggleDebugger();
         else this.start(mode === 'debugger');
         if (mode === 'debugger') this.views.showDebugger?.();
     }
@@ -97,11 +94,6 @@ export class RunModes {
             reportError(error.message);
             runtime.leave();
         });
-    }
-
-    private toggleDebugger(runtime: RuntimeBase): void {
-        if (!runtime.isDebuggerActive && runtime.selectedPage) this.views.showPage?.(runtime.selectedPage);
-        runtime.toggleDebugger();
     }
 
     private leave(): void {

@@ -46,8 +46,8 @@ export abstract class RuntimeBase {
     readonly dataContext: DataContext;
     /** Takes the project back to edit mode: set by whoever has started the run. */
     leave: () => void = () => {};
-    /** Hears of each line on which something travels. */
-    onLineActive?: (line: ConnectionLine) => void;
+    /** They hear of each line on which something travels. */
+    readonly lineListeners = new Set<(line: ConnectionLine) => void>();
 
     protected singleStepMode: SingleStepMode = 'step-into';
     protected singleStepQueueTask: QueueTask | undefined;
@@ -135,7 +135,7 @@ export abstract class RuntimeBase {
     }
 
     setActiveConnectionLine(line: ConnectionLine): void {
-        this.onLineActive?.(line);
+        for (const tell of this.lineListeners) tell(line);
     }
 
     getTick(): number {
