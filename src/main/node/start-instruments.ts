@@ -1,4 +1,5 @@
 import { serveHistoryFiles } from '../../history/node/serve-history-files.ts';
+import { servePlotter } from '../../history/node/serve-plotter.ts';
 import { serveHistory } from '../../history/node/serve-history.ts';
 import { InstrumentConnections } from '../../instrument/node/instrument-connections.ts';
 import '../../instrument-lists/common/lists-store.ts';
@@ -15,6 +16,7 @@ interface Surroundings {
 /** Lets pages read and write the history, and talk to instruments, which is recorded there. */
 export function startInstruments({ pages, server, database }: Surroundings): { close(): Promise<void> } {
     const history = serveHistory({ pages, routes: server.routes, database });
+    servePlotter(pages, database);
     const closeFiles = serveHistoryFiles(pages, history.activityLog);
     const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog });
     return {
