@@ -54,6 +54,8 @@ export class Engine {
     readonly queue = new TaskQueue();
     /** The flows that run, by their numbers, which are never used again. */
     readonly states = new Map<number, FlowState>();
+    /** Those that ran when the engine stopped. Views still show how they ended. */
+    lastStates: ReadonlyMap<number, FlowState> = new Map();
     readonly hostObjects: HostObjects;
     readonly getHostField: GetHostField;
     isStopped = false;
@@ -189,6 +191,7 @@ export class Engine {
     stop(): void {
         if (this.isStopped) return;
         this.isStopped = true;
+        this.lastStates = new Map(this.states);
         this.queue.clear();
         this.timers.clear();
         this.watches.clear();

@@ -89,10 +89,18 @@ test('stepping over a call takes all of its steps', async () => {
     expect(runtime.dataContext.get('count')).toBe(1);
 });
 
-test('a failing flow ends the run and names the component', async () => {
-    open({ start: 'Start', fail: { type: 'Error', message: '"No voltage"' } }, ['start -> fail']);
+test('a failing flow ends the run and names the component; its page stays as it was', async () => {
+    const { page, find } = open({ text, start: 'Start', set: setVariable('count = 5'), fail: { type: 'Error', message: '"No voltage"' } }, [
+        'start -> set',
+        'set -> fail'
+    ]);
     void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page);
+    const shown = () => runtime.evalProperty(contextOf(page), find('text'), 'data');
+    const stop = autorun(shown);
     await when(() => runtime.isStopped);
+    stop();
+    expect(shown()).toBe('Count: 5');
     expect(runtime.error).toBe('No voltage');
     expect(runtime.logs.logs.map(({ label }) => label)).toEqual(['Execution error in Error: No voltage']);
 });
