@@ -44,8 +44,10 @@ export abstract class RuntimeBase {
     readonly logs = new RuntimeLogs();
     /** The values of the global variables, as the application sees them. */
     readonly dataContext: DataContext;
-    /** Hears of each line on which something travels. */
-    onLineActive?: (line: ConnectionLine) => void;
+    /** Takes the project back to edit mode: set by whoever has started the run. */
+    leave: () => void = () => {};
+    /** They hear of each line on which something travels. */
+    readonly lineListeners = new Set<(line: ConnectionLine) => void>();
 
     protected singleStepMode: SingleStepMode = 'step-into';
     protected singleStepQueueTask: QueueTask | undefined;
@@ -133,7 +135,7 @@ export abstract class RuntimeBase {
     }
 
     setActiveConnectionLine(line: ConnectionLine): void {
-        this.onLineActive?.(line);
+        for (const tell of this.lineListeners) tell(line);
     }
 
     getTick(): number {

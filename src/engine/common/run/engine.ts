@@ -425,11 +425,11 @@ export class Engine {
     /** Gives an error to whoever takes it. */
     private handOver(state: FlowState, component: FlowComponent, message: string): boolean {
         const failedCalls: FlowState[] = [];
-        for (let flow: FlowState | undefined = state, failed: FlowComponent | undefined = component; flow && failed; ) {
-            const { errorOutput } = failed.data;
+        for (let flow: FlowState | undefined = state, failed: FlowComponent | undefined = component; flow; ) {
+            const errorOutput = failed?.data.errorOutput ?? -1;
             const { errorCatcher } = this.getFlow(flow.flowIndex)!;
             if (errorOutput >= 0 || errorCatcher) {
-                if (errorOutput >= 0) this.send(flow, failed, errorOutput, message);
+                if (errorOutput >= 0) this.send(flow, failed!, errorOutput, message);
                 else this.push(flow, errorCatcher!.start, message);
                 for (const call of failedCalls) this.abandon(call);
                 return true;

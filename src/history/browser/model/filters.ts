@@ -32,7 +32,7 @@ export class Filters {
     /** With all switches on every row passes, also one of a type that has no switch. */
     get conditions(): Pick<HistoryConditions, 'types' | 'mediaNoteTypes'> {
         if (this.allSelected) return { types: null, mediaNoteTypes: [] };
-        const types = FILTER_GROUP_NAMES.flatMap(name => (this[name] ? [...FILTER_GROUPS[name]] : []));
+        const types = FILTER_GROUP_NAMES.flatMap(name => (this[name] ? FILTER_GROUPS[name].types : []));
         return { types, mediaNoteTypes: this.media ? MEDIA_NOTE_TYPES : [] };
     }
 
