@@ -1,6 +1,7 @@
 import { serveHistoryFiles } from '../../history/node/serve-history-files.ts';
 import { serveHistory } from '../../history/node/serve-history.ts';
 import { InstrumentConnections } from '../../instrument/node/instrument-connections.ts';
+import '../../instrument-lists/common/lists-store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';

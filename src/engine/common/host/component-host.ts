@@ -10,6 +10,7 @@ import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { setElement } from '../values/containers.ts';
+import { findWidget, newWidgetHandle } from './widget-handles.ts';
 
 type ExpectedTypes = string | readonly string[];
 
@@ -193,6 +194,15 @@ export class ComponentHost implements ComponentExecution {
 
     findActionFlowIndex(actionName: string): number | undefined {
         return Object.hasOwn(this.map.actionFlowIndexes, actionName) ? this.map.actionFlowIndexes[actionName] : undefined;
+    }
+
+    newWidgetHandle(): number | undefined {
+        return newWidgetHandle(this.engine, this.state, this.component);
+    }
+
+    getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined {
+        const widget = findWidget(this.engine, handle);
+        return widget && { flowStateIndex: widget.state.index, componentIndex: widget.component.index };
     }
 
     logInfo(text: string): void {

@@ -75,6 +75,8 @@ export interface HistoryNavigation {
     navigateToHistory(): void;
     navigateToDeletedHistoryItems(): void;
     navigateToSessionsList(): void;
+    /** Opens one of the owner's `instrumentLists`. */
+    changeSelectedListId?(id: string): void;
 }
 
 /** Whoever holds a history: an instrument's tab, the home window, a notebook. Models, items and views are given one. */

@@ -53,6 +53,17 @@ test('a project runs, and its widgets show and change what the flow computes', a
     expect(runtime.logs.logs).toEqual([]);
 });
 
+test('what flows into a widget is there for its expressions, and a flow can be told which widget it is', async () => {
+    const source = { type: 'TextWidget', customInputs: [{ name: 'unit', type: 'any' }], data: 'unit', outputWidgetHandle: true };
+    const receiver = { type: 'TextWidget', customInputs: [{ name: 'who', type: 'widget' }], data: '"Widget " + who' };
+    const { page, find } = open({ unit: { type: 'Constant', value: '"V"' }, source, receiver }, ['unit.value -> source.unit', 'source.@widget -> receiver.who']);
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    const isShown = (id: string, text: string) => when(() => runtime.evalProperty(contextOf(page), find(id), 'data') === text);
+    await Promise.all([isShown('source', 'V'), isShown('receiver', 'Widget 1')]);
+    expect(runtime.logs.logs).toEqual([]);
+});
+
 test('a run stops at breakpoints and goes on step by step, over and out of actions', async () => {
     const callee = { name: 'Twice', ...describeFlow({ begin: 'Start', first: setVariable('count = 1'), second: setVariable('count = 2'), end: 'End' }, ['begin -> first', 'first -> second', 'second -> end']) };
     const { find } = open({ start: 'Start', call: { type: 'CallAction', action: 'Twice' }, after: setVariable('count = 9') }, ['start -> call', 'call -> after'], {
