@@ -1,75 +1,75 @@
-import { type ClassInfo, type JsonObject, makeClassInfo } from '../../src/project/common/model/class-info.ts';
-import { findClass, registerClass } from '../../src/project/common/model/class-registry.ts';
-import { PropertyType } from '../../src/project/common/model/property-type.ts';
-import { QelObject } from '../../src/project/common/model/qel-object.ts';
+import '../../src/flow/common/register-flow-language.ts';
+import '../../src/pages/common/register-pages.ts';
+import type { JsonObject } from '../../src/project/common/model/class-info.ts';
+import '../../src/widgets/common/register-widgets.ts';
 
-const TEXTS = ['data', 'text', 'style', 'description', 'tooltip'] as const;
-const NUMBERS = ['left', 'top', 'width', 'height', 'angle', 'opacity'] as const;
+const WIDGETS = 125;
 
-/** An object with 15 properties, as widgets have them. */
-export class GeneratedWidget extends QelObject {
-    declare type: string;
-    declare name: string;
-    declare left: number;
-    declare top: number;
-    declare width: number;
-    declare height: number;
-    declare angle: number;
-    declare opacity: number;
-    declare data: string;
-    declare text: string;
-    declare style: string;
-    declare description: string;
-    declare tooltip: string;
-    declare isVisible: boolean;
-    declare outputs: GeneratedWidget[];
+/** The objects of a page: its widgets with their styles, event handlers and inputs, the lines between them, and the page itself. */
+export const OBJECTS_OF_A_PAGE = 5 * WIDGETS;
 
-    static override classInfo: ClassInfo<GeneratedWidget> = makeClassInfo({
-        properties: [
-            { name: 'type', type: PropertyType.String },
-            { name: 'name', type: PropertyType.String },
-            ...NUMBERS.map(name => ({ name, type: PropertyType.Number })),
-            ...TEXTS.map(name => ({ name, type: PropertyType.String })),
-            { name: 'isVisible', type: PropertyType.Boolean },
-            { name: 'outputs', type: PropertyType.Array, typeClass: GeneratedWidget }
-        ],
-        check: (widget, messages) => void (widget.name || messages.push())
-    });
-}
+/** Of the widgets of a page, those that use this style; all others have the default one. */
+export const RARE_STYLE = 'rare';
+const WITH_RARE_STYLE = 5;
 
-class GeneratedPage extends QelObject {
-    declare name: string;
-    declare components: GeneratedWidget[];
-
-    static override classInfo: ClassInfo<GeneratedPage> = makeClassInfo({
-        properties: [
-            { name: 'name', type: PropertyType.String, unique: true },
-            { name: 'components', type: PropertyType.Array, typeClass: GeneratedWidget }
-        ]
-    });
-}
-
-/** The text of a project of that many widgets on a hundred pages, about 600 characters each. */
-export function generateProject(count: number): string {
-    if (!findClass('Page')) registerClass('Page', GeneratedPage);
-    registerClass('GeneratedWidget', GeneratedWidget);
-    const userPages = Array.from({ length: 100 }, (_, page) => ({
-        objID: crypto.randomUUID(),
-        name: `Page ${page}`,
-        components: Array.from({ length: count / 100 }, (_, i) => generateWidget(page * 1000 + i))
-    }));
+/** The text of a dashboard whose pages are full of widgets, each joined to the next by a line. */
+export function generateProject(pages: number): string {
     const general = { objID: crypto.randomUUID(), projectType: 'dashboard', projectVersion: 'v3' };
-    return JSON.stringify({ settings: { general }, userPages }, undefined, 2);
+    const userPages = Array.from({ length: pages }, (_, number) => generatePage(number));
+    const styles = ['default', RARE_STYLE].map(name => ({ objID: crypto.randomUUID(), name, conditionalStyles: [], childStyles: [], borderColor: '#000000' }));
+    return JSON.stringify({ settings: { general }, userPages, styles }, undefined, 2);
 }
 
-function generateWidget(number: number): JsonObject {
+function generatePage(page: number): JsonObject {
+    const components = Array.from({ length: WIDGETS }, (_, i) => generateWidget(`widget_${page}_${i}`, i));
     return {
         objID: crypto.randomUUID(),
-        type: 'TextWidget',
-        name: `widget_${number}`,
-        ...Object.fromEntries(NUMBERS.map((name, i) => [name, number * i])),
-        ...Object.fromEntries(TEXTS.map(name => [name, `${name} of the widget with the number ${number}`])),
-        isVisible: true,
-        outputs: []
+        name: `Page ${page}`,
+        left: 0,
+        top: 0,
+        width: 1280,
+        height: 800,
+        components,
+        connectionLines: components.slice(1).map((target, i) => ({
+            objID: crypto.randomUUID(),
+            source: components[i]!.objID,
+            output: 'CLICKED',
+            target: target.objID,
+            input: 'value'
+        })),
+        localVariables: [],
+        componentGroups: [],
+        userProperties: []
+    };
+}
+
+function generateWidget(name: string, number: number): JsonObject {
+    return {
+        objID: crypto.randomUUID(),
+        type: 'TextDashboardWidget',
+        name,
+        left: number * 8,
+        top: number * 4,
+        width: 160,
+        height: 32,
+        customInputs: [{ objID: crypto.randomUUID(), name: 'value', type: 'any' }],
+        customOutputs: [],
+        resizing: { pinToEdge: 5, fixSize: 3 },
+        data: `"The text of ${name}: " + String.format("%g", ${number})`,
+        visible: `${number} > 0`,
+        style: {
+            objID: crypto.randomUUID(),
+            useStyle: number < WITH_RARE_STYLE ? RARE_STYLE : 'default',
+            alignHorizontal: 'center',
+            alignVertical: 'center',
+            backgroundColor: '#1d7a46',
+            color: '#ffffff',
+            fontFamily: 'Inter',
+            fontSize: '14',
+            borderRadius: '4',
+            paddingRect: '4 8 4 8'
+        },
+        timeline: [],
+        eventHandlers: [{ objID: crypto.randomUUID(), eventName: 'CLICKED', handlerType: 'flow' }]
     };
 }

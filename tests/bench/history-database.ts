@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { activityLogStore } from '../../src/history/common/activity-log.ts';
+import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';

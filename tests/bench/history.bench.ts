@@ -1,9 +1,9 @@
 import { pathToFileURL } from 'node:url';
 import { setDatabaseBackend } from '../../src/platform/common/database/database-backend.ts';
-import { activityLogStore } from '../../src/history/common/activity-log.ts';
+import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
 import type { HistoryConditions } from '../../src/history/common/history-conditions.ts';
 import { countHistoryDays, indexHistory, readHistory, searchHistory } from '../../src/history/common/history-queries.ts';
-import { ActivityLogWriter } from '../../src/history/node/activity-log.ts';
+import { ActivityLogWriter } from '../../src/history/node/activity-log-writer.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { createMainBackend } from '../../src/platform/node/database/main-backend.ts';
 import { WorkerPool } from '../../src/platform/node/workers/worker-pool.ts';

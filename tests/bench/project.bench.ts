@@ -1,33 +1,24 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { createObject, rewireBegin, rewireEnd } from '../../src/project/common/file/create-object.ts';
-import { objectToJS } from '../../src/project/common/file/object-writer.ts';
-import type { JsonObject } from '../../src/project/common/model/class-info.ts';
+import { autorun } from 'mobx';
+import type { Page } from '../../src/pages/common/pages/page.ts';
+import type { Widget } from '../../src/pages/common/widgets/widget.ts';
+import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
+import { clipboardDataToObject } from '../../src/project/common/clipboard/clipboard-data.ts';
 import { getJSON, loadProject } from '../../src/project/common/project/project-text.ts';
 import type { Project } from '../../src/project/common/project/project.ts';
-import { backgroundCheck } from '../../src/project/common/checks/background-check.ts';
-import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { provideProjectFiles } from '../../src/project/common/store/project-files.ts';
+import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { nodeProjectFiles } from '../../src/project/node/project-files.ts';
-import { generateConnectedProject, Line, Node, type NodePage } from './connected-project.ts';
-import { type GeneratedWidget, generateProject } from './generated-project.ts';
+import { generateProject, OBJECTS_OF_A_PAGE, RARE_STYLE } from './generated-project.ts';
 import { measureByTurns, median, timeOf } from './times.ts';
 
-export const name = 'Project documents (50,000 objects with 15 properties)';
+const PAGES = 80;
+
+export const name = `Project documents (${(PAGES * OBJECTS_OF_A_PAGE).toLocaleString('en')} objects: widgets and the lines between them)`;
 
 const collect = () => (globalThis as unknown as { gc(): void }).gc();
-
-function time(count: number, work: () => unknown): number {
-    return median(
-        Array.from({ length: count }, () => {
-            collect();
-            const start = performance.now();
-            work();
-            return performance.now() - start;
-        })
-    );
-}
 
 function memory(make: () => unknown): number {
     collect();
@@ -39,21 +30,28 @@ function memory(make: () => unknown): number {
 
 export async function run() {
     provideProjectFiles(nodeProjectFiles);
-    const text = generateProject(50_000);
+    const text = generateProject(PAGES);
     const store = ProjectStore.create({ type: 'project-editor' });
     const load = () => loadProject(store, text);
     console.log(`  ${(text.length / 1e6).toFixed(0)} MB of text`);
 
-    const parseTime = time(7, () => JSON.parse(text));
-    const loadTime = time(7, load);
     const plainMemory = memory(() => JSON.parse(text));
     const loadedMemory = memory(load);
 
     const plain: unknown = JSON.parse(text);
     const project = load();
     store.setProject(project, undefined);
-    const stringifyTime = time(7, () => JSON.stringify(plain, undefined, 2));
-    const saveTime = time(7, () => getJSON(store));
+    const works = [() => JSON.parse(text), load, () => JSON.stringify(plain, undefined, 2), () => getJSON(store)];
+    const measurements = works.map(work => () => {
+        collect();
+        return timeOf(work);
+    });
+    const [parseTime, loadTime, stringifyTime, saveTime] = (await measureByTurns(measurements, { warmUp: 2, rounds: 9 })) as [
+        number,
+        number,
+        number,
+        number
+    ];
 
     return [
         { label: 'Loading, against JSON.parse', value: loadTime / parseTime, limit: 6, unit: 'x' },
@@ -65,6 +63,7 @@ export async function run() {
             { label, value, limit: 100, unit: 'ms' },
             { label: '… against a project of a tenth', value: factor, limit: 2, unit: 'x' }
         ]),
+        ...styleChange(store),
         { label: 'Longest hold of the page by a full check', value: await longestHold(() => backgroundCheck(store)), limit: 8, unit: 'ms' },
         { label: 'Longest hold of the process while the file is written', value: await longestHold(() => writeAndRead(text)), unit: 'ms' }
     ];
@@ -73,9 +72,9 @@ export async function run() {
 const EDITS = 1000;
 
 function editTime(store: ProjectStore, project: Project): number {
-    const widgets = (project as unknown as { userPages: { components: GeneratedWidget[] }[] }).userPages.flatMap(page => page.components);
+    const widgets = project.userPages.flatMap(page => page.components);
     const start = performance.now();
-    for (let i = 0; i < EDITS; i++) store.updateObject(widgets[i * 7], { data: `edited ${i}` });
+    for (let i = 0; i < EDITS; i++) store.updateObject(widgets[i * 7]!, { left: -i });
     return (performance.now() - start) / EDITS;
 }
 
@@ -85,9 +84,32 @@ function undoTime(store: ProjectStore): number {
     return (performance.now() - start) / EDITS;
 }
 
-/** The times of edits of many objects, in a project of 100 pages and against those in one of 10. They take turns. */
+/** While every widget is shown, one named style changes. */
+function styleChange(store: ProjectStore) {
+    const { userPages, styles } = store.project!;
+    const widgets = userPages.flatMap(page => page.components as Widget[]);
+    let count = 0;
+    const stops = widgets.map(({ style }) =>
+        autorun(() => {
+            style.getStyleProperty('borderColor');
+            count++;
+        })
+    );
+    const expected = widgets.filter(({ style }) => style.useStyle === RARE_STYLE).length;
+    count = 0;
+    const start = performance.now();
+    store.updateObject(styles!.find(({ name }) => name === RARE_STYLE)!, { borderColor: '#ff0000' });
+    const time = performance.now() - start;
+    for (const stop of stops) stop();
+    return [
+        { label: `Styles worked out anew of ${widgets.length.toLocaleString('en')}, when one changes that ${expected} use`, value: count, limit: expected, unit: '' },
+        { label: 'The time it takes', value: time, limit: 16, unit: 'ms' }
+    ];
+}
+
+/** The times of edits of many objects, in the whole project and against those in one of a tenth. They take turns. */
 async function connectedEdits(): Promise<{ label: string; value: number; factor: number }[]> {
-    const [edits, sameInSmallOne] = [100, 10].map(editsOf);
+    const [edits, sameInSmallOne] = [PAGES, PAGES / 10].map(editsOf);
     const measurements = edits!.flatMap(([, work], i) => [work, sameInSmallOne![i]![1]]).map(work => () => timeOf(work));
     const times = await measureByTurns(measurements, { warmUp: 5, rounds: 25 });
     return edits!.map(([label], i) => ({ label, value: times[2 * i]!, factor: times[2 * i]! / times[2 * i + 1]! }));
@@ -95,22 +117,16 @@ async function connectedEdits(): Promise<{ label: string; value: number; factor:
 
 function editsOf(pages: number): [label: string, work: () => void][] {
     const store = ProjectStore.create({ type: 'project-editor' });
-    store.setProject(loadProject(store, generateConnectedProject(pages)), undefined);
-    const [first, second] = (store.project as unknown as { userPages: NodePage[] }).userPages;
+    store.setProject(loadProject(store, generateProject(pages)), undefined);
+    const [first, second] = store.project!.userPages as [Page, Page];
     const undo = () => store.undoManager.undo();
-    const copied = JSON.stringify([objectToJS(first!.components).slice(0, 50), objectToJS(first!.lines).slice(0, 49)]);
-    const paste = () =>
-        store.undoManager.inGroup(() => {
-            rewireBegin();
-            const [components, lines] = JSON.parse(copied) as [JsonObject[], JsonObject[]];
-            const nodes = createObject(store, components, Node);
-            const copies = createObject(store, lines, Line);
-            rewireEnd(copies);
-            store.addObjects(second!.components, nodes);
-            store.addObjects(second!.lines, copies);
-        });
+    const copied = first.objectsToClipboardData(first.components.slice(0, 50));
+    const paste = () => {
+        const serializedData = clipboardDataToObject(store, copied);
+        serializedData.classInfo!.pasteItemHook!(second, { serializedData, pastePlace: second });
+    };
     return [
-        ['Deleting 100 connected components', () => store.deleteObjects(first!.components.slice(0, 100))],
+        ['Deleting 100 connected components', () => store.deleteObjects(first.components.slice(0, 100))],
         ['Undo of deleting them', undo],
         ['Pasting 50 connected components', paste],
         ['Undo of pasting them', undo]

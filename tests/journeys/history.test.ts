@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { ElementHandle, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { activityLogStore } from '../../src/history/common/activity-log.ts';
+import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
 import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { activityLogStore } from '../../src/history/common/activity-log.ts';
+import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';

@@ -43,6 +43,7 @@ export function isValidFileName(name: string, isShort = false): boolean {
 export function isValidPath(path: string, isShort = false): boolean {
     const components = path.replace(/^\d:/, '').split(/[\\/]/);
     if (components[0] === '') components.shift();
+    if (components.at(-1) === '') components.pop();
     return components.every(name => isValidFileName(name, isShort));
 }
 

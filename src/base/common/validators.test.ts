@@ -25,7 +25,7 @@ test.each([
     [validators.optionalInteger, undefined, null],
     [validators.optionalInteger, '12.0', INVALID],
     [validators.unit('voltage'), '5 mV', null],
-    [validators.unit('voltage'), '5 kV', INVALID],
+    [validators.unit('voltage'), '5 xV', INVALID],
     [validators.unit('voltage'), undefined, INVALID],
     [validators.invalidCharacters('$.'), 'a.b$', 'Character "$" is not allowed.'],
     [validators.invalidCharacters('.'), '', null],

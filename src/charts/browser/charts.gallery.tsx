@@ -92,9 +92,7 @@ function createCharts(mode: ChartMode, signals: Signal[], { rulers = {}, measure
         chart.lineControllers = [new WaveformLineController(chart, label, () => waveform)];
         return chart;
     });
-    const rulersModel = new RulersModel(rulers);
-    rulersModel.initYRulers(signals.length);
-    charts.createRulersController(rulersModel);
+    charts.createRulersController(new RulersModel(rulers));
     charts.createMeasurementsController(new MeasurementsModel({ measurements: measurements.map((measurementFunctionId, index) => ({ measurementId: String(index), measurementFunctionId })) }));
     return charts;
 }

@@ -1,5 +1,6 @@
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
+import { csvFormat } from '../common/samples/csv-format.ts';
 import { csvExportService, csvProgressEvent, type CsvTable } from '../common/samples/csv-export.ts';
 import { formatCsv } from './format-csv.ts';
 import { loadWaveform } from './waveforms.ts';
@@ -36,9 +37,13 @@ export function serveCsvExport(pages: Pages): void {
 
 async function* makeCsv({ header, length, step, locale, ...table }: CsvTable, onProgress: (done: number) => void): AsyncIterable<Uint8Array> {
     const columns = await Promise.all(table.columns.map(async place => (await loadWaveform(place)).shared));
-    yield new TextEncoder().encode(header);
+    yield new TextEncoder().encode(typeof header === 'string' ? header : writeNames(header, csvFormat(locale).separator));
     for (let from = 0; from < length; from += PIECE) {
         onProgress(from / length);
         yield await formatCsv({ columns, from, to: Math.min(from + PIECE, length), step, locale });
     }
 }
+
+/** A name that could be taken for several stands in quotes. */
+const writeNames = (names: readonly string[], separator: string): string =>
+    `${names.map(name => (/["\n]/.test(name) || name.includes(separator) ? `"${name.replaceAll('"', '""')}"` : name)).join(separator)}\n`;

@@ -5,6 +5,7 @@ import { windowSetState } from '../../platform/browser/windows/current-window.ts
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { initProjectEditor } from '../../project/common/project-editor.ts';
 import { ProjectStore } from '../../project/common/store/project-store.ts';
+import { bindRunKeys } from '../../runtime/browser/bind-run-keys.ts';
 import { confirmSave } from '../../ui/browser/dialog/message-box.tsx';
 import { Loader } from '../../ui/browser/loader/loader.tsx';
 import { ClosableTab } from '../../ui/browser/tabs/base-tab.ts';
@@ -90,6 +91,9 @@ export class ProjectEditorTab extends ClosableTab {
             onWindowCommand('undo', ifLoaded(({ undoManager }) => undoManager.undo())),
             onWindowCommand('redo', ifLoaded(({ undoManager }) => undoManager.redo())),
             onWindowCommand('resetLayoutModels', () => this.session?.layoutModels.reset()),
+            onWindowCommand('save-debug-info', () => void tellFailure(async () => this.session?.runModes.saveDebugInfo())),
+            onWindowCommand('load-debug-info', path => void tellFailure(async () => this.session?.runModes.loadDebugInfo(path))),
+            bindRunKeys(() => this.session?.runModes),
             reaction(() => this.#menuState, windowSetState, { fireImmediately: true })
         ];
         return () => {
@@ -102,6 +106,7 @@ export class ProjectEditorTab extends ClosableTab {
         const { undoManager } = this.session?.store ?? {};
         return {
             modified: this.modified,
+            isDebuggerActive: this.session?.runModes.mode === 'debugger',
             undo: undoManager?.canUndo ? (undoManager.undoDescription ?? true) : false,
             redo: undoManager?.canRedo ? (undoManager.redoDescription ?? true) : false
         };

@@ -2,5 +2,10 @@
 import '../../actions/common/actions-part.ts';
 import '../../pages/common/pages-part.ts';
 import '../../widgets/common/widgets-part.ts';
+import { addProjectEditorPart } from '../../project/common/project-editor.ts';
 import './connect-project-files.ts';
 import './open-projects.ts';
+
+addProjectEditorPart(async () => {
+    await import('./features.ts');
+});

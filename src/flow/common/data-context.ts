@@ -160,7 +160,7 @@ export class DataContext {
     }
 
     private get isRunning(): boolean {
-        return Boolean((this.project._store as { runtime?: unknown } | undefined)?.runtime);
+        return this.project._store?.runtime !== undefined;
     }
 
     private initGlobalVariables(): void {

@@ -1,23 +1,20 @@
-/** The switches by which a history is narrowed, in the order in which they are shown, and the row types of each. */
+/** The switches by which a history is narrowed, in the order in which they are shown: their labels, and the row types of each. */
 export const FILTER_GROUPS = {
-    connectsAndDisconnects: [
-        'instrument/created',
-        'instrument/restored',
-        'instrument/connected',
-        'instrument/connect-failed',
-        'instrument/disconnected'
-    ],
-    scpi: ['instrument/request', 'instrument/answer'],
-    downloadedFiles: ['instrument/file-download'],
-    uploadedFiles: ['instrument/file-upload'],
-    attachedFiles: ['instrument/file-attachment'],
-    charts: ['instrument/chart', 'instrument/plotter', 'instrument/plotly'],
-    lists: ['instrument/list'],
-    notes: ['activity-log/note'],
-    launchedScripts: ['instrument/script'],
-    tabulators: ['instrument/tabulator'],
-    media: ['activity-log/media']
-} as const satisfies Record<string, readonly string[]>;
+    connectsAndDisconnects: {
+        label: 'Connects and disconnects',
+        types: ['instrument/created', 'instrument/restored', 'instrument/connected', 'instrument/connect-failed', 'instrument/disconnected']
+    },
+    scpi: { label: 'SCPI commands, queries and query results', types: ['instrument/request', 'instrument/answer'] },
+    downloadedFiles: { label: 'Downloaded files', types: ['instrument/file-download'] },
+    uploadedFiles: { label: 'Uploaded files', types: ['instrument/file-upload'] },
+    attachedFiles: { label: 'Attached files', types: ['instrument/file-attachment'] },
+    charts: { label: 'Charts', types: ['instrument/chart', 'instrument/plotter', 'instrument/plotly'] },
+    lists: { label: 'Lists', types: ['instrument/list'] },
+    notes: { label: 'Notes', types: ['activity-log/note'] },
+    launchedScripts: { label: 'Launched scripts', types: ['instrument/script'] },
+    tabulators: { label: 'Tabulators', types: ['instrument/tabulator'] },
+    media: { label: 'Audio and video', types: ['activity-log/media'] }
+} satisfies Record<string, { label: string; types: string[] }>;
 
 export type FilterGroup = keyof typeof FILTER_GROUPS;
 
@@ -33,6 +30,10 @@ export const MEDIA_NOTE_TYPES = [
     'instrument/received'
 ];
 
-const groupOfType = new Map(FILTER_GROUP_NAMES.flatMap(group => FILTER_GROUPS[group].map(type => [type as string, group])));
+const groupOfType = new Map(FILTER_GROUP_NAMES.flatMap(group => FILTER_GROUPS[group].types.map(type => [type, group])));
+
+/** The same value for every switch. */
+export const forEveryGroup = <Value>(value: Value): Record<FilterGroup, Value> =>
+    Object.fromEntries(FILTER_GROUP_NAMES.map(name => [name, value])) as Record<FilterGroup, Value>;
 
 export const findFilterGroup = (type: string): FilterGroup | undefined => groupOfType.get(type);

@@ -47,8 +47,8 @@ export const MESSAGE_FIELDS = '/history/message-fields/';
 
 /** The body of such a request. */
 export const messageFieldsSchema = v.object({
-    /** The step of undo. */
-    label: v.string(),
+    /** The step of undo; without one, the change is none. */
+    label: v.optional(v.string()),
     /** The new values; null takes a field away. */
     fields: v.record(v.string(), v.unknown())
 });
@@ -68,10 +68,20 @@ export interface PurgeNotice {
     sid: string | null;
     /** Only what was in the trash. */
     onlyTrash: boolean;
+    /** Only what was older, in milliseconds since 1970, and not in the trash. */
+    before?: number;
 }
 
 export const PURGES = 'history/purges';
 
-export function wasPurged(row: { oid: string | null; sid?: string | null; deleted: boolean }, { oids, sid, onlyTrash }: PurgeNotice): boolean {
+interface PurgedRow {
+    oid: string | null;
+    sid?: string | null;
+    deleted: boolean;
+    date: Date | null;
+}
+
+export function wasPurged(row: PurgedRow, { oids, sid, onlyTrash, before }: PurgeNotice): boolean {
+    if (before !== undefined && (row.deleted || Number(row.date) >= before)) return false;
     return (!oids.length || oids.includes(row.oid ?? '')) && (sid === null || row.sid === sid) && (!onlyTrash || row.deleted);
 }

@@ -1,4 +1,4 @@
-import type { ActivityLogRow } from './activity-log.ts';
+import type { ActivityLogRow } from './activity-log-store.ts';
 
 // A chart is made of other items of its history, which it names by their ids.
 

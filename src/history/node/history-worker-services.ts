@@ -12,7 +12,7 @@ import {
     searchHistory,
     storeHistoryData
 } from '../common/history-queries.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import { implement, type WorkerService } from '../../platform/node/workers/worker-services.ts';
 import { toWhereClause } from './conditions-sql.ts';
 import { countDays, countTypes } from './count-history.ts';

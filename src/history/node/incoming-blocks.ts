@@ -1,6 +1,6 @@
 import type { ActivityLogChanges, IncomingBlock } from '../../instrument/node/connection/activity-log.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import { type FilePart, storeHistoryData } from '../common/history-queries.ts';
 import { DataSpool, type SpooledBlock, type SpooledData } from './data-spool.ts';
 

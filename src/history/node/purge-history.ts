@@ -13,9 +13,10 @@ export const purges: NotificationSource<PurgeNotice> = { id: PURGES };
  */
 export async function purgeRows(database: ApplicationDatabase, ids: number[], notice: PurgeNotice, onProgress?: (done: number) => void): Promise<void> {
     if (!ids.length) return;
-    const { storeName, onlyTrash } = notice;
+    const { storeName, onlyTrash, before } = notice;
+    const condition = onlyTrash ? 'AND deleted = 1' : before === undefined ? '' : 'AND deleted = 0';
     const table = database.tableNamed(storeName);
-    const remove = database.connection.prepare(`DELETE FROM "${storeName}" WHERE id = ? ${onlyTrash ? 'AND deleted = 1' : ''}`);
+    const remove = database.connection.prepare(`DELETE FROM "${storeName}" WHERE id = ? ${condition}`);
     try {
         for (let done = 0; done < ids.length; ) {
             const start = done;

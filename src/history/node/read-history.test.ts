@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { RowValues } from '../../platform/common/database/row-format.ts';
 import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import type { HistoryConditions } from '../common/history-conditions.ts';
 import type { HistoryBlock } from '../common/history-queries.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';

@@ -5,7 +5,7 @@ import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import type { HistoryConditions } from '../common/history-conditions.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
 import { searchStep } from './search-history.ts';

@@ -1,7 +1,7 @@
 import type Database from 'better-sqlite3';
 import type { RowValues } from '../../platform/common/database/row-format.ts';
 import type { Store } from '../../platform/common/database/store.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import { type HistoryConditions, PLAIN_TEXT_TYPES } from '../common/history-conditions.ts';
 import type { SearchStep } from '../common/history-queries.ts';
 import { getSearchText } from '../common/search-text.ts';

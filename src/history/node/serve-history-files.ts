@@ -4,7 +4,7 @@ import type { Pages } from '../../platform/node/messages/pages.ts';
 import { decodeDlog } from '../common/dlog/decode-dlog.ts';
 import '../common/dlog/recognise-dlog.ts';
 import { HISTORY_SAMPLES, historyFilesService } from '../common/history-files-service.ts';
-import type { ActivityLogWriter } from './activity-log.ts';
+import type { ActivityLogWriter } from './activity-log-writer.ts';
 
 /** Bytes that are copied before others get their turn. */
 const PIECE = 8 << 20;

@@ -4,7 +4,7 @@ import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import { type HistoryBytes, listHistoryIds, readAttachment } from '../common/history-queries.ts';
 import {
     HISTORY_DATA,
@@ -18,7 +18,7 @@ import {
     sessionRemovalEvent
 } from '../common/history-service.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
-import { ActivityLogWriter } from './activity-log.ts';
+import { ActivityLogWriter } from './activity-log-writer.ts';
 import { keepIndex } from './keep-index.ts';
 import { purgeRows, purges } from './purge-history.ts';
 import { MAX_DATA_LENGTH } from './read-attachment.ts';
@@ -106,7 +106,9 @@ function changeMessage(database: ApplicationDatabase, store: Store, id: string, 
         if (value === null) delete message[name];
         else message[name] = value;
     }
-    database.transaction(label, writer => writer.update(store, { id, oid: row.oid as string | null, message: JSON.stringify(message) }));
+    const changes = { id, oid: row.oid as string | null, message: JSON.stringify(message) };
+    if (label === undefined) database.table(store).update(changes);
+    else database.transaction(label, writer => writer.update(store, changes));
 }
 
 /** What belongs to an instrument goes with it when it is removed for good. */

@@ -13,9 +13,9 @@ import { TRANSPORTS } from '../../instrument/node/transports/transports.ts';
 import { setDatabaseBackend } from '../../platform/common/database/database-backend.ts';
 import { ApplicationDatabase, openConnection } from '../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../platform/node/database/main-backend.ts';
-import { activityLogStore } from '../common/activity-log.ts';
+import { activityLogStore } from '../common/activity-log-store.ts';
 import { historySessionsStore } from '../common/history-sessions-store.ts';
-import { ActivityLogWriter } from './activity-log.ts';
+import { ActivityLogWriter } from './activity-log-writer.ts';
 import { runHistoryService } from './testing/run-history-service.ts';
 
 interface Row {

@@ -1,10 +1,13 @@
 // Every feature of the home window adds itself when it loads: its tabs, pages, kinds of items and commands.
 import './home-tab/register.tsx';
 import './instruments/register.tsx';
+import './transfer/register.tsx';
 import './history/register.tsx';
 import './extensions/register.tsx';
 import './settings/register.tsx';
 import '../../history/browser/items/register.ts';
+import '../../history/browser/charts/register.ts';
+import '../../instrument-lists/browser/history/list-items.tsx';
 import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
 import '../../editor/browser/register.ts';

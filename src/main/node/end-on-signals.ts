@@ -17,7 +17,11 @@ export function endOnSignals({ quit, end }: Ends): void {
     const onSignal = (signal: NodeJS.Signals) => {
         if (askedAt === undefined) {
             askedAt = performance.now();
-            void quit().finally(() => (askedAt = undefined));
+            const hint = setTimeout(() => console.log('Brivon is waiting for an answer in one of its windows. Press Ctrl+C again to end it at once.'), SAME_WISH);
+            void quit().finally(() => {
+                clearTimeout(hint);
+                askedAt = undefined;
+            });
         } else if (signal !== 'SIGHUP' && performance.now() - askedAt > SAME_WISH) {
             // A terminal that closes says so several times, and nobody is there to insist.
             void end().then(() => process.exit());

@@ -6,6 +6,7 @@ import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
+import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
 import { startDatabase } from '../../platform/node/database/start-database.ts';
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
@@ -71,6 +72,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     serveCharts(pages, server.routes);
     const extensions = startExtensions({ pages, server, settings: settingsMirror, userDataFolder });
     keepShortcuts(pages, database.database, extensions);
+    serveDatabaseTransfer(pages, database);
     const instruments = startInstruments({ pages, server, database: database.database });
 
     let hasRestarted = false;

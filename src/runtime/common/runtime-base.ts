@@ -44,8 +44,12 @@ export abstract class RuntimeBase {
     readonly logs = new RuntimeLogs();
     /** The values of the global variables, as the application sees them. */
     readonly dataContext: DataContext;
-    /** Hears of each line on which something travels. */
-    onLineActive?: (line: ConnectionLine) => void;
+    /** Takes the project back to edit mode: set by whoever has started the run. */
+    leave: () => void = () => {};
+    /** A run of the past: nothing can be changed in it. */
+    readonly isRecorded: boolean = false;
+    /** They hear of each line on which something travels. */
+    readonly lineListeners = new Set<(line: ConnectionLine) => void>();
 
     protected singleStepMode: SingleStepMode = 'step-into';
     protected singleStepQueueTask: QueueTask | undefined;
@@ -133,7 +137,7 @@ export abstract class RuntimeBase {
     }
 
     setActiveConnectionLine(line: ConnectionLine): void {
-        this.onLineActive?.(line);
+        for (const tell of this.lineListeners) tell(line);
     }
 
     getTick(): number {

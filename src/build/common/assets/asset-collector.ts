@@ -118,8 +118,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     /** Whether the engine stops before the component when a debugger is there. */
     hasBreakpoint(component: Component): boolean {
-        const { uiStateStore } = this.project._store as { uiStateStore?: { breakpoints?: ReadonlyMap<object, boolean> } };
-        return uiStateStore?.breakpoints?.get(component) === true;
+        return this.project._store?.uiStateStore?.isBreakpointEnabledForComponent(component) === true;
     }
 
     getPlan(numbers: FlowNumbers, component: Component): ComponentPlan {

@@ -23,8 +23,6 @@ export function writeWidget(assets: BuildAssets, writer: ImageWriter, object: Qe
     for (const length of [shown.left, shown.top, shown.width, shown.height]) writer.writeInt16(length ?? 0);
     writer.writeInt16(assets.getStyleIndex(object, 'style'));
     writer.writeUint16((widget?.resizing?.pinToEdge ?? 0) | ((widget?.resizing?.fixSize ?? 0) << 4));
-    writer.writeArray(widget?.timeline ?? [], keyframe => {
-        (keyframe as { build?(assets: BuildAssets, writer: ImageWriter): void }).build?.(assets, writer);
-    });
+    writer.writeArray(widget?.timeline ?? [], keyframe => keyframe.build(writer));
     shown.buildFlowWidgetSpecific?.(assets, writer);
 }

@@ -23,6 +23,7 @@ export const RulersDockView = observer(function RulersDockView({ rulersControlle
         });
     const enableY = (index: number, axis: AxisController, isOn: boolean) =>
         runInAction(() => {
+            rulersModel.initYRulers(index + 1);
             rulersModel.yAxisRulersEnabled[index] = isOn;
             if (isOn) [rulersModel.y1[index], rulersModel.y2[index]] = placeInside(axis);
         });

@@ -3,8 +3,8 @@ import { defineEvent, defineService, method } from '../../../platform/common/mes
 import { waveformPlaceSchema } from './samples-service.ts';
 
 const csvTableSchema = v.object({
-    /** The lines before the first sample, with their ends. */
-    header: v.string(),
+    /** The names of the columns, or whole lines with their ends. */
+    header: v.union([v.array(v.string()), v.string()]),
     /** What the first column counts up by. */
     step: v.number(),
     /** Rows. */

@@ -16,13 +16,16 @@ const tab = (name: string, id: string, component: string, icon?: string): IJsonT
 /** The arrangements of the editor's panels. Panels are named by their components: `registerPanel`. */
 export class LayoutModels extends AbstractLayoutModels {
     static readonly EDITOR_MODE_EDITORS_TABSET_ID = 'EDITORS';
+    static readonly RUNTIME_MODE_EDITORS_TABSET_ID = 'RUNTIME-EDITORS';
+    static readonly PROPERTIES_TAB_ID = 'PROPERTIES';
+    static readonly DEBUGGER_TAB_ID = 'DEBUGGER';
 
     static readonly PAGES_TAB = tab('Pages', 'PAGES', 'pages', 'svg:pages');
     static readonly WIDGETS_TAB = tab('User Widgets', 'WIDGETS', 'widgets', 'svg:user_widgets');
     static readonly ACTIONS_TAB = tab('User Actions', 'ACTIONS', 'actions', 'material:code');
     static readonly VARIABLES_TAB = tab('Variables', 'VARIABLES', 'variables', 'svg:variable');
     static readonly FLOW_STRUCTURE_TAB = tab('Structure', 'FLOW_STRUCTURE', 'flow-structure', 'material:account_tree');
-    static readonly PROPERTIES_TAB = tab('Properties', 'PROPERTIES', 'propertiesPanel', 'svg:properties');
+    static readonly PROPERTIES_TAB = tab('Properties', LayoutModels.PROPERTIES_TAB_ID, 'propertiesPanel', 'svg:properties');
     static readonly COMPONENTS_PALETTE_TAB = tab('Components Palette', 'COMPONENTS_PALETTE', 'componentsPalette', 'svg:components');
     static readonly STYLES_TAB = tab('Styles', 'styles', 'styles', 'material:format_color_fill');
     static readonly FONTS_TAB = tab('Fonts', 'fonts', 'fonts', 'material:font_download');
@@ -33,8 +36,15 @@ export class LayoutModels extends AbstractLayoutModels {
     static readonly OUTPUT_TAB = tab('Output', 'OUTPUT', 'outputMessages');
     static readonly SEARCH_TAB = tab('Search', 'SEARCH', 'search');
     static readonly REFERENCES_TAB = tab('References', 'REFERENCES', 'references');
+    static readonly BREAKPOINTS_TAB = tab('Breakpoints', 'BREAKPOINTS_PALETTE', 'breakpointsPanel', 'svg:breakpoints_panel');
+    static readonly QUEUE_TAB = tab('Queue', LayoutModels.DEBUGGER_TAB_ID, 'queue');
+    static readonly ACTIVE_FLOWS_TAB = tab('Active Flows', 'ACTIVE_FLOWS', 'active-flows');
+    static readonly WATCH_TAB = tab('Watch', 'WATCH', 'watch');
+    static readonly LOGS_TAB = tab('Logs', 'DEBUGGER_LOGS', 'logs');
 
     rootEditor: Model = layoutFromJson(ROOT_EDITOR());
+    /** While the project runs: the debugger's panels. */
+    rootRuntime: Model = layoutFromJson(ROOT_RUNTIME());
     protected readonly models: readonly LayoutModelDescriptor[] = [
         {
             name: 'rootEditor',
@@ -42,16 +52,23 @@ export class LayoutModels extends AbstractLayoutModels {
             json: ROOT_EDITOR(),
             get: () => this.rootEditor,
             set: model => runInAction(() => (this.rootEditor = model))
+        },
+        {
+            name: 'rootRuntime',
+            version: 1,
+            json: ROOT_RUNTIME(),
+            get: () => this.rootRuntime,
+            set: model => runInAction(() => (this.rootRuntime = model))
         }
     ];
 
     constructor(readonly store: ProjectStore) {
         super();
-        makeObservable(this, { rootEditor: observableRef });
+        makeObservable(this, { rootEditor: observableRef, rootRuntime: observableRef });
     }
 
     get root(): Model {
-        return this.rootEditor;
+        return this.store.runtime ? this.rootRuntime : this.rootEditor;
     }
 
     reset(): void {
@@ -61,12 +78,12 @@ export class LayoutModels extends AbstractLayoutModels {
 
 function ROOT_EDITOR(): IJsonModel {
     const { PAGES_TAB, WIDGETS_TAB, ACTIONS_TAB, VARIABLES_TAB, FLOW_STRUCTURE_TAB, PROPERTIES_TAB, COMPONENTS_PALETTE_TAB } = LayoutModels;
-    const { STYLES_TAB, FONTS_TAB, BITMAPS_TAB, THEMES_TAB, CHECKS_TAB, OUTPUT_TAB, SEARCH_TAB, REFERENCES_TAB, TEXTS_TAB } = LayoutModels;
+    const { STYLES_TAB, FONTS_TAB, BITMAPS_TAB, THEMES_TAB, BREAKPOINTS_TAB, CHECKS_TAB, OUTPUT_TAB, SEARCH_TAB, REFERENCES_TAB, TEXTS_TAB } = LayoutModels;
     return {
         global: GLOBAL_OPTIONS,
         borders: [
             { type: 'border', location: 'top', children: [] },
-            { type: 'border', location: 'right', size: 240, children: [STYLES_TAB, FONTS_TAB, BITMAPS_TAB, THEMES_TAB] },
+            { type: 'border', location: 'right', size: 240, children: [STYLES_TAB, FONTS_TAB, BITMAPS_TAB, THEMES_TAB, BREAKPOINTS_TAB] },
             { type: 'border', location: 'bottom', size: 156, children: [CHECKS_TAB, OUTPUT_TAB, SEARCH_TAB, REFERENCES_TAB] },
             { type: 'border', location: 'left', size: 240, children: [TEXTS_TAB] }
         ],
@@ -83,6 +100,37 @@ function ROOT_EDITOR(): IJsonModel {
                 },
                 { type: 'tabset', id: LayoutModels.EDITOR_MODE_EDITORS_TABSET_ID, weight: 56, enableDeleteWhenEmpty: false, enableClose: false, children: [] },
                 { type: 'tabset', weight: 24, enableClose: false, children: [PROPERTIES_TAB, COMPONENTS_PALETTE_TAB] }
+            ]
+        }
+    };
+}
+
+function ROOT_RUNTIME(): IJsonModel {
+    const { PAGES_TAB, WIDGETS_TAB, ACTIONS_TAB, ACTIVE_FLOWS_TAB, QUEUE_TAB, BREAKPOINTS_TAB, WATCH_TAB, PROPERTIES_TAB } = LayoutModels;
+    const { LOGS_TAB, OUTPUT_TAB, REFERENCES_TAB } = LayoutModels;
+    return {
+        global: GLOBAL_OPTIONS,
+        borders: [{ type: 'border', location: 'bottom', size: 172, selected: 0, children: [LOGS_TAB, OUTPUT_TAB, REFERENCES_TAB] }],
+        layout: {
+            type: 'row',
+            children: [
+                {
+                    type: 'row',
+                    weight: 18,
+                    children: [
+                        { type: 'tabset', weight: 40, enableClose: false, children: [PAGES_TAB, WIDGETS_TAB, ACTIONS_TAB] },
+                        { type: 'tabset', weight: 60, enableClose: false, children: [ACTIVE_FLOWS_TAB] }
+                    ]
+                },
+                { type: 'tabset', id: LayoutModels.RUNTIME_MODE_EDITORS_TABSET_ID, weight: 56, enableDeleteWhenEmpty: false, enableClose: false, children: [] },
+                {
+                    type: 'row',
+                    weight: 26,
+                    children: [
+                        { type: 'tabset', weight: 26, enableClose: false, children: [QUEUE_TAB, BREAKPOINTS_TAB] },
+                        { type: 'tabset', weight: 74, enableClose: false, children: [WATCH_TAB, PROPERTIES_TAB] }
+                    ]
+                }
             ]
         }
     };

@@ -1,9 +1,10 @@
-import { findReads } from '../expressions/expression-reads.ts';
 import type { Evaluate } from '../expressions/expression-decoder.ts';
+import { findReads } from '../expressions/expression-reads.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
-import { isCopied } from '../values/containers.ts';
+import { isCopied, isJson } from '../values/containers.ts';
+import { jsonChanges } from '../values/places.ts';
 
 /** The value of a component's property for as long as somebody looks at it. It is evaluated again only when it may have changed. */
 export class WatchedProperty {
@@ -12,8 +13,10 @@ export class WatchedProperty {
     error: string | undefined;
     private readonly evaluate: Evaluate;
     private readonly readers: (() => unknown)[];
+    /** It depends on the time or the like too. */
     private readonly isOpen: boolean;
     private lastReads: unknown[] = [];
+    private lastJsonChange = 0;
 
     constructor(
         private readonly engine: Engine,
@@ -35,24 +38,29 @@ export class WatchedProperty {
         this.update();
     }
 
-    /** Answers whether the value is another one now. */
-    refresh(): boolean {
-        return this.mayHaveChanged() && this.update();
+    /** Whether the value may change while no flow does anything. */
+    get isRestless(): boolean {
+        return this.isOpen || this.lastReads.some(isHostObject);
     }
 
-    private mayHaveChanged(): boolean {
-        if (this.isOpen) return true;
+    /** Answers whether the value is another one now. */
+    refresh(): boolean {
+        return !this.state.isFinished && (this.isRestless || this.readsAnother) && this.update();
+    }
+
+    private get readsAnother(): boolean {
+        const hasJsonChanged = this.lastJsonChange !== jsonChanges.count;
         for (let i = 0; i < this.readers.length; i++) {
             const value = this.readers[i]!();
-            // What is inside JSON values and objects of the host may change at any time.
-            if (!Object.is(value, this.lastReads[i]) || (typeof value === 'object' && value !== null && !isCopied(value))) return true;
+            if (!Object.is(value, this.lastReads[i]) || (hasJsonChanged && isJson(value))) return true;
         }
         return false;
     }
 
     private update(): boolean {
-        const { value: old, error: oldError } = this;
+        const { value: old, error: oldError, lastJsonChange } = this;
         this.lastReads = this.readers.map(read => read());
+        this.lastJsonChange = jsonChanges.count;
         try {
             this.value = this.engine.withIndexes(this.indexes, () => this.evaluate(this.state));
             this.error = undefined;
@@ -60,7 +68,12 @@ export class WatchedProperty {
             this.value = undefined;
             this.error = (error as Error).message;
         }
-        const isInsideOpen = typeof this.value === 'object' && this.value !== null && !isCopied(this.value);
-        return isInsideOpen || !Object.is(old, this.value) || oldError !== this.error;
+        return !Object.is(old, this.value) || oldError !== this.error || (lastJsonChange !== this.lastJsonChange && isJson(this.value));
     }
+}
+
+/** Its fields tell how the object is doing at this moment. */
+function isHostObject(value: unknown): boolean {
+    if (typeof value !== 'object' || value === null || value instanceof Date || value instanceof Uint8Array) return false;
+    return !isCopied(value) && !isJson(value);
 }

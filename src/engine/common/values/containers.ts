@@ -33,6 +33,14 @@ export function markAsJson<T>(value: T): T {
 export const isCopied = (value: unknown): value is object =>
     typeof value === 'object' && value !== null && (Array.isArray(value) ? !jsonArrays.has(value) : value instanceof FlowRecord);
 
+export const isPlainObject = (value: object): boolean => {
+    const prototype = Object.getPrototypeOf(value);
+    return prototype === Object.prototype || prototype === null;
+};
+
+export const isJson = (value: unknown): boolean =>
+    typeof value === 'object' && value !== null && (Array.isArray(value) ? jsonArrays.has(value) : isPlainObject(value));
+
 /** A copy that can be changed without anybody noticing. What isn't copied in flows stays the same inside it. */
 export function copyContainer<T>(value: T): T {
     if (!isCopied(value)) return value;
@@ -59,8 +67,7 @@ export function getElement(container: unknown, key: unknown, getHostField: GetHo
     }
     if (typeof container !== 'object' || container === null) return undefined;
     if (container instanceof FlowRecord) return (container as Record<string, unknown>)[nameOfField(container, key)];
-    const prototype = Object.getPrototypeOf(container);
-    if (prototype === Object.prototype || prototype === null) return markAsJson(getDynamicElement(container, key));
+    if (isPlainObject(container)) return markAsJson(getDynamicElement(container, key));
     return getHostField(container, typeof key === 'number' ? key : toText(key));
 }
 

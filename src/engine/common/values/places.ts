@@ -15,6 +15,9 @@ export interface VariableListener {
     onElementChanged(container: unknown, key: unknown): void;
 }
 
+/** Flows change JSON values in place, for everybody who holds them. This tells that one of them may be another by now. */
+export const jsonChanges = { count: 0 };
+
 /**
  * The variables of the project or of one running flow. Structures and arrays are shared between places until one of them is changed:
  * the place where that happens makes a copy, unless it has one of its own already.
@@ -51,7 +54,11 @@ export class VariableList {
     own(index: number): unknown {
         const value = this.values[index];
         if (value instanceof ReferredPlace) return value.place.own();
-        if (!isCopied(value) || this.owned[index] === value) return value;
+        if (this.owned[index] === value) return value;
+        if (!isCopied(value)) {
+            jsonChanges.count++;
+            return value;
+        }
         this.owned[index] = this.values[index] = copyContainer(value);
         this.listener?.onVariableChanged(this, index);
         return this.values[index];

@@ -1,6 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { FileHistoryItem } from './file-item.tsx';

@@ -5,7 +5,7 @@ import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { RECORD_AUDIO_ICON } from '../../../ui/browser/icon/named-icons.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { readRecord } from '../../common/history-conditions.ts';
-import { changeMessageFields, logGet } from '../model/activity-log.ts';
+import { changeMessageFields, logGet } from '../model/history-rows.ts';
 import { HistoryItem, type HistoryRow, type MediaNote } from '../model/history-item.ts';
 import { askToReplace } from '../notes/ask-to-replace.ts';
 import { showAddAudioDialog } from '../notes/media-dialog.tsx';

@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { undo } from '../../../platform/common/database/transaction.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { HistoryItem } from '../model/history-item.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { transaction } from '../../../platform/common/database/transaction.ts';
-import { logGet } from '../model/activity-log.ts';
+import { logGet } from '../model/history-rows.ts';
 import { HistoryItem } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';

@@ -1,30 +1,27 @@
 import { makeObservable, observable, runInAction } from 'mobx';
 import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
-import { FILTER_GROUP_NAMES, type FilterGroup, findFilterGroup } from '../../common/filter-groups.ts';
-import { withoutFilter } from '../../common/history-conditions.ts';
+import { type FilterGroup, findFilterGroup, forEveryGroup } from '../../common/filter-groups.ts';
+import { type HistoryConditions, withoutFilter } from '../../common/history-conditions.ts';
 import { countHistoryTypes } from '../../common/history-queries.ts';
-import type { History } from './history.ts';
+
+/** The history whose rows are counted. */
+interface CountedHistory {
+    readonly conditions: HistoryConditions;
+    readonly terminated: boolean;
+    readonly counts: { begin(): () => void };
+}
 
 /** How many rows of a history each filter switch stands for, whether or not it is on. */
-export class FilterStats implements Record<FilterGroup, number> {
-    connectsAndDisconnects = 0;
-    scpi = 0;
-    downloadedFiles = 0;
-    uploadedFiles = 0;
-    attachedFiles = 0;
-    charts = 0;
-    lists = 0;
-    notes = 0;
-    launchedScripts = 0;
-    tabulators = 0;
-    media = 0;
-    private history: History;
+export interface FilterStats extends Record<FilterGroup, number> {}
+
+export class FilterStats {
+    private history: CountedHistory;
     private lastCount = 0;
 
-    constructor(history: History) {
+    constructor(history: CountedHistory) {
         this.history = history;
-        const counters = Object.fromEntries(FILTER_GROUP_NAMES.map(name => [name, observable])) as Record<FilterGroup, typeof observable>;
-        makeObservable(this, counters);
+        Object.assign(this, forEveryGroup(0));
+        makeObservable(this, forEveryGroup(observable));
     }
 
     /** Counts anew. What has changed since the last count was asked for is in the next one. */
@@ -36,7 +33,7 @@ export class FilterStats implements Record<FilterGroup, number> {
             const counts = await countHistoryTypes(withoutFilter(this.history.conditions)).finally(end);
             if (count !== this.lastCount) return;
             runInAction(() => {
-                for (const name of FILTER_GROUP_NAMES) this[name] = 0;
+                Object.assign(this, forEveryGroup(0));
                 for (const [type, number] of counts) this.add(type, number);
             });
         });

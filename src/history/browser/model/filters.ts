@@ -1,28 +1,16 @@
 import { action, makeObservable, observable } from 'mobx';
-import { FILTER_GROUP_NAMES, FILTER_GROUPS, type FilterGroup, findFilterGroup, MEDIA_NOTE_TYPES } from '../../common/filter-groups.ts';
+import { FILTER_GROUP_NAMES, FILTER_GROUPS, type FilterGroup, findFilterGroup, forEveryGroup, MEDIA_NOTE_TYPES } from '../../common/filter-groups.ts';
 import type { HistoryConditions } from '../../common/history-conditions.ts';
 
-type Switches = Record<FilterGroup, boolean>;
-
 /** Which kinds of items a history shows. As JSON it is the record of its switches; `new Filters(record)` reads it back. */
-export class Filters implements Switches {
-    connectsAndDisconnects = true;
-    scpi = true;
-    downloadedFiles = true;
-    uploadedFiles = true;
-    attachedFiles = true;
-    charts = true;
-    lists = true;
-    notes = true;
-    launchedScripts = true;
-    tabulators = true;
-    media = true;
+export interface Filters extends Record<FilterGroup, boolean> {}
 
+export class Filters {
     constructor(stored: Partial<Record<string, unknown>> = {}) {
+        Object.assign(this, forEveryGroup(true));
         // Switches of other versions stay in the record, for when these versions run again.
         for (const [name, value] of Object.entries(stored)) if (typeof value === 'boolean') Object.assign(this, { [name]: value });
-        const switches = Object.fromEntries(FILTER_GROUP_NAMES.map(name => [name, observable])) as Record<FilterGroup, typeof observable>;
-        makeObservable(this, { ...switches, setAll: action, set: action });
+        makeObservable(this, { ...forEveryGroup(observable), setAll: action, set: action });
     }
 
     set(name: FilterGroup, isOn: boolean): void {
@@ -44,7 +32,7 @@ export class Filters implements Switches {
     /** With all switches on every row passes, also one of a type that has no switch. */
     get conditions(): Pick<HistoryConditions, 'types' | 'mediaNoteTypes'> {
         if (this.allSelected) return { types: null, mediaNoteTypes: [] };
-        const types = FILTER_GROUP_NAMES.flatMap(name => (this[name] ? [...FILTER_GROUPS[name]] : []));
+        const types = FILTER_GROUP_NAMES.flatMap(name => (this[name] ? FILTER_GROUPS[name].types : []));
         return { types, mediaNoteTypes: this.media ? MEDIA_NOTE_TYPES : [] };
     }
 

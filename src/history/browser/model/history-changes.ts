@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { notifications } from '../../../platform/browser/database/connect.ts';
 import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
-import { logGet } from './activity-log.ts';
+import { logGet } from './history-rows.ts';
 import type { History } from './history.ts';
 import { NOTICE_TIME } from './history-counts.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';

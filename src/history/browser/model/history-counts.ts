@@ -1,5 +1,4 @@
-import { meetsConditions, withoutFilter } from '../../common/history-conditions.ts';
-import type { History } from './history.ts';
+import { type HistoryConditions, meetsConditions, withoutFilter } from '../../common/history-conditions.ts';
 import type { HistoryRow } from './history-item.ts';
 
 /** By then a page has heard of a row that was written. */
@@ -7,14 +6,22 @@ export const NOTICE_TIME = 50;
 
 const RECOUNT_DELAY = 1000;
 
+/** The history and its counts. */
+interface CountingHistory {
+    readonly conditions: HistoryConditions;
+    readonly calendar: { changeCounter(day: Date, number: number): void };
+    readonly filterStats: { add(type: string, number: number): void };
+    recount(): void;
+}
+
 /** Keeps the counts of a history, by day and by type, in step with rows that come and go. */
 export class HistoryCounts {
-    private readonly history: History;
+    private readonly history: CountingHistory;
     private going = 0;
     private recounting: ReturnType<typeof setTimeout> | undefined;
     private recountingWhenQuiet: ReturnType<typeof setTimeout> | undefined;
 
-    constructor(history: History) {
+    constructor(history: CountingHistory) {
         this.history = history;
     }
 

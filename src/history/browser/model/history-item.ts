@@ -2,9 +2,9 @@ import { action, computed, makeObservable, observable, observableRef, runInActio
 import type { ReactNode } from 'react';
 import { formatDuration } from '../../../base/common/durations.ts';
 import type { Store } from '../../../platform/common/database/store.ts';
-import type { ActivityLogRow } from '../../common/activity-log.ts';
+import type { ActivityLogRow } from '../../common/activity-log-store.ts';
 import { readRecord } from '../../common/history-conditions.ts';
-import { loadData } from './activity-log.ts';
+import { loadData } from './history-rows.ts';
 import type { HistoryAppStore } from './history-owner.ts';
 
 /** A row of a history store. Only the activity log has temporary rows. */

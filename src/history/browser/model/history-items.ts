@@ -1,8 +1,8 @@
 import { provideBlockItems } from '../../../instrument/browser/ipc-connection.ts';
 import type { RowValues } from '../../../platform/common/database/row-format.ts';
 import type { Store } from '../../../platform/common/database/store.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
-import { logGet } from './activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
+import { logGet } from './history-rows.ts';
 import { HistoryItem, type HistoryRow } from './history-item.ts';
 
 /** How rows of some type become items. */

@@ -1,5 +1,5 @@
 import type { Store } from '../../../platform/common/database/store.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 
 /** So many rows are in view, as long as no view tells better. */
 export const CONF_ITEMS_BLOCK_SIZE = 10;

@@ -1,10 +1,11 @@
 import { action, makeObservable, observable, observableRef, runInAction, when } from 'mobx';
 import type { RowValues } from '../../../platform/common/database/row-format.ts';
+import type { Store } from '../../../platform/common/database/store.ts';
+import type { HistoryConditions } from '../../common/history-conditions.ts';
 import { searchHistory } from '../../common/history-queries.ts';
 import { findText, getSearchText } from '../../common/search-text.ts';
-import type { History } from './history.ts';
-import type { HistoryRow } from './history-item.ts';
-import { findPlace } from './loaded-items.ts';
+import type { HistoryItem, HistoryRow } from './history-item.ts';
+import { findPlace, type Place } from './loaded-items.ts';
 
 /** A search begins so long after the last change of its text. */
 const CONF_START_SEARCH_TIMEOUT = 250;
@@ -12,6 +13,19 @@ const CONF_START_SEARCH_TIMEOUT = 250;
 /** The first hits are shown as soon as there are some; later ones come in larger steps. */
 const FIRST_HITS = 20;
 const MORE_HITS = 500;
+
+/** What a search needs of the history in whose rows it looks. */
+export interface SearchedHistory {
+    readonly options: { readonly store: Store };
+    readonly conditions: HistoryConditions;
+    readonly terminated: boolean;
+    readonly loadedItems: { find(id: string): HistoryItem | undefined };
+    readonly selection: { readonly items: readonly HistoryItem[] };
+    /** Where the reader is: the search goes on from there. */
+    readonly itemAtReader: Place | undefined;
+    filterActivityLogEntry(row: HistoryRow): boolean;
+    showAround(row: HistoryRow): Promise<HistoryItem | undefined>;
+}
 
 /** A row that contains the searched text. */
 export class SearchResult {
@@ -52,13 +66,13 @@ export class HistorySearch {
     text = '';
     /** What the present hits were searched for; empty without a search. */
     searchedText = '';
-    readonly history: History;
+    readonly history: SearchedHistory;
     private pendingStart: ReturnType<typeof setTimeout> | undefined;
     /** Steps of earlier searches are dropped. */
     private run = 0;
     private readonly gone = new Set<string>();
 
-    constructor(history: History) {
+    constructor(history: SearchedHistory) {
         this.history = history;
         makeObservable(this, {
             text: observable,

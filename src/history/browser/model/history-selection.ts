@@ -1,14 +1,14 @@
 import { action, computed, makeObservable, observableRef } from 'mobx';
-import type { History } from './history.ts';
 import type { HistoryItem } from './history-item.ts';
 
 /** The items that the user has selected in a history, in the order of selecting. */
 export class HistorySelection {
     private selected: readonly HistoryItem[] = [];
-    private history: History;
+    private isPicking: () => boolean;
 
-    constructor(history: History) {
-        this.history = history;
+    /** While the owner asks to pick items for something else, none count as selected. */
+    constructor(isPicking: () => boolean) {
+        this.isPicking = isPicking;
         makeObservable<this, 'selected'>(this, {
             selected: observableRef,
             items: computed,
@@ -18,9 +18,8 @@ export class HistorySelection {
         });
     }
 
-    /** None while the owner asks to pick items. */
     get items(): readonly HistoryItem[] {
-        return this.history.appStore.selectHistoryItemsSpecification ? [] : this.selected;
+        return this.isPicking() ? [] : this.selected;
     }
 
     get canConvertToChart(): boolean {

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFailed, onTestFinished, test, vi } from 'vitest';
 import { delay } from '../../../base/common/delay.ts';
 import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { DeletedItemsHistory } from './deleted-items-history.ts';
@@ -15,7 +15,7 @@ let model: typeof import('./history.ts') &
     typeof import('./filters.ts') &
     typeof import('./history-owner.ts') &
     typeof import('./history-sessions.ts') &
-    typeof import('./activity-log.ts');
+    typeof import('./history-rows.ts');
 const confirmForGood = vi.fn(async () => true);
 const open: History[] = [];
 
@@ -29,7 +29,7 @@ beforeAll(async () => {
         import('./filters.ts'),
         import('./history-owner.ts'),
         import('./history-sessions.ts'),
-        import('./activity-log.ts')
+        import('./history-rows.ts')
     ]);
     model = { ...history, ...trash, ...filters, ...owner, ...sessions, ...log };
     await model.historySessions.ready;

@@ -61,7 +61,7 @@ export class History {
     constructor(appStore: HistoryAppStore, options: Partial<HistoryOptions> = {}) {
         this.appStore = appStore;
         this.options = { ...DEFAULT_OPTIONS, ...options };
-        this.selection = new HistorySelection(this);
+        this.selection = new HistorySelection(() => appStore.selectHistoryItemsSpecification !== undefined);
         this.navigator = new HistoryNavigator(this);
         this.calendar = new HistoryCalendar(this);
         this.search = new HistorySearch(this);

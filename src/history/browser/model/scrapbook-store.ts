@@ -1,9 +1,9 @@
 import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import { notifications } from '../../../platform/browser/database/connect.ts';
 import { isFlag, isNumber, keyOfRecords, readViewState, ViewState, writeViewState } from '../../../ui/browser/view-state.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { type PurgeNotice, PURGES, wasPurged } from '../../common/history-service.ts';
-import { logGet } from './activity-log.ts';
+import { logGet } from './history-rows.ts';
 import type { HistoryItem, HistoryRow } from './history-item.ts';
 import { createHistoryItem, updateHistoryItemClass } from './history-items.ts';
 import type { HistoryAppStore } from './history-owner.ts';

@@ -15,9 +15,9 @@ import { serveStores } from '../../../platform/node/database/serve-stores.ts';
 import { ConnectedPage } from '../../../platform/node/database/testing/connected-page.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
 import { HttpRoutes } from '../../../platform/node/server/routes.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
-import type { ActivityLogWriter } from '../../node/activity-log.ts';
+import type { ActivityLogWriter } from '../../node/activity-log-writer.ts';
 import { serveHistory } from '../../node/serve-history.ts';
 import { runHistoryService } from '../../node/testing/run-history-service.ts';
 

@@ -1,4 +1,4 @@
-import { log } from '../model/activity-log.ts';
+import { log } from '../model/history-rows.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 

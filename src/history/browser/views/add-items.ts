@@ -1,4 +1,4 @@
-import { log } from '../model/activity-log.ts';
+import { log } from '../model/history-rows.ts';
 import type { History } from '../model/history.ts';
 import { showAddAudioDialog, showAddVideoDialog } from '../notes/media-dialog.tsx';
 import { showAddNoteDialog } from '../notes/note-dialog.tsx';

@@ -1,23 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { Checkbox } from '../../../ui/browser/property/check-controls.tsx';
-import { FILTER_GROUP_NAMES, type FilterGroup } from '../../common/filter-groups.ts';
+import { FILTER_GROUP_NAMES, FILTER_GROUPS, type FilterGroup } from '../../common/filter-groups.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import './filters-panel.css';
-
-const LABELS: Record<FilterGroup, string> = {
-    connectsAndDisconnects: 'Connects and disconnects',
-    scpi: 'SCPI commands, queries and query results',
-    downloadedFiles: 'Downloaded files',
-    uploadedFiles: 'Uploaded files',
-    attachedFiles: 'Attached files',
-    charts: 'Charts',
-    lists: 'Lists',
-    notes: 'Notes',
-    launchedScripts: 'Launched scripts',
-    tabulators: 'Tabulators',
-    media: 'Audio and video'
-};
 
 /** The switches that narrow a history, each with the number of its items. */
 export const FiltersComponent = observer(function FiltersComponent({ appStore }: { appStore: HistoryAppStore }) {
@@ -44,7 +30,7 @@ export const FiltersComponent = observer(function FiltersComponent({ appStore }:
 const Filter = observer(function Filter({ appStore: { filters, history }, name }: { appStore: HistoryAppStore; name: FilterGroup }) {
     return (
         <Checkbox checked={filters[name]} onChange={isOn => filters.set(name, isOn)}>
-            {LABELS[name]} ({history?.filterStats[name] ?? 0})
+            {FILTER_GROUPS[name].label} ({history?.filterStats[name] ?? 0})
         </Checkbox>
     );
 });

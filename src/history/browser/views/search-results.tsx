@@ -6,6 +6,7 @@ import { rowForKey } from '../../../ui/browser/list/row-keys.ts';
 import { drawRows } from '../../../ui/browser/list/draw-rows.tsx';
 import { useVirtualRows } from '../../../ui/browser/list/use-virtual-rows.ts';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { readRecord } from '../../common/history-conditions.ts';
 import { findText, getSearchText } from '../../common/search-text.ts';
 import { HistoryItemInstrumentInfo } from '../items/item-head.tsx';
 import type { History } from '../model/history.ts';
@@ -69,6 +70,7 @@ const SearchStatus = observer(function SearchStatus({ history: { search } }: { h
 /** Characters of a hit that can be seen, and those of them before what was searched, when that isn't near the beginning. */
 const SEEN_CHARACTERS = 100;
 const BEFORE = 40;
+const OMISSION = '\u2026';
 
 interface SearchResultProps {
     history: History;
@@ -90,14 +92,35 @@ export const SearchResultComponent = observer(function SearchResultComponent({ h
     );
 });
 
-/** The beginning is enough where it holds what was searched: more can't be seen, but would take long to lay out. */
+/** Where the beginning of an item doesn't show what was searched, the place around it does, or the field that holds it. */
 function describe(history: History, logEntry: HistoryRow, searchedText: string): ReactNode {
-    const text = getSearchText(logEntry.type, logEntry.message);
-    const [found] = findText(text, searchedText, 1);
-    const kind = logEntry.type.slice(logEntry.type.indexOf('/') + 1);
-    if (found && found.end > SEEN_CHARACTERS) return `${kind}: \u2026${text.slice(Math.max(0, found.start - BEFORE), found.start + SEEN_CHARACTERS)}`;
+    const { type, message } = logEntry;
     const item = createHistoryItem(history.options.store, logEntry);
-    const info = item.info ?? `${logEntry.type}: ${logEntry.message.slice(0, 100)}`;
+    const info = item.info ?? `${type}: ${message.slice(0, 100)}`;
     item.dispose();
+    const { note, mediaNote, ...fields } = readRecord(message);
+    const field = typeof info === 'string' ? undefined : findField(fields, searchedText);
+    if (field !== undefined) return <>{info}<div>{cutAround(field, searchedText)}</div></>;
+    const text = getSearchText(type, message);
+    const cut = cutAround(text, searchedText);
+    if (cut !== text) return `${type.slice(type.indexOf('/') + 1)}: ${cut}`;
+    // More can't be seen, but would take long to lay out.
     return typeof info === 'string' ? info.slice(0, 1000) : info;
+}
+
+/** The text, from shortly before the first place that was found if that isn't near the beginning. */
+function cutAround(text: string, searchedText: string): string {
+    const [found] = findText(text, searchedText, 1);
+    return !found || found.end <= SEEN_CHARACTERS ? text : `${OMISSION}${text.slice(Math.max(0, found.start - BEFORE), found.start + SEEN_CHARACTERS)}`;
+}
+
+/** The first text in a record that holds what was searched. */
+function findField(value: unknown, searchedText: string): string | undefined {
+    if (typeof value === 'string') return findText(value, searchedText, 1).length ? value : undefined;
+    if (typeof value !== 'object' || value === null) return undefined;
+    for (const field of Object.values(value)) {
+        const found = findField(field, searchedText);
+        if (found !== undefined) return found;
+    }
+    return undefined;
 }

@@ -4,9 +4,9 @@ import { instrumentStore } from '../../../instrument/common/instrument-store.ts'
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
-import { ActivityLogWriter } from '../activity-log.ts';
+import { ActivityLogWriter } from '../activity-log-writer.ts';
 import { runHistoryService } from './run-history-service.ts';
 
 // Stores large blocks without end, two at a time, and reports each on the standard output once it can be read.

@@ -5,9 +5,9 @@ import { instrumentStore } from '../../../instrument/common/instrument-store.ts'
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import { runUntilKilled } from '../../../platform/node/database/testing/run-until-killed.ts';
 import { buildWorkerProgram } from '../../../platform/node/workers/testing/worker-program.ts';
-import { activityLogStore } from '../../common/activity-log.ts';
+import { activityLogStore } from '../../common/activity-log-store.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
-import { ActivityLogWriter } from '../activity-log.ts';
+import { ActivityLogWriter } from '../activity-log-writer.ts';
 
 /**
  * Kills a process that stores large blocks, again and again, and throws when the next start doesn't have one that was

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest';
-import { activityLogStore } from '../../../history/common/activity-log.ts';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import { openHistoryPage } from '../../../history/browser/testing/history-page.ts';
 import { readCreationDate } from './read-creation-date.ts';
 

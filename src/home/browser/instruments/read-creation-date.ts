@@ -1,4 +1,4 @@
-import { activityLogStore } from '../../../history/common/activity-log.ts';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import { readHistory } from '../../../history/common/history-queries.ts';
 
 /** When an instrument was added, as its history tells. */

@@ -10,7 +10,7 @@ import { ViewText } from '../../../ui/browser/view-state.ts';
 
 const system = mainProcess.client(systemService);
 
-const FILTERS = [
+export const DATABASE_FILTERS = [
     { name: 'DB files', extensions: ['db'] },
     { name: 'All Files', extensions: ['*'] }
 ];
@@ -43,7 +43,7 @@ class DatabaseSettings {
     }
 
     async createNewDatabase(): Promise<void> {
-        const { filePath } = await showSaveDialog({ title: 'Create a new database', filters: FILTERS, defaultPath: lastSavePath.value });
+        const { filePath } = await showSaveDialog({ title: 'Create a new database', filters: DATABASE_FILTERS, defaultPath: lastSavePath.value });
         if (filePath === undefined) return;
         await tellFailure(async () => {
             await instrumentDatabases.createDatabase(filePath);
@@ -53,7 +53,7 @@ class DatabaseSettings {
     }
 
     async openDatabase(): Promise<void> {
-        const { filePaths } = await showOpenDialog({ title: 'Open an existing database', filters: FILTERS, defaultPath: lastOpenPath.value });
+        const { filePaths } = await showOpenDialog({ title: 'Open an existing database', filters: DATABASE_FILTERS, defaultPath: lastOpenPath.value });
         const [filePath] = filePaths;
         if (filePath === undefined) return;
         lastOpenPath.value = folderOf(filePath);

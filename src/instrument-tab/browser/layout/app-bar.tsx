@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { openConnectDialog } from '../../../instrument/browser/connect/connection-dialog.tsx';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import { sendFileToInstrument } from '../../../instrument/browser/upload/upload-dialog.tsx';
 import { InstrumentPicture } from '../../../instrument/browser/page/instrument-card.tsx';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../ui/browser/action/button.tsx';
@@ -30,6 +31,7 @@ export const AppBar = observer(function AppBar({ appStore, page }: AppBarProps) 
             <IconAction icon="material:edit" iconSize={16} title="Edit Instrument Label" onClick={() => showEditLabelDialog(instrument)} />
             <ConnectionControls instrument={instrument} />
             <RunningShortcutControls appStore={appStore} />
+            <SendFileAction instrument={instrument} />
             <RecordHistoryAction instrument={instrument} />
             <TransferStatus appStore={appStore} page={page} />
             <Toolbar className="app-bar-tools">{page?.renderToolbarButtons()}</Toolbar>
@@ -81,6 +83,11 @@ const RunningShortcutControls = observer(function RunningShortcutControls({ appS
             </Button>
         </div>
     );
+});
+
+const SendFileAction = observer(function SendFileAction({ instrument }: { instrument: InstrumentObject }) {
+    if (!instrument.isConnected || !instrument.getFileDownloadProperty()) return null;
+    return <IconAction icon="material:file_upload" title="Send File" onClick={() => sendFileToInstrument(instrument)} />;
 });
 
 const RecordHistoryAction = observer(function RecordHistoryAction({ instrument }: { instrument: InstrumentObject }) {

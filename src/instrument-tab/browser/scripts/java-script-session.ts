@@ -1,5 +1,5 @@
-import { log, logDelete, logUpdate } from '../../../history/browser/model/activity-log.ts';
-import { activityLogStore } from '../../../history/common/activity-log.ts';
+import { log, logDelete, logUpdate } from '../../../history/browser/model/history-rows.ts';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import type { HistoryEntry } from '../../../history/common/history-entry.ts';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { runningScriptsService } from '../../../instrument/common/running-scripts.ts';

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'esbuild';
 import { chromium, type Page } from 'playwright-core';
-import { activityLogStore } from '../../../history/common/activity-log.ts';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../../history/common/history-sessions-store.ts';
 import { serveHistory } from '../../../history/node/serve-history.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';

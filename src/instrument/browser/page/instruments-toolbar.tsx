@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { Fragment } from 'react';
 import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { Toolbar } from '../../../ui/browser/header/header.tsx';
 import { tabDefinitions } from '../../../ui/browser/tabs/tab-registry.ts';
@@ -7,6 +8,7 @@ import { showAddInstrumentDialog } from '../add/add-instrument-dialog.tsx';
 import { deletedInstruments } from './deleted-instruments.ts';
 import { showDeletedInstrumentsDialog } from './deleted-instruments-dialog.tsx';
 import type { InstrumentsStore } from './instruments-store.ts';
+import { toolbarAdditions } from './toolbar-additions.ts';
 
 /** What concerns all instruments. Tabs of the category "instrument" have a button here. */
 export const InstrumentsToolbar = observer(function InstrumentsToolbar({ store }: { store: InstrumentsStore }) {
@@ -27,6 +29,9 @@ export const InstrumentsToolbar = observer(function InstrumentsToolbar({ store }
                     onClick={() => showDeletedInstrumentsDialog(store)}
                 />
             )}
+            {toolbarAdditions.map((render, index) => (
+                <Fragment key={index}>{render(store)}</Fragment>
+            ))}
             {tabs.map(({ id, title, tooltipTitle, icon }) => (
                 <ButtonAction
                     key={id}

@@ -8,6 +8,12 @@ test('an exported waveform comes back with its unit and its sampling rate', () =
     expect(samples.samplingRate).toBeCloseTo(0.5);
 });
 
-test.each(['Time,U\n(s),(V)\n\n0,1', 'U,Time\n(s),(V)\n\n0,1\n1,2', 'Time,U\n(s),(V)\n\n0,1\n?,2'])('%j is none', text => {
+test('so does one that was written with decimal commas', () => {
+    const samples = extractCsvSamples('Time,Gain\n(ms),(DB)\n\n0;1,5\n0,000003;2,5\n')!;
+    expect([[...new Float64Array(samples.data.buffer)], samples.unitName]).toEqual([[1.5, 2.5], 'decibel']);
+    expect(samples.samplingRate).toBeCloseTo(1000 / 3);
+});
+
+test.each(['Time,U\n(s),(V)\n\n0,1', 'U,Time\n(s),(V)\n\n0,1\n1,2', 'Time,U\n(s),(V)\n\n0,1\n?,2', 'Time,U\n(s),(V)\n\n0,1\n0,2'])('%j is none', text => {
     expect(extractCsvSamples(text)).toBeUndefined();
 });

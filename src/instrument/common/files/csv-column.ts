@@ -1,3 +1,4 @@
+import { capitalize } from '../../../base/common/text.ts';
 import { PREFIXES } from '../../../base/common/unit.ts';
 import { UNITS } from '../../../base/common/units.ts';
 
@@ -24,13 +25,21 @@ export function extractCsvSamples(text: string): CsvSamples | undefined {
     const [time, label] = fieldsOf(lines[0]!);
     if (time !== 'Time') return undefined;
     const [timeUnit, valueUnit] = fieldsOf(lines[1]!);
-    const step = (parseFloat(lines[FIRST_SAMPLE + 1]!) - parseFloat(lines[FIRST_SAMPLE]!)) / findTimeScale(timeUnit);
-    if (isNaN(step)) return undefined;
+    const step = (readRow(lines[FIRST_SAMPLE + 1]!)[0] - readRow(lines[FIRST_SAMPLE]!)[0]) / findTimeScale(timeUnit);
+    if (!(step > 0)) return undefined;
     const { name, scale, color, colorInverse } = findUnit(valueUnit);
+    // The end of the last line begins no further one.
+    if (lines.at(-1)!.trim() === '') lines.pop();
     const data = new DataView(new ArrayBuffer((lines.length - FIRST_SAMPLE) * 8));
     for (let line = FIRST_SAMPLE; line < lines.length; line++)
-        data.setFloat64((line - FIRST_SAMPLE) * 8, parseFloat(fieldsOf(lines[line]!)[1] ?? '') * scale, true);
+        data.setFloat64((line - FIRST_SAMPLE) * 8, readRow(lines[line]!)[1] * scale, true);
     return { data: new Uint8Array(data.buffer), samplingRate: 1 / step, unitName: name, color, colorInverse, label };
+}
+
+/** Time and value. In languages with a decimal comma, a semicolon stands between them. */
+function readRow(line: string): [time: number, value: number] {
+    const [time = '', value = ''] = line.includes(';') ? line.replaceAll(',', '.').split(';') : line.split(',');
+    return [parseFloat(time), parseFloat(value)];
 }
 
 const fieldsOf = (line: string) => line.split(',').map(field => field.trim());
@@ -39,8 +48,12 @@ const fieldsOf = (line: string) => line.split(',').map(field => field.trim());
 const findTimeScale = (text: string | undefined): number => Object.entries(PREFIXES).find(([prefix]) => text === `(${prefix}s)`)?.[1] ?? 1;
 
 function findUnit(text: string | undefined) {
-    for (const [name, unit] of Object.entries(UNITS))
-        for (const [prefix, scale] of Object.entries(PREFIXES)) if (text === `(${prefix}${unit!.unitSymbol})`) return { name, scale, color: unit!.color, colorInverse: unit!.colorInverse };
+    for (const [name, unit] of Object.entries(UNITS)) {
+        const { color, colorInverse, unitSymbol } = unit!;
+        for (const [prefix, scale] of Object.entries(PREFIXES)) if (text === `(${prefix}${unitSymbol})`) return { name, scale, color, colorInverse };
+        // Older files begin every symbol with a capital letter, also that of decibels.
+        if (text === `(${capitalize(unitSymbol)})`) return { name, scale: 1, color, colorInverse };
+    }
     const { color, colorInverse } = UNITS.unknown!;
     return { name: 'unknown', scale: 1, color, colorInverse };
 }

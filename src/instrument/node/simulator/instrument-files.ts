@@ -1,3 +1,4 @@
+import { makeRecordings } from './recordings.ts';
 import { CommandError } from './simulated-command.ts';
 
 interface StoredFile {
@@ -13,7 +14,11 @@ const nameOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 /** The instrument's memory card. Paths begin with "/". */
 export class InstrumentFiles {
     #files = new Map<string, StoredFile>();
-    #folders = new Set(['/Scripts', '/Lists']);
+    #folders = new Set(['/Scripts', '/Lists', '/Recordings']);
+
+    constructor() {
+        for (const [path, data] of Object.entries(makeRecordings())) this.write(path, data);
+    }
 
     get(path: string): Buffer | undefined {
         return this.#files.get(path)?.data;

@@ -13,6 +13,7 @@ import { Clock, type Paths, paths8, paths9 } from './clock.ts';
 import type { EventName, LvEvent } from './events.ts';
 import { Focus } from './focus.ts';
 import { Pointer } from './pointer.ts';
+import { Timeline } from './timeline.ts';
 
 export interface EngineSettings {
     version: LvglVersion;
@@ -38,8 +39,9 @@ export class Engine {
     readonly frame: Surface;
     readonly focus = new Focus();
     readonly pointer = new Pointer(this);
-    /** Set when an object may need another size or place. */
-    needsLayout = false;
+    readonly timeline = new Timeline();
+    /** Screens on which an object may need another size or place. */
+    private readonly unsettled = new Set<LvObject>();
     /** The object whose content a finger moves. */
     scrolledObject: LvObject | undefined;
     screen: LvObject;
@@ -73,8 +75,10 @@ export class Engine {
         this.clock.stop(object);
         this.listeners.delete(object);
         this.focus.forget(object);
+        this.timeline.forget(object);
         if (this.scrolledObject === object) this.scrolledObject = undefined;
-        this.needsLayout = true;
+        if (object.parent) this.needLayout(object);
+        else this.unsettled.delete(object);
         this.onForget(object);
     }
 
@@ -121,7 +125,8 @@ export class Engine {
 
     /** Shared styles don't know who uses them. */
     styleChanged(): void {
-        this.needsLayout = true;
+        this.needLayout(this.screen);
+        this.needLayout(this.topLayer);
         this.invalidateAll();
     }
 
@@ -131,18 +136,19 @@ export class Engine {
         if (!before.isDeleted) before.send('SCREEN_UNLOAD_START');
         screen.send('SCREEN_LOAD_START');
         this.screen = screen;
-        this.needsLayout = true;
+        this.needLayout(screen);
         this.invalidateAll();
         screen.send('SCREEN_LOADED');
         if (!before.isDeleted) before.send('SCREEN_UNLOADED');
     }
 
-    updateLayout(): void {
-        while (this.needsLayout) {
-            this.needsLayout = false;
-            updateLayout(this.screen);
-            updateLayout(this.topLayer);
-        }
+    needLayout(object: LvObject): void {
+        this.unsettled.add(object.screen);
+    }
+
+    /** Gives sizes and places to all that is on the screen of an object, whether it shows or not. */
+    updateLayout({ screen }: LvObject = this.screen): void {
+        for (const each of [screen, this.topLayer]) while (this.unsettled.delete(each)) updateLayout(each);
     }
 
     /** Draws what has changed. Answers whether there was anything. */
@@ -163,5 +169,6 @@ export class Engine {
 
     advance(time: number): void {
         this.clock.advance(time);
+        this.pointer.advance(time);
     }
 }

@@ -20,6 +20,11 @@ export function define<Readers extends Reader<unknown>[]>(name: string, readers:
     });
 }
 
+/** Declares a function with more arguments than one wants to name. */
+export function defineWithList(name: string, run: (values: number[], host: Host) => unknown): void {
+    allCalls.set(name, (host, values) => toNumber(host, name, 0, run(values, host)));
+}
+
 function toNumber(host: Host, name: string, owner: number, result: unknown): number {
     if (typeof result === 'number') return result;
     if (typeof result === 'boolean') return result ? 1 : 0;

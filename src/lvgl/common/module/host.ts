@@ -21,8 +21,6 @@ export class Host {
     private readonly texts = new Map<string, number>();
     /** Objects by the numbers that the built flows use. */
     readonly objectTable = new Map<number, LvObject>();
-    /** Files that callers have written, by their paths. */
-    readonly files = new Map<string, Uint8Array>();
     private running: Engine | undefined;
 
     constructor(

@@ -1,7 +1,8 @@
-import { earlierFunctionNames } from '../constants/function-names.ts';
+import { earlierFunctionNames, hasFunction } from '../constants/function-names.ts';
 import type { LvglVersion } from '../constants/versions.ts';
 import { Engine } from '../engine/engine.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
+import type { Font } from '../text/font.ts';
 import { allCalls } from './calls.ts';
 import { type EventReceiver, Host } from './host.ts';
 import './functions/index.ts';
@@ -18,18 +19,26 @@ export interface LvglModule {
     readonly HEAPU32: Uint32Array;
     readonly HEAPF32: Float32Array;
     stringToNewUTF8(text: string): number;
+    /** Files that only this engine sees. */
+    readonly FS: { writeFile(path: string, data: Uint8Array): void };
 }
 
 export interface ModuleSettings {
     fonts: BuiltInFonts;
     /** The time in milliseconds by which animations go. */
     now?: () => number;
+    /** Hears of events of the objects for which `_lvglAddEventHandler` was called. */
     onEvent?: EventReceiver;
+    /** Makes a font of a typeface file, for `_lvglCreateFreeTypeFont`. */
+    openTypeface?: (file: Uint8Array, size: number, style: number) => Font;
+    /** Functions of the flow engine that runs beside LVGL, with "_" in front. */
+    functions?: { [name: `_${string}`]: LvglFunction };
 }
 
-export function createModule(version: LvglVersion, { fonts, now = Date.now, onEvent }: ModuleSettings): LvglModule {
+export function createModule(version: LvglVersion, { fonts, now = Date.now, onEvent, openTypeface, functions: added }: ModuleSettings): LvglModule {
     const host = new Host(version, fonts, onEvent);
     const { memory } = host;
+    const files = new Map<string, Uint8Array>();
     let time = now();
     let frame = 0;
 
@@ -54,22 +63,41 @@ export function createModule(version: LvglVersion, { fonts, now = Date.now, onEv
             frame ||= memory.allocate(pixels.length);
             if (frame) memory.bytes.set(pixels, frame);
             return frame;
-        }
+        },
+        ...(openTypeface && {
+            _lvglCreateFreeTypeFont: (path, size, _renderMode, style) => {
+                const name = memory.readText(path!);
+                const file = files.get(name);
+                if (!file) throw new Error(`There is no font file ${name}.`);
+                return host.addressOf(openTypeface(file, size!, style!));
+            }
+        })
     };
-    for (const [name, call] of allCalls) functions[`_${name}`] = (...values) => call(host, values);
-    for (const [earlier, name] of Object.entries(earlierFunctionNames)) {
-        const known = functions[`_${name}`];
-        if (known) functions[`_${earlier}`] ??= known;
+    const add = (name: string, call: (typeof functions)[string]) => {
+        if (hasFunction(version, name)) functions[`_${name}`] = call;
+    };
+    for (const [name, call] of allCalls) {
+        const run = (...values: number[]) => call(host, values);
+        add(name, run);
+        // Callers ask the engine of version 8 for its slider under these names.
+        if (version === '8.4.0' && name.startsWith('lv_slider_')) add(`v8_${name}`, run);
     }
+    for (const [earlier, name] of Object.entries(earlierFunctionNames)) {
+        const call = allCalls.get(name)!;
+        add(earlier, (...values) => call(host, values));
+    }
+
     const module = {
         ...functions,
+        ...added,
         HEAP8: memory.signedBytes,
         HEAP16: memory.shorts,
         HEAP32: memory.words,
         HEAPU8: memory.bytes,
         HEAPU32: memory.unsignedWords,
         HEAPF32: memory.floats,
-        stringToNewUTF8: (text: string) => memory.writeText(text)
+        stringToNewUTF8: (text: string) => memory.writeText(text),
+        FS: { writeFile: (path: string, data: Uint8Array) => void files.set(path, data) }
     };
     return Object.setPrototypeOf(module, missingFunctions(version)) as LvglModule;
 }

@@ -4,12 +4,14 @@ import { qelClassToClassNameMap } from '../../../project/common/model/class-regi
 import { getClass, getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { Component } from './component.ts';
 
+const GEOMETRY = ['left', 'top', 'width', 'height'];
+
 /** Brings the JSON of an older component up to date; that of a new one gets the name of its class. */
 export function convertOldComponent(component: Component, json: JsonObject): void {
     if (!getClassInfo(component).isPlaceholder) json.type ??= qelClassToClassNameMap.get(getClass(component));
     if (json.x !== undefined) json.left = takeKey(json, 'x');
     if (json.y !== undefined) json.top = takeKey(json, 'y');
-    for (const name of ['left', 'top', 'width', 'height'])
+    for (const name of GEOMETRY)
         if (typeof json[name] === 'string') json[name] = Number.parseInt(json[name], 10) || 0;
     if (Array.isArray(json.asInputProperties)) turnIntoInputs(component, json, takeKey(json, 'asInputProperties'));
 }

@@ -11,7 +11,9 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import type { Flow } from '../flows/flow.ts';
 import { getComponent, getFlow } from './component-around.ts';
+import type { Component } from './component.ts';
 import type { ComponentInput, ComponentOutput } from './connectors.ts';
 
 const NOT_AN_IDENTIFIER =
@@ -46,19 +48,12 @@ export class CustomInput extends QelObject implements ComponentInput {
         return false;
     }
 
-    static override classInfo: ClassInfo<CustomInput> = makeClassInfo({
-        properties: [{ name: 'name', type: PropertyType.String, unique: true, uniqueValidator: componentInputUnique }, variableTypeProperty],
-        beforeLoadHook: (_input, json) => migrateType(json),
-        newItem: list => newConnector(list, 'New Component Input', componentInputUnique({}, list), CustomInput),
-        updateObjectValueHook: (input, { name }) => {
-            const component = getComponent(input);
-            if (component && name && input.name && name !== input.name)
-                getFlow(component)?.rerouteConnectionLinesInput(component, input.name, name);
-        },
-        deleteObjectRefHook: (input, options) => {
-            const component = getComponent(input);
-            if (component && !options?.dropPlace) getFlow(component)?.deleteConnectionLinesToInput(component, input.name);
-        }
+    static override classInfo: ClassInfo<CustomInput> = describeConnector({
+        title: 'New Component Input',
+        unique: componentInputUnique,
+        reroute: (flow, component, oldName, newName) => flow.rerouteConnectionLinesInput(component, oldName, newName),
+        deleteLines: (flow, component, name) => flow.deleteConnectionLinesToInput(component, name),
+        getClass: () => CustomInput
     });
 }
 registerClass('CustomInput', CustomInput);
@@ -75,36 +70,49 @@ export class CustomOutput extends QelObject implements ComponentOutput {
         return false;
     }
 
-    static override classInfo: ClassInfo<CustomOutput> = makeClassInfo({
-        properties: [{ name: 'name', type: PropertyType.String, unique: true, uniqueValidator: componentOutputUnique }, variableTypeProperty],
-        beforeLoadHook: (_output, json) => migrateType(json),
-        newItem: list => newConnector(list, 'New Component Output', componentOutputUnique({}, list), CustomOutput),
-        updateObjectValueHook: (output, { name }) => {
-            const component = getComponent(output);
-            if (component && name && output.name && name !== output.name)
-                getFlow(component)?.rerouteConnectionLinesOutput(component, output.name, name);
-        },
-        deleteObjectRefHook: (output, options) => {
-            const component = getComponent(output);
-            if (component && !options?.dropPlace) getFlow(component)?.deleteConnectionLinesFromOutput(component, output.name);
-        }
+    static override classInfo: ClassInfo<CustomOutput> = describeConnector({
+        title: 'New Component Output',
+        unique: componentOutputUnique,
+        reroute: (flow, component, oldName, newName) => flow.rerouteConnectionLinesOutput(component, oldName, newName),
+        deleteLines: (flow, component, name) => flow.deleteConnectionLinesFromOutput(component, name),
+        getClass: () => CustomOutput
     });
 }
 registerClass('CustomOutput', CustomOutput);
 
-async function newConnector<T extends CustomInput | CustomOutput>(
-    list: QelObject[],
-    title: string,
-    nameValidator: ImmediateValidator,
-    connectorClass: QelObjectClass<T>
-): Promise<T> {
-    const store = getProjectStore(list);
-    const { values } = await showGenericDialog(store, {
-        dialogDefinition: { title, fields: [{ name: 'name', type: 'string', validators: [validators.required, nameValidator] }, typeField] },
-        values: {},
-        modal: true,
-        backdrop: 'static'
+interface Kind {
+    title: string;
+    unique: typeof componentInputUnique;
+    reroute(flow: Flow, component: Component, oldName: string, newName: string): void;
+    deleteLines(flow: Flow, component: Component, name: string): void;
+    getClass(): QelObjectClass<CustomInput | CustomOutput>;
+}
+
+/** The record of a class of connectors, whose lines follow them. */
+function describeConnector({ title, unique, reroute, deleteLines, getClass }: Kind): ClassInfo<CustomInput | CustomOutput> {
+    return makeClassInfo<CustomInput | CustomOutput>({
+        properties: [{ name: 'name', type: PropertyType.String, unique: true, uniqueValidator: unique }, variableTypeProperty],
+        beforeLoadHook: (_connector, json) => migrateType(json),
+        newItem: async list => {
+            const store = getProjectStore(list);
+            const checks = [validators.required, unique({}, list)];
+            const { values } = await showGenericDialog(store, {
+                dialogDefinition: { title, fields: [{ name: 'name', type: 'string', validators: checks }, typeField] },
+                values: {},
+                modal: true,
+                backdrop: 'static'
+            });
+            return newObject(store, getClass(), { name: values.name, type: values.type });
+        },
+        updateObjectValueHook: (connector, { name }) => {
+            const component = getComponent(connector);
+            const flow = component && getFlow(component);
+            if (flow && name && connector.name && name !== connector.name) reroute(flow, component, connector.name, name);
+        },
+        deleteObjectRefHook: (connector, options) => {
+            const component = getComponent(connector);
+            const flow = component && getFlow(component);
+            if (flow && !options?.dropPlace) deleteLines(flow, component, connector.name);
+        }
     });
-    const { name, type } = values;
-    return newObject(store, connectorClass, { name, type } as never);
 }

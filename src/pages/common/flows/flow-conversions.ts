@@ -33,7 +33,7 @@ function typeOfJson(text: unknown): string | undefined {
 function reportDuplicateLines(lines: JsonObject[]): void {
     const seen = new Set<string>();
     for (const line of lines) {
-        const ends = JSON.stringify([line.source, line.output, line.target, line.input]);
+        const ends = `${line.source}\n${line.output}\n${line.target}\n${line.input}`;
         if (seen.has(ends)) console.log('duplicate', line);
         seen.add(ends);
     }

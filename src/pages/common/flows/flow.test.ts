@@ -57,14 +57,16 @@ test('a copied container brings what is inside it once, with its lines', () => {
     expect(describeFlow(page)).toEqual({ components: 'a(b) c d(e) f', lines: 'cb bc fe ef', groups: '' });
 });
 
-test('lines to what is inside an unknown widget are copied with it', () => {
+test('lines to what is inside an unknown widget are copied and deleted with it', () => {
     const unknown = { ...widget('u'), type: 'FancyWidget', children: [{ objID: 'inside', type: 'Plain' }] };
-    const { page, find } = openPage({ components: [unknown, probe('p')], lines: ['p -> inside'] });
+    const { store, page, find } = openPage({ components: [unknown, probe('p')], lines: ['p -> inside'] });
     copyAndPaste(page, [find('u'), find('p')]);
     const [copy] = page.components.slice(2) as (Component & { _qel_values: { children: { objID: string }[] } })[];
     const [{ objID }] = copy!._qel_values.children as [{ objID: string }];
     expect(objID).not.toBe('inside');
     expect(page.connectionLines[1]!.target).toBe(objID);
+    store.deleteObject(find('u'));
+    expect(page.connectionLines.map(({ target }) => target)).toEqual([objID]);
 });
 
 test.each([

@@ -15,7 +15,7 @@ import { ComponentGroup } from './component-group.ts';
 import { ConnectionLine } from './connection-line.ts';
 import { convertOldFlow } from './flow-conversions.ts';
 import { FlowFragment, flowObjectsToClipboardData } from './flow-fragment.ts';
-import { getLinesFrom, getLinesTo } from './line-ends.ts';
+import { getLinesAround, getLinesFrom, getLinesTo } from './line-ends.ts';
 import { userPropertiesProperty, type UserProperty } from './user-property.ts';
 
 /** Components and the lines between them: the program of a page, a user widget or a user action. */
@@ -68,8 +68,7 @@ export abstract class Flow extends QelObject implements FlowObject {
 
     /** Deletes every line that ends at the component or inside it. */
     deleteConnectionLines(component: Component): void {
-        const inside = [...visitObjects(component)].filter(object => object instanceof Component);
-        deleteLines(inside.flatMap(component => [...getLinesFrom(component), ...getLinesTo(component)]));
+        deleteLines(getLinesAround(component));
     }
 
     deleteConnectionLinesToInput(component: Component, inputName: string): void {
@@ -126,7 +125,6 @@ cacheGetters(Flow, ['userPropertiesAndLocalVariables', 'actionComponents', 'star
 
 const byTop = (a: Component, b: Component) => a.top - b.top;
 
-/** A line from a component to itself comes twice. */
-function deleteLines(lines: ConnectionLine[]): void {
+function deleteLines(lines: readonly ConnectionLine[]): void {
     if (lines.length) deleteObjects([...new Set(lines)]);
 }

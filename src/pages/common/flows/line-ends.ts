@@ -19,16 +19,23 @@ const endProperty = <Name extends string>(name: Name): PropertyInfo & { name: Na
 export const sourceProperty = endProperty('source');
 export const targetProperty = endProperty('target');
 
+type Lines = readonly ConnectionLine[];
+
 /** The lines that leave the component itself, not what is inside it. */
-export function getLinesFrom(component: Component): ConnectionLine[] {
-    return linesWith(sourceProperty, component);
+export function getLinesFrom(component: Component): Lines {
+    return linesWith(sourceProperty, component, component.objID);
 }
 
 /** The lines that enter the component itself. */
-export function getLinesTo(component: Component): ConnectionLine[] {
-    return linesWith(targetProperty, component);
+export function getLinesTo(component: Component): Lines {
+    return linesWith(targetProperty, component, component.objID);
 }
 
-function linesWith(end: PropertyInfo, component: Component): ConnectionLine[] {
-    return [...getProject(component)._objectsMap.getHolders(end, component.objID)] as ConnectionLine[];
+/** The lines that leave or enter the component or anything inside it; those from it to itself come twice. */
+export function getLinesAround(component: Component): Lines {
+    return component.idsInside.flatMap(id => [...linesWith(sourceProperty, component, id), ...linesWith(targetProperty, component, id)]);
+}
+
+function linesWith(end: PropertyInfo, component: Component, id: string): Lines {
+    return getProject(component)._objectsMap.getHolders(end, id) as Lines;
 }

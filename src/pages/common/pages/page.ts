@@ -1,7 +1,23 @@
+import { WIDGET_TYPE_CONTAINER } from '../../../flow/common/component-type-ids.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { findStyle } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { isDashboardProject, isLVGLProject, isNotDashboardProject, isNotLVGLProject, isQelGuiLiteProject } from '../../../project/common/project/project-types.ts';
+import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
+import type { Component } from '../components/component.ts';
+import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
 import { Flow } from '../flows/flow.ts';
+import type { Style } from '../styles/style.ts';
+import { Widget } from '../widgets/widget.ts';
+import { checkPage } from './check-page.ts';
+import { askForPage } from './new-page.ts';
+import { convertOldPage } from './page-conversions.ts';
+import { PageOrientation } from './page-orientation.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
     interface Collections {
@@ -16,6 +32,8 @@ declare module '../../../project/common/project/project-parts.ts' {
     }
 }
 
+const PageFlag = { CLOSE_IF_TOUCHED_OUTSIDE: 2, IS_USER_WIDGET: 4, IS_PAGE: 8, SCALE_TO_FIT: 16 };
+
 /** A screen, or a piece of one that other pages place as a user widget. */
 export class Page extends Flow {
     declare id?: number;
@@ -29,10 +47,11 @@ export class Page extends Flow {
     declare width: number;
     declare height: number;
     declare scaleToFit?: boolean;
+    declare portrait?: PageOrientation;
     declare isUsedAsUserWidget?: boolean;
     declare dataContextOverrides?: string;
-    declare createAtStart?: boolean;
-    declare deleteOnScreenUnload?: boolean;
+    declare createAtStart: boolean;
+    declare deleteOnScreenUnload: boolean;
 
     get rect(): ObjectRect {
         const { left, top, width, height } = this;
@@ -43,28 +62,105 @@ export class Page extends Flow {
         return this.rect;
     }
 
+    /** The values that variables have while the page is shown in the editor; nothing for a text that can't be read. */
+    get dataContextOverridesObject(): Record<string, unknown> | undefined {
+        try {
+            return this.dataContextOverrides ? JSON.parse(this.dataContextOverrides) : undefined;
+        } catch {
+            return undefined;
+        }
+    }
+
+    get lvglScreenWidget(): Component | undefined {
+        return isLVGLProject(this) ? this.components.find(({ type }) => type === 'LVGLScreenWidget') : undefined;
+    }
+
+    /** The front face. */
+    get widgets(): readonly Widget[] {
+        return this.components.filter(component => component instanceof Widget);
+    }
+
+    get styleObject(): Style | undefined {
+        return findStyle(getProject(this), this.style || 'default');
+    }
+
+    getClassName(flowContext: FlowContext): string {
+        const project = getProject(this);
+        const { defaultStyleForUserWidgetInEditor } = project.settings.general;
+        const isInEditor = !flowContext.isRuntimeActive && this.isUsedAsUserWidget && isNotLVGLProject(this);
+        const name = (isInEditor && defaultStyleForUserWidgetInEditor) || this.style;
+        return ['Brivon_Page', ...(findStyle(project, name)?.classNames ?? [])].join(' ');
+    }
+
+    /** A page that is shown inside another leaves clicks to the widget that shows it. */
+    styleHook(style: ElementStyle, flowContext: FlowContext): void {
+        if (isLVGLProject(this) || isQelGuiLiteProject(this)) return;
+        const isForeign = flowContext.flow !== this && !flowContext.isRuntimeActive;
+        if (isForeign) style.pointerEvents = 'none';
+        const color = isForeign ? undefined : this.styleObject?.getColor('backgroundColor');
+        if (color) style.backgroundColor = getProject(this).toColorBpp(color);
+    }
+
+    getWidgetType(): number {
+        return WIDGET_TYPE_CONTAINER;
+    }
+
+    /** The engine reads a page as a container with flags of its own. */
+    buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {
+        writer.writeArray(isDashboardProject(this) ? [] : this.widgets, widget => assets.writeWidget(writer, widget));
+        writer.writeUint16(
+            (this.closePageIfTouchedOutside ? PageFlag.CLOSE_IF_TOUCHED_OUTSIDE : 0) |
+                (this.isUsedAsUserWidget ? PageFlag.IS_USER_WIDGET : PageFlag.IS_PAGE) |
+                (this.scaleToFit ? PageFlag.SCALE_TO_FIT : 0)
+        );
+        writer.writeInt16(0);
+        writer.writeUint16(0);
+        writer.writeUint16(0);
+    }
+
     static override classInfo: ClassInfo<Page> = makeDerivedClassInfo(Flow.classInfo, {
+        label: ({ name }) => name,
+        icon: 'svg:pages',
         properties: [
-            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true },
-            { name: 'name', type: PropertyType.String, unique: true },
-            { name: 'description', type: PropertyType.MultilineText },
-            { name: 'style', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'allStyles' },
+            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', disabled: isLVGLProject },
+            { name: 'name', type: PropertyType.String, unique: true, propertyGridGroup: 'general' },
+            { name: 'description', type: PropertyType.MultilineText, propertyGridGroup: 'general' },
+            {
+                name: 'style',
+                type: PropertyType.ObjectReference,
+                referencedObjectCollectionPath: 'allStyles',
+                propertyGridGroup: 'style',
+                disabled: isLVGLProject
+            },
             {
                 name: 'usedIn',
                 type: PropertyType.ConfigurationReference,
-                referencedObjectCollectionPath: 'settings/build/configurations'
+                referencedObjectCollectionPath: 'settings/build/configurations',
+                propertyGridGroup: 'general',
+                disabled: isDashboardProject
             },
-            { name: 'closePageIfTouchedOutside', type: PropertyType.Boolean },
+            {
+                name: 'closePageIfTouchedOutside',
+                type: PropertyType.Boolean,
+                checkboxStyleSwitch: true,
+                propertyGridGroup: 'specific',
+                disabled: page => isDashboardProject(page) || isLVGLProject(page)
+            },
             { name: 'left', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'top', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'width', type: PropertyType.Number, propertyGridGroup: 'geometry' },
             { name: 'height', type: PropertyType.Number, propertyGridGroup: 'geometry' },
-            { name: 'scaleToFit', type: PropertyType.Boolean },
+            { name: 'scaleToFit', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'geometry', disabled: isNotDashboardProject },
+            { name: 'portrait', type: PropertyType.Object, typeClass: PageOrientation, isOptional: true, hideInPropertyGrid: true, enumerable: false },
             { name: 'isUsedAsUserWidget', type: PropertyType.Boolean, hideInPropertyGrid: true },
-            { name: 'dataContextOverrides', type: PropertyType.JSON },
-            { name: 'createAtStart', type: PropertyType.Boolean },
-            { name: 'deleteOnScreenUnload', type: PropertyType.Boolean }
-        ]
+            { name: 'dataContextOverrides', type: PropertyType.JSON, propertyGridGroup: 'specific', disabled: isLVGLProject },
+            { name: 'createAtStart', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'specific', disabled: isNotLVGLProject },
+            { name: 'deleteOnScreenUnload', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'specific', disabled: isNotLVGLProject }
+        ],
+        beforeLoadHook: (_page, json, project) => convertOldPage(json, project),
+        newItem: async list => newObject(getProjectStore(list), Page, await askForPage(list)),
+        check: checkPage
     });
 }
 registerClass('Page', Page);
+cacheGetters(Page, ['rect', 'widgets', 'dataContextOverridesObject']);

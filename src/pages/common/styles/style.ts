@@ -29,6 +29,10 @@ declare module '../../../project/common/project/project-parts.ts' {
     interface Collections {
         allStyles: Style;
     }
+
+    interface ProjectParts {
+        styles?: Style[];
+    }
 }
 
 /** Keeps styles of one name apart, in several open projects or without names. */
@@ -187,6 +191,10 @@ export class Style extends QelObject {
     }
 
     // Dashboards
+
+    get isForDashboard(): boolean {
+        return isDashboard(this);
+    }
 
     get cssDeclarations(): string {
         return toCss(this);

@@ -53,7 +53,7 @@ function eventsOf(widget: Widget): WidgetEvents {
 function convertStyle(json: JsonObject): void {
     migrateStyleProperty(json, 'style');
     if (isJsonObject(json.style) && typeof json.style.padding === 'number') delete json.style.padding;
-    delete json.activeStyle;
-    if (json.className) json.style = { useStyle: json.className };
-    delete json.className;
+    if ('activeStyle' in json) delete json.activeStyle;
+    const className: unknown = 'className' in json ? takeKey(json, 'className') : undefined;
+    if (className) json.style = { useStyle: className };
 }

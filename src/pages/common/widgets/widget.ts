@@ -5,16 +5,17 @@ import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { isDashboardProject, isLVGLProject, isNotDashboardProject } from '../../../project/common/project/project-types.ts';
+import { hasNotFlowSupport, isDashboardProject, isLVGLProject, isNotDashboardProject } from '../../../project/common/project/project-types.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { getFlow } from '../components/component-around.ts';
 import { Component } from '../components/component.ts';
 import { type BuildOutput, type ComponentOutput, WIDGET_OUTPUT } from '../components/connectors.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../components/expression-properties.ts';
-import type { FlowContext } from '../drawing/flow-context.ts';
+import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
 import { getAdditionalStyleFlowProperties, type Style } from '../styles/style.ts';
 import { getTimelineEditorState } from '../timeline/timeline-editor-state.ts';
 import type { TimelineKeyframe } from '../timeline/timeline-keyframe.ts';
+import { getWidgetTimelineRect, timelineStyleHook } from '../timeline/widget-timeline.ts';
 import { checkWidget } from './check-widget.ts';
 import { EventHandler } from './event-handler.ts';
 import { getResizeHandlers, type ResizeHandler } from './resize-handlers.ts';
@@ -57,6 +58,9 @@ export abstract class Widget extends Component {
     declare tabTitle?: string;
     declare eventHandlers: EventHandler[];
     declare outputWidgetHandle?: boolean;
+    /** Rows of their own in the property grid. */
+    declare styleUI?: undefined;
+    declare timelineUI?: undefined;
 
     /** Each event that the flow handles is an output. */
     override getOutputs(): ComponentOutput[] {
@@ -125,8 +129,8 @@ export abstract class Widget extends Component {
     }
 
     /** Where the widget is at a moment of its animation, in seconds. */
-    getTimelineRect(_position: number): ObjectRect {
-        return super.rect;
+    getTimelineRect(position: number): ObjectRect {
+        return getWidgetTimelineRect(this, position);
     }
 
     /** All styles that the widget draws with. */
@@ -157,6 +161,11 @@ export abstract class Widget extends Component {
         return ['qel-widget', this.type, ...this.style.getClassNames(flowContext)].filter(Boolean).join(' ');
     }
 
+    override styleHook(style: ElementStyle, flowContext: FlowContext): void {
+        super.styleHook(style, flowContext);
+        if (this.timeline.length) timelineStyleHook(this, style, flowContext);
+    }
+
     /** The engine's number for the class. */
     getWidgetType(): number {
         return getClassInfo(this).flowComponentId ?? WIDGET_TYPE_NONE;
@@ -168,9 +177,18 @@ export abstract class Widget extends Component {
     static override classInfo: ClassInfo<Widget> = makeDerivedClassInfo(Component.classInfo, {
         properties: [
             { name: 'resizing', type: PropertyType.Any, propertyGridRowComponent: 'resizing', propertyGridGroup: 'geometry' },
-            makeDataPropertyInfo('data', { disabled: isLVGLProject }),
+            makeDataPropertyInfo('data', { disabled: isLVGLProject, hideInDocumentation: 'all' }),
             makeDataPropertyInfo('visible', { disabled: isLVGLProject }, 'boolean'),
-            makeStylePropertyInfo('style', 'Default style'),
+            makeStylePropertyInfo('style', 'Default style', { hideInDocumentation: 'all' }),
+            {
+                name: 'styleUI',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridGroup: 'style',
+                propertyGridRowComponent: 'widget-style',
+                hideInPropertyGrid: isLVGLProject
+            },
             {
                 name: 'allowOutside',
                 displayName: 'Hide "Widget is outside of its parent" warning',
@@ -190,6 +208,16 @@ export abstract class Widget extends Component {
                 partOfNavigation: false,
                 enumerable: false,
                 defaultValue: []
+            },
+            {
+                name: 'timelineUI',
+                displayName: 'Keyframe editor',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridGroup: 'timeline',
+                propertyGridRowComponent: 'timeline-keyframe',
+                hideInPropertyGrid: widget => hasNotFlowSupport(widget) || !getTimelineEditorState(widget) || isInDockingContainer(widget)
             },
             makeExpressionProperty(
                 {

@@ -29,8 +29,8 @@ export interface DatabaseSettings {
     setDbPaths(list: DatabaseEntry[]): void;
 }
 
-/** Gives a new file every table. The file appears under its name only when it is complete. */
-export async function initInstrumentDatabase(filePath: string): Promise<void> {
+/** Gives a new file every table, and lets `fill` write into it. The file appears under its name only when it is complete. */
+export async function initInstrumentDatabase(filePath: string, fill?: (path: string) => Promise<void>): Promise<void> {
     const temporary = join(dirname(filePath), `.${randomText(8, 'hex')}.tmp`);
     try {
         const connection = openConnection(temporary);
@@ -40,6 +40,7 @@ export async function initInstrumentDatabase(filePath: string): Promise<void> {
         } finally {
             connection.close();
         }
+        await fill?.(temporary);
         const file = await open(temporary, 'r+');
         await file.sync().finally(() => file.close());
         // SQLite would take what the replaced file left there for changes of the new one.
@@ -86,12 +87,13 @@ export class InstrumentDatabases {
         return this.#mirror.state.databases;
     }
 
-    async createDatabase(filePath: string): Promise<void> {
+    /** With what `fill` writes into it before it has its name. */
+    async createDatabase(filePath: string, fill?: (path: string) => Promise<void>): Promise<void> {
         const known = [this.#database.path, ...this.databases.map(database => database.filePath)];
         const [wished, ...taken] = await Promise.all([filePath, ...known].map(withoutLinks));
         if (taken.includes(wished))
             throw new Error(`"${filePath}" is one of your databases. Choose another name, so that nothing in it is lost.`);
-        await initInstrumentDatabase(filePath);
+        await initInstrumentDatabase(filePath, fill);
     }
 
     /** An empty file is a database without tables. */

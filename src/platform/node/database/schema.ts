@@ -17,6 +17,10 @@ export function upgradeTables(connection: Database.Database, stores: Store[], { 
     return upgrade.exclusive();
 }
 
+/** Whether a file has every table of the stores as it is today. */
+export const areTablesCurrent = (connection: Database.Database, stores: Store[]): boolean =>
+    stores.every(({ storeName, declaration }) => recordedVersion(connection, storeName, declaration.versionTables) >= declaration.versions.length);
+
 function upgradeTable(connection: Database.Database, { storeName, declaration }: Store): number {
     const steps = declaration.versions;
     const version = recordedVersion(connection, storeName, declaration.versionTables);

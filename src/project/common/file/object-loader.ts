@@ -3,6 +3,7 @@ import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { construct, getTypeClass } from '../model/class-registry.ts';
 import { createObjectList, rawElements, type Links } from '../model/object-list.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
+import { isPropertyOptional } from '../model/property-flags.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import { reportChange } from '../model/tracked-values.ts';
@@ -68,7 +69,7 @@ export class ObjectLoader {
 
     loadList(json: unknown, propertyInfo: PropertyInfo, elementClass: QelObjectClass, parent?: QelObject): QelObject[] {
         if (!Array.isArray(json)) throw new Error(`${placeOf(parent, propertyInfo.name)}: a list is expected, not ${describe(json)}.`);
-        const list = createObjectList({ _qel_parent: parent, _qel_key: propertyInfo.name, _qel_propertyInfo: propertyInfo });
+        const list = createObjectList(parent, propertyInfo.name, propertyInfo);
         if (!parent) (list as Links)._store = this.options.store;
         const elements = rawElements(list);
         for (const item of json) elements.push(this.load(item, elementClass, list));
@@ -96,7 +97,7 @@ export class ObjectLoader {
             objID || (wireID === undefined ? undefined : rewiring.idOfWire(wireID, () => derivedId(object, json)));
         const id = freshIds ? guid() : (fromFile ?? derivedId(object, json));
         json.objID = this.options.wholeProject ? rewiring.claimId(object, id) : id;
-        delete json.wireID;
+        if (wireID !== undefined) delete json.wireID;
         if (freshIds && fromFile) rewiring.idChanged(fromFile, json.objID);
     }
 
@@ -111,10 +112,11 @@ export class ObjectLoader {
     private loadProperties(object: QelObject, json: JsonObject): void {
         const classInfo = getClassInfo(object);
         const { wholeProject, rewiring } = this.options;
-        if (!this.runHook(object, () => classInfo.beforeLoadHook?.(object, json, this.project))) return;
+        const { beforeLoadHook, afterLoadHook } = classInfo;
+        if (beforeLoadHook && !this.runHook(object, () => beforeLoadHook(object, json, this.project))) return;
         if (classInfo.isFlow) rewiring.beginFlow(object);
         const { computed, computedInCopies } = getFileForm(classInfo);
-        for (const name of computed) delete json[name];
+        for (const name of computed) if (name in json) delete json[name];
         if (!wholeProject) for (const name of computedInCopies) delete json[name];
         for (const propertyInfo of getArrayAndObjectProperties(object)) {
             if (propertyInfo.computed) continue;
@@ -123,7 +125,7 @@ export class ObjectLoader {
             reportChange(object, propertyInfo.name);
             wholeProject?.propertyLoaded(object, propertyInfo);
         }
-        this.runHook(object, () => classInfo.afterLoadHook?.(object, this.project));
+        if (afterLoadHook) this.runHook(object, () => afterLoadHook(object, this.project));
     }
 
     /** One object that can't be read must not keep the whole project from opening. Answers whether the hook has succeeded. */
@@ -140,15 +142,14 @@ export class ObjectLoader {
     }
 
     private loadProperty(object: QelObject, json: JsonObject, propertyInfo: PropertyInfo): void {
-        const { name, type, isOptional } = propertyInfo;
+        const { name, type } = propertyInfo;
         const typeClass = getTypeClass(propertyInfo);
         if (!typeClass) return;
-        const optional = () => (typeof isOptional === 'function' ? isOptional(object, propertyInfo) : isOptional);
         if (type === PropertyType.Array) {
-            if (json[name] || !optional()) json[name] = this.loadList(json[name] || [], propertyInfo, typeClass, object);
+            if (json[name] || !isPropertyOptional(object, propertyInfo)) json[name] = this.loadList(json[name] || [], propertyInfo, typeClass, object);
             else delete json[name];
         } else {
-            const value = json[name] || (optional() ? undefined : structuredClone(typeClass.classInfo.defaultValue));
+            const value = json[name] || (isPropertyOptional(object, propertyInfo) ? undefined : structuredClone(typeClass.classInfo.defaultValue));
             if (value) json[name] = this.load(value, typeClass, object, name);
             else delete json[name];
         }

@@ -79,6 +79,8 @@ export interface PropertyInfo<T = any> {
     /** Elements show directly under their owner; false gives the list a node of its own. */
     showOnlyChildrenInTree?: boolean;
     skipSearch?: boolean;
+    /** The documentation of components leaves the property out: of all of them, or of one kind. */
+    hideInDocumentation?: 'all' | 'widget' | 'action';
     /** Checks an Array property as a whole. */
     check?: Hook<[list: QelObject[], messages: Message[]], void>;
     isFlowPropertyBuildable?: Hook<[object: T, propertyInfo: PropertyInfo], boolean>;

@@ -14,7 +14,8 @@ export class ObjectIndex implements Tracked {
     _qel_atoms?: Map<string, IAtom> = undefined;
     private objects: Map<string, QelObject> = new Map();
     private readonly takenValues = new Map<PropertyInfo, TakenValues>();
-    private readonly holders = new Map<PropertyInfo, Holders>();
+    /** From the first question on. */
+    private holders?: Map<PropertyInfo, Holders>;
 
     /** The loader adds each object that it reads. */
     beginLoading(objects: Map<string, QelObject>): void {
@@ -24,7 +25,7 @@ export class ObjectIndex implements Tracked {
     /** Load hooks may have looked for objects before all were there. */
     endLoading(): void {
         this.takenValues.clear();
-        this.holders.clear();
+        this.holders = undefined;
         for (const id of this._qel_atoms?.keys() ?? []) reportChange(this, id);
     }
 
@@ -59,16 +60,18 @@ export class ObjectIndex implements Tracked {
     }
 
     /** The objects that hold the value under an `indexed` property. Readers hear when one of them comes or goes. */
-    getHolders(propertyInfo: PropertyInfo, value: string): ReadonlySet<QelObject> {
+    getHolders(propertyInfo: PropertyInfo, value: string): readonly QelObject[] {
         reportRead(this, holdersKey(propertyInfo, value));
-        let holders = this.holders.get(propertyInfo);
-        if (!holders) {
-            holders = new Map();
-            this.holders.set(propertyInfo, holders);
-            for (const object of this.objects.values())
-                if (trackedPropertiesOf(object).includes(propertyInfo)) addHolder(holders, valueOf(object, propertyInfo), object);
-        }
-        return holders.get(value) ?? NOBODY;
+        this.holders ??= this.findHolders();
+        return this.holders.get(propertyInfo)?.get(value) ?? [];
+    }
+
+    /** For all properties at once: it takes a look at every object. */
+    private findHolders(): Map<PropertyInfo, Holders> {
+        const found = new Map<PropertyInfo, Holders>();
+        for (const object of this.objects.values())
+            for (const propertyInfo of trackedPropertiesOf(object)) addHolder(found, propertyInfo, object._qel_values[propertyInfo.name], object);
+        return found;
     }
 
     /** A list or a property has taken out and put in these values. */
@@ -80,7 +83,7 @@ export class ObjectIndex implements Tracked {
     }
 
     valueChanged(object: QelObject, name: string, oldValue: unknown, value: unknown): void {
-        if (!(this.takenValues.size || this.holders.size) || !this.holds(object)) return;
+        if (!(this.takenValues.size || this.holders) || !this.holds(object)) return;
         for (const propertyInfo of trackedPropertiesOf(object)) {
             if (propertyInfo.name !== name) continue;
             this.forgetValue(object, propertyInfo, oldValue);
@@ -104,33 +107,33 @@ export class ObjectIndex implements Tracked {
 
     private noteValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
         this.takenValues.get(propertyInfo)?.add(value);
-        const holders = this.holders.get(propertyInfo);
-        if (!holders) return;
-        addHolder(holders, value, object);
+        if (!this.holders) return;
+        addHolder(this.holders, propertyInfo, value, object);
         reportChange(this, holdersKey(propertyInfo, value));
     }
 
     private forgetValue(object: QelObject, propertyInfo: PropertyInfo, value: unknown): void {
         this.takenValues.get(propertyInfo)?.remove(value);
-        const holders = this.holders.get(propertyInfo);
-        const ofValue = holders?.get(value);
-        if (!ofValue?.delete(object)) return;
-        if (ofValue.size === 0) holders!.delete(value);
+        const holders = this.holders?.get(propertyInfo);
+        const others = holders?.get(value)?.filter(other => other !== object);
+        if (!others) return;
+        if (others.length) holders!.set(value, others);
+        else holders!.delete(value);
         reportChange(this, holdersKey(propertyInfo, value));
     }
 }
 
 /** Objects by the value that they hold under one property. */
-type Holders = Map<unknown, Set<QelObject>>;
-
-const NOBODY: ReadonlySet<QelObject> = new Set();
+type Holders = Map<unknown, QelObject[]>;
 
 const holdersKey = ({ name }: PropertyInfo, value: unknown) => `${name}=${String(value)}`;
 
-function addHolder(holders: Holders, value: unknown, object: QelObject): void {
+function addHolder(found: Map<PropertyInfo, Holders>, propertyInfo: PropertyInfo, value: unknown, object: QelObject): void {
+    let holders = found.get(propertyInfo);
+    if (!holders) found.set(propertyInfo, (holders = new Map()));
     const ofValue = holders.get(value);
-    if (ofValue) ofValue.add(object);
-    else holders.set(value, new Set([object]));
+    if (ofValue) ofValue.push(object);
+    else holders.set(value, [object]);
 }
 
 const trackedProperties = new WeakMap<ClassInfo, PropertyInfo[]>();

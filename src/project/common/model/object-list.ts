@@ -23,9 +23,13 @@ const LIST = 'list';
 type RawList = unknown[] & Links & Tracked;
 
 /** The value of an Array property: an array whose readers hear of every change. */
-export function createObjectList<T extends QelObject>(links?: Links): T[] {
+export function createObjectList<T extends QelObject>(parent?: QelObject, key?: string, propertyInfo?: PropertyInfo): T[] {
     // No subclass of Array: engines are a hundred times slower at moving its elements.
-    return new Proxy(Object.assign([], links) as RawList, listHandler) as T[];
+    const list = [] as unknown[] as RawList;
+    list._qel_parent = parent;
+    list._qel_key = key;
+    list._qel_propertyInfo = propertyInfo;
+    return new Proxy(list, listHandler) as T[];
 }
 
 export function isObjectList(value: unknown): value is QelObject[] {

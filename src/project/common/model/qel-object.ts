@@ -15,17 +15,29 @@ export class QelObject implements Links, Tracked {
     /** The identity that is kept in the project file. */
     declare objID: string;
 
-    _qel_parent?: QelObject | QelObject[] = undefined;
-    _qel_key?: string = undefined;
-    _qel_id?: string = undefined;
-    _qel_atoms?: Map<string, IAtom> = undefined;
+    declare _qel_parent?: QelObject | QelObject[];
+    declare _qel_key?: string;
+    declare _qel_id?: string;
+    declare _qel_atoms?: Map<string, IAtom>;
     /** What the properties hold, and what the file held under keys that the class doesn't know. */
-    _qel_values: JsonObject = {};
-    _qel_transient?: Record<string, unknown> = undefined;
-    _qel_computed?: Map<symbol, IComputedValue<unknown>> = undefined;
+    declare _qel_values: JsonObject;
+    declare _qel_transient?: Record<string, unknown>;
+    declare _qel_computed?: Map<symbol, IComputedValue<unknown>>;
 
     /** On a project, and on what was made for a project and isn't placed in it yet. */
-    _store?: ProjectStore = undefined;
+    declare _store?: ProjectStore;
+
+    /** Sets all fields, always in this order; half as dear as fields with values, and a project has many objects. */
+    constructor() {
+        this._qel_parent = undefined;
+        this._qel_key = undefined;
+        this._qel_id = undefined;
+        this._qel_atoms = undefined;
+        this._qel_values = {};
+        this._qel_transient = undefined;
+        this._qel_computed = undefined;
+        this._store = undefined;
+    }
 
     static classInfo: ClassInfo = { properties: [] };
 }

@@ -32,11 +32,19 @@ export interface ProjectNavigation {
     navigateTo(object: QelNode): void;
 }
 
+/** What runs the project; its own area knows more of it. */
+export interface ProjectRuntime {
+    /** The user looks into the run; otherwise the project shows only itself. */
+    readonly isDebuggerActive: boolean;
+}
+
 /** The owner of one open project document. */
 export class ProjectStore {
     project: Project | undefined = undefined;
     filePath: string | undefined = undefined;
     backgroundCheckEnabled = true;
+    /** Absent while the project is being edited. */
+    runtime: ProjectRuntime | undefined = undefined;
 
     /** The current state of the document, the saved one, and the one after the last complete change. */
     lastRevision: Revision | undefined;
@@ -78,6 +86,7 @@ export class ProjectStore {
             project: observableRef,
             filePath: observable,
             backgroundCheckEnabled: observable,
+            runtime: observableRef,
             lastRevision: observableRef,
             savedRevision: observableRef,
             lastRevisionStable: observableRef,

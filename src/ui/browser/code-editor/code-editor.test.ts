@@ -47,12 +47,14 @@ test('nothing that is typed is lost while the owner answers late', async () => {
 });
 
 test('in a form Tab leaves the code as it is', async () => {
-    // It is the last editor to appear; one before it takes the focus.
+    const focused = () => page.evaluate(() => document.activeElement!.ariaLabel);
+    // One of the editors takes the focus when it appears.
+    await expect.poll(focused).toBe('operated');
     const code = page.getByRole('textbox', { name: 'Action code' });
     const before = await code.textContent();
     await page.getByRole('textbox', { name: 'Name' }).focus();
     await page.keyboard.press('Tab');
-    expect(await page.evaluate(() => document.activeElement!.ariaLabel)).toBe('Action code');
+    expect(await focused()).toBe('Action code');
     await page.keyboard.press('Tab');
     expect(await page.getByRole('textbox', { name: 'Group' }).evaluate(element => element === document.activeElement)).toBe(true);
     expect(await code.textContent()).toBe(before);

@@ -36,7 +36,7 @@ export function Icon({ attention, overlayText, ...props }: IconProps) {
     return (
         <span className="icon-with-marks">
             {drawing}
-            {overlay && <span className="icon-overlay">{overlay}</span>}
+            {overlay && <span aria-hidden className="icon-overlay">{overlay}</span>}
             {attention && <span className="icon-attention" />}
         </span>
     );

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type MouseEvent, type RefCallback, useId, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type MouseEvent, type RefCallback, type RefObject, useId, useLayoutEffect, useRef, useState } from 'react';
 import { isFromKeyboard } from '../menu/context-menu.tsx';
 import { type DropMark, type RowDragging, useRowDragging } from './row-dragging.ts';
 import type { RowKey } from './row-heights.ts';
@@ -45,128 +45,25 @@ export interface ChosenRows {
     dropMark: DropMark | undefined;
 }
 
-/** Where a click has a use of its own. */
-const EDITORS = 'input, select, textarea, label, a[href]';
-
-/** The text of a drawn row, without the names of its glyphs. */
-function drawnText(row: Element | null | undefined): string {
-    if (!row) return '';
-    const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
-    let text = '';
-    while (texts.nextNode()) if (!texts.currentNode.parentElement!.closest('[aria-hidden="true"], [role="img"]')) text += texts.currentNode.nodeValue;
-    return text;
-}
-
-const findSelected = ({ count, isSelected }: ChosenRowsOptions): number => {
-    for (let index = 0; index < count; index++) if (isSelected(index)) return index;
-    return -1;
-};
-
-const allSelected = ({ count, isSelected }: ChosenRowsOptions): number[] => range(0, count - 1).filter(isSelected);
-
 /**
  * Many rows, of which the user chooses some: by pointer, by keys (arrows, Page Up and Down, Home, End, first letters),
  * with a menu, by dragging and with new names. Lists, trees and tables are made of this. A row that is selected
  * elsewhere comes into view.
  */
 export function useChosenRows(options: ChosenRowsOptions): ChosenRows {
-    const { count, keyAt, isSelected, select, selectAll, open, onContextMenu, dragging, rename } = options;
+    const { count, keyAt, isSelected, dragging } = options;
     const { rows, holder } = useVirtualRows(options);
     const prefix = useId();
     const [renamed, setRenamed] = useState<RowKey>();
-    const typeAhead = useRef(new TypeAhead()).current;
-    const area = useRef<HTMLElement | null>(null);
-    /** The row chosen last here, and the one from which Shift selects. New: the owner has not selected it yet. */
-    const chosen = useRef<{ index: number; from: number; key?: RowKey; isNew?: boolean }>({ index: -1, from: -1 }).current;
-
-    const isThere = chosen.index >= 0 && chosen.index < count && keyAt(chosen.index) === chosen.key && isSelected(chosen.index);
-    const current = isThere ? chosen.index : findSelected(options);
-    const currentKey = current < 0 ? undefined : keyAt(current);
-    const shown = useRef(options.revealAtStart ? undefined : currentKey);
-    useLayoutEffect(() => {
-        if (currentKey === shown.current) return;
-        shown.current = currentKey;
-        if (current !== -1 && !(chosen.isNew && currentKey === chosen.key)) rows.scrollTo(current);
-        chosen.isNew = false;
-    });
-
-    const choose = (index: number, from = index) => Object.assign(chosen, { index, from, key: keyAt(index), isNew: true });
-    const chooseOne = (index: number) => {
-        choose(index);
-        select!(index);
-    };
-    const chooseRange = (index: number, from: number) => {
-        choose(index, from);
-        selectAll!(range(from, index));
-    };
-
-    const onKeyDown = (event: KeyboardEvent) => {
-        if (event.target !== event.currentTarget) return;
-        if (takeKey(event) !== true) return;
-        event.preventDefault();
-        event.stopPropagation();
-    };
-    const takeKey = (event: KeyboardEvent): boolean | undefined => {
-        const taken = options.onKey?.(event, current);
-        if (taken !== undefined) return taken;
-        if (selectAll && (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === 'a') {
-            selectAll(range(0, count - 1));
-            return true;
-        }
-        if (event.ctrlKey || event.altKey || event.metaKey) return false;
-        if (event.key === 'Enter' && current !== -1 && open) {
-            open(current);
-            return true;
-        }
-        if (event.key === 'F2' && current !== -1 && rename) {
-            setRenamed(keyAt(current));
-            return true;
-        }
-        if (!select) return false;
-        const moved = rowForKey(event.key, current, count, rows.page);
-        const text = (index: number) => options.textAt?.(index) ?? drawnText(area.current?.querySelector(`[data-row="${index}"]`));
-        const index = moved ?? typeAhead.find(event.key, event.timeStamp, current, count, text);
-        if (index === undefined) return false;
-        if (moved !== undefined && event.shiftKey && selectAll && current !== -1) chooseRange(index, isThere ? chosen.from : current);
-        else chooseOne(index);
-        rows.scrollTo(index);
-        return true;
-    };
-
-    const rowOf = (event: { target: EventTarget }): number => {
-        const row = (event.target as Element).closest<HTMLElement>('[data-row]');
+    const area = useRef<HTMLElement>(null);
+    const selection = useSelection(options, rows);
+    const { current } = selection;
+    const onKeyDown = useRowKeys({ options, rows, selection, area, rename: index => setRenamed(keyAt(index)) });
+    const rowOf = ({ target }: { target: EventTarget }): number => {
+        const row = (target as Element).closest<HTMLElement>('[data-row]');
         return row && area.current?.contains(row) ? Number(row.dataset.row) : -1;
     };
-    /** A handler that keeps the events of rows to itself. */
-    const ofRow = (handler: ((index: number, event: MouseEvent) => void) | undefined) =>
-        handler &&
-        ((event: MouseEvent) => {
-            const index = rowOf(event);
-            if (index === -1) return;
-            if (!(event.target as Element).closest(EDITORS)) event.preventDefault();
-            event.stopPropagation();
-            handler(index, event);
-        });
-    const click = (index: number, event: MouseEvent) => {
-        if (selectAll && event.shiftKey) {
-            const selected = rangeTo(index, allSelected(options));
-            choose(index, selected[0] === index ? selected.at(-1) : selected[0]);
-            selectAll(selected);
-        } else if (selectAll && (event.ctrlKey || event.metaKey)) {
-            choose(index);
-            selectAll(range(0, count - 1).filter(each => isSelected(each) !== (each === index)));
-        } else chooseOne(index);
-    };
-    const openMenu = (event: MouseEvent) => {
-        const index = isFromKeyboard(event) ? current : rowOf(event);
-        if (index === -1) return;
-        if (select && !isSelected(index)) chooseOne(index);
-        event.preventDefault();
-        event.stopPropagation();
-        onContextMenu!(index, event);
-    };
     const { dropMark, dragProps } = useRowDragging({ dragging, count, rowOf });
-
     return {
         rows,
         holder,
@@ -177,11 +74,9 @@ export function useChosenRows(options: ChosenRowsOptions): ChosenRows {
         areaProps: {
             ref: area,
             'aria-activedescendant': current === -1 ? undefined : `${prefix}${current}`,
-            'aria-multiselectable': selectAll ? true : undefined,
+            'aria-multiselectable': options.selectAll ? true : undefined,
             onKeyDown,
-            onClick: ofRow(select && click),
-            onDoubleClick: ofRow(open && (index => open(index))),
-            onContextMenu: onContextMenu && openMenu,
+            ...pointerHandlers(options, selection, rowOf),
             ...dragProps
         },
         rowProps: index => ({
@@ -190,5 +85,150 @@ export function useChosenRows(options: ChosenRowsOptions): ChosenRows {
             'aria-selected': isSelected(index),
             draggable: (dragging && (dragging.canDrag?.(index) ?? true) && renamed !== keyAt(index)) || undefined
         })
+    };
+}
+
+interface Selection {
+    /** The row that keys start from, -1 for none. */
+    current: number;
+    /** Makes the row the only selected one. */
+    one: (index: number) => void;
+    /** Selects the rows up to this one from where the last selection began. */
+    upTo: (index: number) => void;
+    /** As a click with Shift does. */
+    stretch: (index: number) => void;
+    /** Adds the row to the selected ones, or takes it away. */
+    toggle: (index: number) => void;
+    all: () => void;
+}
+
+const allRows = (count: number): number[] => Array.from({ length: count }, (_, index) => index);
+
+function firstSelected({ count, isSelected }: ChosenRowsOptions): number {
+    for (let index = 0; index < count; index++) if (isSelected(index)) return index;
+    return -1;
+}
+
+function useSelection(options: ChosenRowsOptions, rows: RowWindow): Selection {
+    const { count, keyAt, isSelected, select, selectAll } = options;
+    /** The row chosen last here, and the one from which Shift selects. New: the owner has not selected it yet. */
+    const chosen = useRef<{ index: number; from: number; key?: RowKey; isNew?: boolean }>({ index: -1, from: -1 }).current;
+    const isThere = chosen.index >= 0 && chosen.index < count && keyAt(chosen.index) === chosen.key && isSelected(chosen.index);
+    const current = isThere ? chosen.index : firstSelected(options);
+    const currentKey = current < 0 ? undefined : keyAt(current);
+
+    const shown = useRef(options.revealAtStart ? undefined : currentKey);
+    useLayoutEffect(() => {
+        if (currentKey === shown.current) return;
+        shown.current = currentKey;
+        if (current !== -1 && !(chosen.isNew && currentKey === chosen.key)) rows.scrollTo(current);
+        chosen.isNew = false;
+    });
+
+    const choose = (index: number, from = index) => Object.assign(chosen, { index, from, key: keyAt(index), isNew: true });
+    return {
+        current,
+        one(index) {
+            choose(index);
+            select?.(index);
+        },
+        upTo(index) {
+            const from = isThere ? chosen.from : current;
+            choose(index, from);
+            selectAll?.(range(from, index));
+        },
+        stretch(index) {
+            const selected = rangeTo(index, allRows(count).filter(isSelected));
+            choose(index, selected[0] === index ? selected.at(-1) : selected[0]);
+            selectAll?.(selected);
+        },
+        toggle(index) {
+            choose(index);
+            selectAll?.(allRows(count).filter(each => isSelected(each) !== (each === index)));
+        },
+        all: () => selectAll?.(allRows(count))
+    };
+}
+
+interface RowKeysOptions {
+    options: ChosenRowsOptions;
+    rows: RowWindow;
+    selection: Selection;
+    area: RefObject<HTMLElement | null>;
+    rename: (index: number) => void;
+}
+
+/** Keys count only while the rows themselves have the focus, not what stands in them. */
+function useRowKeys({ options, rows, selection, area, rename }: RowKeysOptions) {
+    const typeAhead = useRef(new TypeAhead()).current;
+    const { count, select, selectAll, open } = options;
+    const { current } = selection;
+    const textAt = (index: number) => options.textAt?.(index) ?? drawnText(area.current?.querySelector(`[data-row="${index}"]`));
+    const take = (event: KeyboardEvent): boolean => {
+        const taken = options.onKey?.(event, current);
+        if (taken !== undefined) return taken;
+        const { key, shiftKey } = event;
+        if (selectAll && (event.ctrlKey || event.metaKey) && key.toLowerCase() === 'a') selection.all();
+        else if (event.ctrlKey || event.altKey || event.metaKey) return false;
+        else if (key === 'Enter' && current !== -1 && open) open(current);
+        else if (key === 'F2' && current !== -1 && options.rename) rename(current);
+        else {
+            const moved = select && rowForKey(key, current, count, rows.page);
+            const next = moved ?? (select && typeAhead.find(key, event.timeStamp, current, count, textAt));
+            if (next === undefined) return false;
+            if (moved !== undefined && shiftKey && selectAll && current !== -1) selection.upTo(next);
+            else selection.one(next);
+            rows.scrollTo(next);
+        }
+        return true;
+    };
+    return (event: KeyboardEvent) => {
+        if (event.target !== event.currentTarget || !take(event)) return;
+        event.preventDefault();
+        event.stopPropagation();
+    };
+}
+
+/** The text of a drawn row, without the names of its glyphs. */
+function drawnText(row: Element | null | undefined): string {
+    if (!row) return '';
+    const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
+    let text = '';
+    while (texts.nextNode()) if (!texts.currentNode.parentElement!.closest('[aria-hidden="true"], [role="img"]')) text += texts.currentNode.nodeValue;
+    return text;
+}
+
+/** Where a click has a use of its own. */
+const EDITORS = 'input, select, textarea, label, a[href]';
+
+/** They stand on the element that holds the rows, and keep the events of rows to themselves. */
+function pointerHandlers(options: ChosenRowsOptions, selection: Selection, rowOf: (event: MouseEvent) => number) {
+    const { select, selectAll, open, onContextMenu, isSelected } = options;
+    const ofRow = (handler: ((index: number, event: MouseEvent) => void) | undefined) =>
+        handler &&
+        ((event: MouseEvent) => {
+            const index = isFromKeyboard(event) && event.type === 'contextmenu' ? selection.current : rowOf(event);
+            if (index === -1) return;
+            if (!(event.target as Element).closest(EDITORS)) event.preventDefault();
+            event.stopPropagation();
+            handler(index, event);
+        });
+    return {
+        onClick: ofRow(
+            select &&
+                ((index, event) => {
+                    if (selectAll && event.shiftKey) selection.stretch(index);
+                    else if (selectAll && (event.ctrlKey || event.metaKey)) selection.toggle(index);
+                    else selection.one(index);
+                })
+        ),
+        onDoubleClick: ofRow(open && (index => open(index))),
+        onContextMenu: ofRow(
+            onContextMenu &&
+                ((index, event) => {
+                    if (!isSelected(index)) selection.one(index);
+                    onContextMenu(index, event);
+                })
+        )
     };
 }

@@ -8,6 +8,7 @@ import { RenameField } from './rename-field.tsx';
 import { RowDropMark } from './row-drop-mark.tsx';
 import { type Dragging, draggingOf } from './row-dragging.ts';
 import './list.css';
+import { ROW_HEIGHT } from './row-window.ts';
 
 export interface ListNode {
     id: string | number;
@@ -47,7 +48,7 @@ function ListView<Node extends ListNode>(props: ListProps<Node>) {
     const chosen = useChosenRows({
         count: nodes.length,
         keyAt: index => nodes[index].id,
-        rowHeight: 24,
+        rowHeight: ROW_HEIGHT,
         isSelected: index => nodes[index].selected === true,
         select: selectNode && (index => selectNode(nodes[index])),
         selectAll: selectNodes && (indexes => selectNodes(indexes.map(index => nodes[index]))),

@@ -10,7 +10,7 @@ export interface RenameFieldProps {
 
 const stop = (event: SyntheticEvent) => event.stopPropagation();
 
-/** Stands in a row in place of its text. Enter and leaving the field rename, Escape doesn't. */
+/** Stands in a row in place of its text. Enter and leaving the field rename, Escape doesn't. A refused name stays to be mended. */
 export function RenameField({ text, rename, onEnd }: RenameFieldProps) {
     const [name, setName] = useState(text);
     const [problem, setProblem] = useState('');
@@ -22,7 +22,7 @@ export function RenameField({ text, rename, onEnd }: RenameFieldProps) {
     };
     const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
         event.stopPropagation();
-        if (event.key !== 'Enter' && event.key !== 'Escape') return;
+        if ((event.key !== 'Enter' && event.key !== 'Escape') || event.nativeEvent.isComposing) return;
         event.preventDefault();
         const refused = event.key === 'Enter' ? finish() : '';
         setProblem(refused);
@@ -44,8 +44,9 @@ export function RenameField({ text, rename, onEnd }: RenameFieldProps) {
                 onBlur={(event: FocusEvent) => {
                     // While the window is in the background its field still is the active one.
                     if (hasEnded.current || document.activeElement === event.currentTarget) return;
-                    finish();
-                    end();
+                    const refused = finish();
+                    setProblem(refused);
+                    if (!refused) end();
                 }}
                 onClick={stop}
                 onDoubleClick={stop}

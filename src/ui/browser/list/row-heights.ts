@@ -22,9 +22,9 @@ export class RowHeights {
     setRows(count: number, keyAt: (index: number) => RowKey): void {
         this.count = count;
         this.keyAt = keyAt;
-        // While all are equal, those of rows that have left do no harm.
-        if (this.tree || this.known.size > 2 * count) this.forgetOthers();
         if (this.tree) this.tree = this.buildTree();
+        // While all are equal, those of rows that have left do no harm.
+        else if (this.known.size > 2 * count) this.forgetOthers();
     }
 
     /** Notes the height of a drawn row, and tells whether that was news. */
@@ -74,17 +74,20 @@ export class RowHeights {
             const height = this.known.get(key);
             if (height !== undefined) known.set(key, height);
         }
-        if (known.size === this.known.size) return;
         this.known = known;
         this.sum = [...known.values()].reduce((sum, height) => sum + height, 0);
     }
 
     private buildTree(): SumTree {
         const tree = new SumTree(this.count);
+        let found = 0;
         for (let index = 0; index < this.count; index++) {
             const height = this.known.get(this.keyAt(index));
-            if (height !== undefined) tree.set(index, height);
+            if (height === undefined) continue;
+            tree.set(index, height);
+            found++;
         }
+        if (found < this.known.size) this.forgetOthers();
         return tree;
     }
 }

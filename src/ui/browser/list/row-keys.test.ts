@@ -31,4 +31,10 @@ describe('type-ahead', () => {
         ['a space belongs to a word that was begun', [...'charlie t'].map((key, index) => [key, index * 50]), 0, 'Charlie two'],
         ['without a row yet, the first row counts too', [['a', 0]], -1, 'Alpha']
     ])('%s', (_, typing, current, expected) => expect(type(typing, current)).toBe(expected));
+
+    test('in a list without rows there is nothing to find', () => {
+        const search = new TypeAhead();
+        const nameOf = (index: number) => names[index]!.trim();
+        expect([search.find('a', 0, -1, 0, nameOf), search.find('b', 1, -1, 0, nameOf)]).toEqual([undefined, undefined]);
+    });
 });

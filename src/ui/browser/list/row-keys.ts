@@ -24,7 +24,7 @@ export class TypeAhead {
         this.last = time;
         const repeated = [...this.typed].every(letter => letter === this.typed[0]);
         const wanted = repeated ? this.typed[0] : this.typed;
-        for (let step = repeated ? 1 : 0; step <= count; step++) {
+        for (let step = repeated ? 1 : 0; step <= count && count > 0; step++) {
             const index = (Math.max(0, current) + step + (current === -1 ? count - 1 : 0)) % count;
             if (textAt(index).trimStart().toLowerCase().startsWith(wanted)) return index;
         }

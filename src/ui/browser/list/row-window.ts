@@ -24,6 +24,9 @@ export interface RowWindowOptions {
     margin?: number;
 }
 
+/** Of lists, trees and tables: `--row` of the style sheets. */
+export const ROW_HEIGHT = 24;
+
 export type RowAlignment = 'nearest' | 'start' | 'center' | 'end';
 
 interface View {

@@ -35,12 +35,13 @@ const attributesOf = ({ id, title, label, invalid, disabled, style }: FieldProps
 export function InputField({ type = 'text', code, ...props }: InputFieldProps) {
     const { value, onChange, readOnly, disabled, mixed, placeholder, className } = props;
     const isColor = type === 'color';
+    const unknown = isColor ? '#000000' : '';
     return (
         <input
             {...attributesOf(props)}
             type={type}
             className={classNames(isColor ? 'property-color' : 'property-field', code && 'property-code', mixed && 'property-mixed', className)}
-            value={mixed ? '' : (value ?? '')}
+            value={mixed ? unknown : (value ?? unknown)}
             placeholder={mixed ? MIXED : placeholder}
             spellCheck={code ? false : undefined}
             readOnly={readOnly}

@@ -15,7 +15,10 @@ export interface PropertyFormProps {
     children?: ReactNode;
 }
 
-/** Property lists and sections whose editors all begin at the same place. Long names are cut. It fits a width of 240 pixels. */
+/**
+ * Property lists and sections whose editors all begin at the same place. Long names are cut. It takes the width that it is
+ * given; 240 pixels are enough.
+ */
 export const PropertyForm = ({ dense, labelWidth = 114, className, children }: PropertyFormProps) => (
     <div className={classNames('property-form', dense && 'property-form-dense', className)}>
         <div style={{ '--names': `min(${labelWidth}px, 40cqi)` } as CSSProperties}>{children}</div>

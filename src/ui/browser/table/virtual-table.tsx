@@ -5,6 +5,7 @@ import { classNames } from '../class-names.ts';
 import { type ChosenRowsOptions, useChosenRows } from '../list/choose-rows.ts';
 import { drawRows } from '../list/draw-rows.tsx';
 import './table.css';
+import { ROW_HEIGHT } from '../list/row-window.ts';
 
 /** By this class of header and body cells callers set the width of a column. */
 export const columnClass = (columnName: string): string => `col${capitalize(columnName)}`;
@@ -29,7 +30,7 @@ export const VirtualTable = observer(function VirtualTable(props: VirtualTablePr
     const head = useRef<HTMLTableSectionElement>(null);
     const { rows, holder, areaProps, rowProps } = useChosenRows({
         ...options,
-        rowHeight: 24,
+        rowHeight: ROW_HEIGHT,
         coveredTop: () => head.current?.offsetHeight ?? 0
     });
     const revealedKey = revealed < 0 ? undefined : keyAt(revealed);

@@ -10,6 +10,7 @@ import type { RowKey } from '../list/row-heights.ts';
 import { Triangle } from './triangle.tsx';
 import '../list/list.css';
 import './tree.css';
+import { ROW_HEIGHT } from '../list/row-window.ts';
 
 /** What the owner of rows can ask for. */
 export interface LevelRowsHandle {
@@ -88,7 +89,7 @@ function LevelRowsView<Row>(props: LevelRowsProps<Row>) {
     const chosen = useChosenRows({
         count: data.length,
         keyAt: index => keyOf(data[index]!),
-        rowHeight: 24,
+        rowHeight: ROW_HEIGHT,
         isSelected: index => isSelected(data[index]!),
         select: at(select),
         selectAll: selectAll && (indexes => selectAll(indexes.map(index => data[index]!))),

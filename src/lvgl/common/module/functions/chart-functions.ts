@@ -1,3 +1,4 @@
+import { Part } from '../../constants/codes.ts';
 import { ImageSource } from '../../draw/image.ts';
 import { Chart, ChartCursor, ChartSeries } from '../../widgets/chart.ts';
 import { Image } from '../../widgets/image.ts';
@@ -83,7 +84,7 @@ define('lv_scale_set_range', [scale, integer, integer], (target, min, max) => ta
 define('lv_scale_set_angle_range', [scale, integer], (target, angleRange) => target.set({ angleRange }));
 define('lv_scale_set_rotation', [scale, integer], (target, rotation) => target.set({ rotation }));
 define('lv_scale_set_text_src', [scale, textList], (target, list) => target.set({ texts: list(target.majorEvery > 0 ? Math.ceil(target.tickCount / target.majorEvery) : 0) }));
-define('lv_scale_set_draw_ticks_on_top', [scale, yes], (target, drawsTicksOnTop) => target.set({ drawsTicksOnTop }));
+for (const name of ['lv_scale_set_draw_ticks_on_top', 'lv_scale_set_post_draw']) define(name, [scale, yes], (target, drawsTicksOnTop) => target.set({ drawsTicksOnTop }));
 define('lv_scale_get_rotation', [scale], target => target.rotation);
 define('lv_scale_get_range_min_value', [scale], target => target.min);
 define('lv_scale_get_range_max_value', [scale], target => target.max);
@@ -98,3 +99,20 @@ define('lv_scale_section_set_style', [section, part, style], (target, where, val
     target.styles.set(where, values);
     host.engine.invalidateAll();
 });
+
+define('lv_scale_set_section_range', [scale, section, integer, integer], (target, area, min, max) => {
+    Object.assign(area, { min, max });
+    target.invalidate();
+});
+for (const end of ['min', 'max'] as const) {
+    define(`lv_scale_set_section_${end}_value`, [scale, section, integer], (target, area, value) => {
+        area[end] = value;
+        target.invalidate();
+    });
+}
+for (const [suffix, where] of [['main', Part.main], ['indicator', Part.indicator], ['items', Part.items]] as const) {
+    define(`lv_scale_set_section_style_${suffix}`, [scale, section, style], (target, area, values) => {
+        area.styles.set(where, values);
+        target.invalidate();
+    });
+}

@@ -7,4 +7,5 @@ import './object-functions.ts';
 import './picture-functions.ts';
 import './style-functions.ts';
 import './text-functions.ts';
+import './timeline-functions.ts';
 import './value-functions.ts';

@@ -1,9 +1,11 @@
 import { ImageSource } from '../../draw/image.ts';
+import { ColorWheel } from '../../widgets/color-wheel.ts';
+import { QrCode } from '../../widgets/qr-code.ts';
 import { AnimatedImage } from '../../widgets/animated-image.ts';
 import { ImageButton } from '../../widgets/image-button.ts';
 import { Image } from '../../widgets/image.ts';
 import { Line } from '../../widgets/line.ts';
-import { a, define, image, integer, parent, points, yes } from '../calls.ts';
+import { a, color, define, image, integer, parent, points, yes } from '../calls.ts';
 import type { Host } from '../host.ts';
 
 const picture = a(Image);
@@ -21,6 +23,28 @@ define('lv_image_set_inner_align', [picture, integer], (target, innerAlign) => t
 define('lv_img_set_size_mode', [picture, integer], (target, mode) => target.set({ hasRealSize: mode === 1 }));
 define('lv_image_get_rotation', [picture], target => target.rotation);
 define('lv_image_get_scale', [picture], target => target.scale.x);
+
+const code = a(QrCode);
+define('lv_qrcode_create', [parent, integer, color, color], (above, size, dark, light, host) => {
+    const created = new QrCode(host.engine, above);
+    if (host.engine.traits.isVersion8) created.encode({ size, dark, light });
+    return created;
+});
+define('lv_qrcode_set_size', [code, integer], (target, size) => target.encode({ size }));
+define('lv_qrcode_set_dark_color', [code, color], (target, dark) => target.encode({ dark }));
+define('lv_qrcode_set_light_color', [code, color], (target, light) => target.encode({ light }));
+define('lv_qrcode_update', [code, integer, integer], (target, data, length, host) => target.encode({ data: new TextDecoder().decode(host.memory.bytes.slice(data, data + length)) }));
+
+// What these show comes from the program on the device.
+for (const kind of ['canvas', 'lottie']) define(`lv_${kind}_create`, [parent], (above, host) => new Image(host.engine, above, kind));
+
+const wheel = a(ColorWheel);
+define('lv_colorwheel_create', [parent, yes], (above, hasRecoloredKnob, host) => new ColorWheel(host.engine, above, hasRecoloredKnob));
+define('lv_colorwheel_set_mode', [wheel, integer], (target, mode) => {
+    target.mode = mode;
+    target.invalidate();
+});
+define('lv_colorwheel_set_mode_fixed', [wheel, yes], (target, isFixed) => void (target.isModeFixed = isFixed));
 
 const line = a(Line);
 define('lv_line_create', [parent], (above, host) => new Line(host.engine, above));

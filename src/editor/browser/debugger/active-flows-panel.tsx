@@ -1,0 +1,45 @@
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { FlowState } from '../../../runtime/common/flow-state.ts';
+import { getFlowStateLabel } from '../../../runtime/common/logs/log-items.ts';
+import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { Checkbox } from '../../../ui/browser/property/check-controls.tsx';
+import { Tree, type TreeNode } from '../../../ui/browser/tree/tree.tsx';
+import { useEditorSession } from '../editor-session.ts';
+import { DebuggerPanel } from './debugger-panel.tsx';
+
+interface FlowNode extends TreeNode {
+    flowState?: FlowState;
+}
+
+/** The pages and actions that run, each below the one that has started it. */
+export const ActiveFlowsPanel = observer(function ActiveFlowsPanel({ runtime }: { runtime: RuntimeBase }) {
+    const { uiState } = useEditorSession();
+    const showFinished = uiState.showFinishedFlowsInDebugger;
+    const nodesOf = (flowStates: readonly FlowState[]): FlowNode[] =>
+        flowStates
+            .filter(({ isFinished }) => showFinished || !isFinished)
+            .map(flowState => ({
+                id: flowState.id,
+                label: getFlowStateLabel(flowState),
+                className: classNames(flowState.isFinished && 'finished', flowState.error !== undefined && 'failed'),
+                selected: flowState === runtime.selectedFlowState,
+                expanded: true,
+                children: nodesOf(flowState.flowStates),
+                flowState
+            }));
+    const select = ({ flowState }: FlowNode) => {
+        runInAction(() => {
+            runtime.logs.selectedLogItem = undefined;
+            runtime.selectedFlowState = flowState;
+        });
+        runtime.showSelectedFlowState();
+    };
+    const show = (isShown: boolean) => runInAction(() => (uiState.showFinishedFlowsInDebugger = isShown));
+    return (
+        <DebuggerPanel controls={<Checkbox checked={showFinished} onChange={show}>Show finished flows</Checkbox>}>
+            <Tree<FlowNode> label="Active Flows" rootNode={{ id: 'all', label: 'All', children: nodesOf(runtime.flowStates) }} showOnlyChildren rowPadding={14} selectNode={select} />
+        </DebuggerPanel>
+    );
+});

@@ -1,0 +1,68 @@
+import { observer } from 'mobx-react-lite';
+import { type MouseEvent, useCallback, useId, useMemo, useRef } from 'react';
+import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
+import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
+import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
+import { addBreakpointMenuItems } from '../../../pages/common/components/breakpoint-menu.ts';
+import { Component } from '../../../pages/common/components/component.ts';
+import { getId } from '../../../project/common/model/object-tree.ts';
+import { LineTraffic } from '../../../runtime/browser/line-traffic.tsx';
+import { LineValues } from '../../../runtime/browser/line-values.tsx';
+import { RunningFlowContext } from '../../../runtime/common/running-flow-context.ts';
+import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
+import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
+import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
+import { getCanvasBounds } from '../canvas/canvas-bounds.ts';
+import type { FlowTabState } from '../canvas/flow-tab-state.ts';
+import { SelectionFrames } from '../canvas/selection.tsx';
+import { usePointer } from '../canvas/use-pointer.ts';
+import { useEditorSession } from '../editor-session.ts';
+import type { Editor } from '../editors/editor.ts';
+
+/** A running page or action with its program: the values on the lines, and what the user looks at. Nothing can be changed here. */
+export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { editor: Editor; runtime: RuntimeBase }) {
+    const { store, navigationStore } = useEditorSession();
+    const tabState = editor.state as FlowTabState;
+    const { flow } = tabState;
+    const containerId = useId();
+    const flowContext = useMemo(() => makeContext(runtime, tabState, containerId), [runtime, tabState, containerId]);
+    const element = useRef<HTMLDivElement>(null);
+    const getTransform = useCallback(() => tabState.transform, [tabState]);
+    useClientRect(element, getTransform);
+    usePointer(element, tabState, store);
+    const { flowState } = flowContext;
+    const openMenu = (event: MouseEvent) => {
+        const [component] = tabState.selectedObjects;
+        const entries: MenuEntry[] = [];
+        if (component instanceof Component) addBreakpointMenuItems(component, entries);
+        showContextMenu(event, entries);
+    };
+    return (
+        <div
+            ref={element}
+            id={containerId}
+            className="flow-editor Brivon_FlowCanvasContainer Brivon_FlowViewerCanvasContainer"
+            tabIndex={0}
+            onFocus={() => navigationStore.setSelectedPanel(tabState)}
+            onContextMenu={openMenu}
+        >
+            <LineMarkers />
+            <CanvasSurface getTransform={getTransform} bounds={getCanvasBounds(flow)}>
+                <FlowLayers flow={flow} flowContext={flowContext} />
+                <LineTraffic flow={flow} runtime={runtime} />
+                {flowState && <LineValues flow={flow} flowState={flowState} />}
+            </CanvasSurface>
+            {(runtime.isPaused || runtime.isStopped) && <SelectionFrames objects={tabState.selectedObjects} transform={tabState.transform} />}
+        </div>
+    );
+});
+
+function makeContext(runtime: RuntimeBase, tabState: FlowTabState, containerId: string): RunningFlowContext {
+    const viewState = {
+        get transform() {
+            return tabState.transform;
+        },
+        isObjectIdSelected: (id: string) => runtime.isPaused && tabState.selectedObjects.some(object => getId(object) === id)
+    };
+    return new RunningFlowContext(runtime, { containerId, flow: tabState.flow, frontFace: false, viewState });
+}

@@ -1,0 +1,24 @@
+import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getInheritedValue } from '../../../project/common/model/common-properties.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { valueOf } from '../../../project/common/model/visit-objects.ts';
+
+/** The value that all objects share; nothing when they differ. No value at all is a value too. */
+export function getPropertyValue(objects: readonly QelObject[], propertyInfo: PropertyInfo): { value: unknown } | undefined {
+    const values = objects.map(object => getObjectPropertyValue(object, propertyInfo));
+    return values.length && values.every(value => value === values[0]) ? { value: values[0] } : undefined;
+}
+
+/** The object's own value, else what it inherits. */
+export function getObjectPropertyValue(object: QelObject, propertyInfo: PropertyInfo): unknown {
+    const own = valueOf(object, propertyInfo);
+    return own === undefined && propertyInfo.inheritable ? getInheritedValue(object, propertyInfo.name)?.value : own;
+}
+
+/** The choices that all objects have. */
+export function getEnumItems(objects: readonly QelObject[], { enumItems = [] }: PropertyInfo): readonly EnumItem[] {
+    if (Array.isArray(enumItems)) return enumItems;
+    const [first = [], ...others] = objects.map(object => enumItems(object));
+    const isEverywhere = ({ id }: EnumItem) => others.every(items => items.some(item => String(item.id) === String(id)));
+    return first.filter((item, index) => isEverywhere(item) && first.findIndex(({ id }) => id === item.id) === index);
+}

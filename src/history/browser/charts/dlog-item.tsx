@@ -1,0 +1,182 @@
+import { computed, computedStruct, makeObservable, observableRef, runInAction } from 'mobx';
+import type { ReactNode } from 'react';
+import { formatDateTimeLong } from '../../../base/common/dates.ts';
+import type { Unit } from '../../../base/common/unit.ts';
+import { FREQUENCY_UNIT, TIME_UNIT } from '../../../base/common/units.ts';
+import { exportSamples } from '../../../charts/browser/export-samples.tsx';
+import { WaveformLineController } from '../../../charts/browser/lines/waveform-line-controller.tsx';
+import { ChartController } from '../../../charts/browser/stack/chart-controller.ts';
+import type { ChartMode } from '../../../charts/browser/stack/chart-mode.ts';
+import type { ChartsController } from '../../../charts/browser/stack/charts-controller.ts';
+import type { ChartWaveform } from '../../../charts/browser/stack/line-controller.ts';
+import type { WaveformPlace } from '../../../charts/common/samples/samples-service.ts';
+import { checkMime } from '../../../instrument/common/files/file-state.ts';
+import { MIME_QEL_DLOG } from '../../../instrument/common/files/file-type.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import type { Store } from '../../../platform/common/database/store.ts';
+import { type DlogDescription, EMPTY_DLOG, ScaleType } from '../../common/dlog/decode-dlog.ts';
+import { columnPlace } from '../../common/dlog/dlog-columns.ts';
+import { dlogUnitToBrivonUnit } from '../../common/dlog/dlog-units.ts';
+import { HISTORY_SAMPLES, historyFilesService, samplesAddress } from '../../common/history-files-service.ts';
+import { csvNameOf } from '../files/csv-name.ts';
+import { FileHistoryItem } from '../files/file-item.tsx';
+import type { HistoryRow } from '../model/history-item.ts';
+import { registerHistoryItem } from '../model/history-items.ts';
+import { BandLineController } from './band-line-controller.ts';
+import { type ChartData, ChartPreview } from './chart-preview.tsx';
+import { ChartSettings } from './chart-settings.ts';
+import { columnLabel, DlogWaveformAxisModel } from './dlog-axis.ts';
+import { type DlogChannel, groupChannels } from './dlog-groups.ts';
+import { HistoryChartsController } from './history-charts-controller.ts';
+import { OpenedSamples } from './opened-samples.ts';
+import { WaveformTimeAxisModel } from './waveform-axes.ts';
+import { WaveformToolbar } from './waveform-toolbar.tsx';
+
+const service = mainProcess.client(historyFilesService);
+
+/** A recording of several quantities. The file itself says what they are. */
+export class DlogWaveform extends FileHistoryItem implements ChartData {
+    private described: DlogDescription | undefined;
+    private asked = '';
+    private readonly columns = new Map<number, OpenedSamples>();
+    private settings: ChartSettings | undefined;
+    private charts: { controller: ChartsController; dlog: DlogDescription } | undefined;
+
+    constructor(store: Store, row: HistoryRow, data?: Uint8Array) {
+        super(store, row, data);
+        makeObservable<this, 'described' | 'address'>(this, { described: observableRef, channelsGroups: computed, xAxisModel: computed, address: computedStruct });
+    }
+
+    /** Where its bytes are; nothing until they have come. */
+    protected get address(): string | undefined {
+        return this.transferSucceeded ? samplesAddress(this.store.storeName, this.id, this.fileLength) : undefined;
+    }
+
+    /** The main process reads it; until then the recording is empty. */
+    get dlog(): DlogDescription {
+        const { address } = this;
+        if (address && address !== this.asked) {
+            this.asked = address;
+            this.describe(address).then(
+                dlog => runInAction(() => (this.described = dlog ?? undefined)),
+                error => console.error('A data log could not be read:', error)
+            );
+        }
+        return this.described ?? EMPTY_DLOG;
+    }
+
+    protected describe(address: string): Promise<DlogDescription | null> {
+        return service.describeDlog(address);
+    }
+
+    get channelsGroups(): DlogChannel[][] {
+        return groupChannels(this.dlog);
+    }
+
+    get length(): number {
+        return this.dlog.length;
+    }
+
+    get samplingRate(): number {
+        return 1 / this.dlog.xAxis.step;
+    }
+
+    get xAxisUnit(): Unit {
+        const unit = dlogUnitToBrivonUnit(this.dlog.xAxis.dlogUnit);
+        return unit.name === 'time' ? TIME_UNIT : unit;
+    }
+
+    get xAxisLabel(): string {
+        return this.dlog.xAxis.label;
+    }
+
+    get xAxisModel(): WaveformTimeAxisModel {
+        const { scaleType, range } = this.dlog.xAxis;
+        return new WaveformTimeAxisModel(this, scaleType === ScaleType.LOGARITHMIC ? { a: range.min, b: 0 } : undefined);
+    }
+
+    get isZoomable(): boolean {
+        return this.fileState.state !== 'live';
+    }
+
+    override get description(): ReactNode {
+        const { length, startTime, xAxis } = this.dlog;
+        if (length === 0) return undefined;
+        const { xAxisUnit: unit } = this;
+        const start = startTime === undefined ? '' : `Start time: ${formatDateTimeLong(new Date(startTime))}, `;
+        const step = unit.formatValue(xAxis.step, 4);
+        const end = unit.formatValue((length - 1) * xAxis.step, 4);
+        if (unit !== TIME_UNIT) return `${start}Step: ${step}, Max: ${end}`;
+        return `${start}Period: ${step}, Sample rate: ${FREQUENCY_UNIT.formatValue(1 / xAxis.step, 1)}, Duration: ${end}`;
+    }
+
+    private get chartSettings(): ChartSettings {
+        return (this.settings ??= new ChartSettings(this));
+    }
+
+    createChartsController(mode: ChartMode): ChartsController {
+        const { dlog } = this;
+        if (this.charts?.controller.mode === mode && this.charts.dlog === dlog) return this.charts.controller;
+        this.charts?.controller.destroy();
+        const { xAxisModel } = this;
+        const controller = new HistoryChartsController(mode, xAxisModel, this.chartSettings, dlog.bookmarks);
+        xAxisModel.chartsController = controller;
+        controller.show(this.channelsGroups.map(group => this.createChart(controller, group)));
+        this.charts = { controller, dlog };
+        return controller;
+    }
+
+    private createChart(charts: ChartsController, group: DlogChannel[]): ChartController {
+        const chart = new ChartController(charts, `dlog_chart_controller_${group[0]!.column}`);
+        const axis = new DlogWaveformAxisModel(group, this.dlog.yAxisScaleType === ScaleType.LOGARITHMIC);
+        chart.createYAxisController(axis);
+        chart.lineControllers = group.map(({ column, yAxis, color, colorInverse }, index) => {
+            const id = `waveform-y-${column}`;
+            const look = { label: columnLabel(yAxis), color, colorInverse };
+            const read = () => this.readColumn(column, axis.unit.name);
+            return axis.isDigital ? new BandLineController(chart, id, read, look).setBand(index, group.length) : new WaveformLineController(chart, id, read, look);
+        });
+        return chart;
+    }
+
+    private readColumn(column: number, valueUnit: string): ChartWaveform | undefined {
+        let samples = this.columns.get(column);
+        if (!samples) this.columns.set(column, (samples = new OpenedSamples(() => this.placeOf(column))));
+        const opened = samples.value;
+        return opened && { source: opened.source, length: opened.length, samplingRate: this.samplingRate, valueUnit };
+    }
+
+    private placeOf(column: number): WaveformPlace | undefined {
+        const { address, dlog } = this;
+        return address && dlog.yAxes[column] ? { kind: HISTORY_SAMPLES, address, description: columnPlace(dlog, column) } : undefined;
+    }
+
+    renderToolbar(charts: ChartsController): ReactNode {
+        return <WaveformToolbar chartsController={charts} />;
+    }
+
+    override getPreviewElement(): ReactNode {
+        return <ChartPreview data={this} content={this.dlog} />;
+    }
+
+    override readonly exportCsv = async (): Promise<void> => {
+        const { yAxes, xAxis, length } = this.dlog;
+        // A logarithm belongs to the picture, not to the values.
+        const linear = { ...this.dlog, yAxisScaleType: ScaleType.LINEAR };
+        const columns = yAxes.map((_, column): WaveformPlace => ({ kind: HISTORY_SAMPLES, address: this.address!, description: columnPlace(linear, column) }));
+        const names = [xAxis.label || this.xAxisUnit.name, ...yAxes.map(yAxis => yAxis.label || dlogUnitToBrivonUnit(yAxis.dlogUnit).name)];
+        await exportSamples({ header: names, step: xAxis.step, length, columns }, csvNameOf(this));
+    };
+
+    override dispose(): void {
+        super.dispose();
+        this.settings?.dispose();
+        this.charts?.controller.destroy();
+    }
+}
+
+registerHistoryItem({
+    rank: 2,
+    accepts: ({ type, message }) => /^instrument\/(file|received)/.test(type) && checkMime(message, [MIME_QEL_DLOG]),
+    create: (...row) => new DlogWaveform(...row)
+});

@@ -1,0 +1,54 @@
+import { capitalize } from '../../../base/common/text.ts';
+import { UNITS } from '../../../base/common/units.ts';
+import { FORMAT_CHOICES } from '../../../charts/common/samples/waveform-formats.ts';
+import type { DialogField, FieldValues } from '../../../ui/browser/generic-dialog/dialog-fields.ts';
+import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
+import type { WaveformDefinition } from '../../common/waveform-definition.ts';
+
+const UNIT_CHOICES = [...new Set(Object.values(UNITS))].map(unit => ({ id: unit!.name, label: capitalize(unit!.name) }));
+
+/** A number that the field must hold; some must be greater than 0. */
+const numberField = (name: string, message?: string): DialogField => ({
+    name,
+    type: 'number',
+    validators: [
+        (values: FieldValues, field: string) => (Number.isNaN(values[field]) ? 'Invalid value.' : null),
+        (values: FieldValues, field: string) => (message && values[field] <= 0 ? message : null)
+    ]
+});
+
+/** How the samples of a waveform are read, for a dialog. */
+export const WAVEFORM_FIELDS: readonly DialogField[] = [
+    { name: 'samplingRate', displayName: 'Sampling rate', unit: 'sampling rate', validators: [({ samplingRate }) => (samplingRate > 0 ? null : 'Please enter value greater than 0.')] },
+    { name: 'format', type: 'enum', enumItems: FORMAT_CHOICES.map(({ format, label }) => ({ id: format, label })) },
+    { name: 'unitName', displayName: 'Unit', type: 'enum', enumItems: UNIT_CHOICES },
+    numberField('offset'),
+    numberField('scale', 'Must be greater than 0')
+];
+
+export const waveformValues = (definition: WaveformDefinition): FieldValues => ({ ...definition, unitName: UNITS[definition.unitName]?.name ?? 'unknown' });
+
+/** The definition with what the user has typed. What was kept of the samples belongs to the old one. */
+export function withWaveformValues(definition: WaveformDefinition, values: FieldValues): WaveformDefinition {
+    const { samplingRate, format, unitName, offset, scale } = values;
+    const { cachedMinValue: _min, cachedMaxValue: _max, ...rest } = definition;
+    return { ...rest, samplingRate, format, unitName, offset, scale };
+}
+
+/** Whether the values are those that the definition had before. */
+export function isSameDefinition(definition: WaveformDefinition, values: FieldValues): boolean {
+    const before = waveformValues(definition);
+    return WAVEFORM_FIELDS.every(({ name }) => values[name] === before[name]);
+}
+
+/** Lets the user say how the samples are read. */
+export function showWaveformDialog(definition: WaveformDefinition, store: (definition: WaveformDefinition) => Promise<void>): void {
+    showGenericDialog({
+        dialogDefinition: { title: 'Waveform Configuration', fields: WAVEFORM_FIELDS },
+        values: waveformValues(definition),
+        onOk: async result => {
+            if (!isSameDefinition(definition, result.values)) await store(withWaveformValues(definition, result.values));
+            return true;
+        }
+    }).catch(() => {});
+}

@@ -1,0 +1,30 @@
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { info, update } from '../../../ui/browser/toast/toast.tsx';
+import { ERROR, SUCCESS } from '../../../ui/browser/toast/toasts.ts';
+import { databaseTransferService, type ExportOptions, KNOWN_INSTRUMENT, transferProgressEvent } from '../../common/database-transfer.ts';
+
+const service = mainProcess.client(databaseTransferService);
+
+/** A toast tells how far it is and how it ended. */
+export const exportDatabase = (path: string, options: ExportOptions): Promise<void> =>
+    showTransfer('Export', path, () => service.exportDatabase(path, options));
+
+/** A toast tells how far it is and how it ended. */
+export const importDatabase = (path: string): Promise<void> => showTransfer('Import', path, () => service.importDatabase(path));
+
+async function showTransfer(name: 'Export' | 'Import', path: string, work: () => Promise<void>): Promise<void> {
+    const toast = info(`${name}ing ...`, { autoClose: false, closeButton: false, closeOnClick: false, hideProgressBar: false, progress: 0, progressStyle: { transition: 'none' } });
+    const unwatch = mainProcess.on(transferProgressEvent, progress => {
+        if (progress.path === path) update(toast, { render: `${name}ing ${Math.round(progress.done * 100)}%`, progress: progress.done });
+    });
+    try {
+        await work();
+        update(toast, { type: SUCCESS, render: `${name}ed successfully`, autoClose: 1000, closeOnClick: true, hideProgressBar: true });
+    } catch (error) {
+        const { code, message } = error as { code?: string; message: string };
+        const render = code === KNOWN_INSTRUMENT ? 'Import failed, instrument already exists!' : `${name} failed: ${message}`;
+        update(toast, { type: ERROR, render, closeButton: true, closeOnClick: true, progress: 1 });
+    } finally {
+        unwatch();
+    }
+}

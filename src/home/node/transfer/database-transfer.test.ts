@@ -1,0 +1,184 @@
+import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import Database from 'better-sqlite3';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import { ApplicationDatabase, openConnection } from '../../../platform/node/database/application-database.ts';
+import { initInstrumentDatabase } from '../../../platform/node/database/instrument-databases.ts';
+import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
+import { describeFile, type ExportOptions } from '../../common/database-transfer.ts';
+import { exportDatabase, importDatabase } from './serve-database-transfer.ts';
+import { transferServices } from './transfer-services.ts';
+
+const DAY = 24 * 60 * 60 * 1000;
+
+const OPTIONS: ExportOptions = {
+    mode: 'instruments',
+    selectedInstruments: [],
+    selectedSessions: [],
+    selectedShortcuts: [],
+    historyOdlerThenYears: 0,
+    historyOdlerThenMonths: 0,
+    historyOdlerThenDays: 0,
+    removeHistoryAfterExport: false,
+    description: 'From the bench'
+};
+
+let folder: string;
+let database: ApplicationDatabase;
+const closing: (() => void)[] = [];
+const newProgress = () => new SharedArrayBuffer(8);
+const inFolder = (name: string) => join(folder, name);
+
+beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'transfer-'));
+    database = open('bench.db');
+    fillBench(database);
+});
+
+afterEach(() => {
+    setDatabaseBackend(undefined);
+    for (const close of closing.splice(0)) close();
+    rmSync(folder, { recursive: true });
+});
+
+/** Opens a file as the application database. */
+function open(name: string): ApplicationDatabase {
+    const opened = new ApplicationDatabase(inFolder(name));
+    const worker = openConnection(opened.path);
+    closing.push(() => (worker.close(), opened.close()));
+    const context = { databasePath: opened.path, database: worker, writer: worker };
+    setDatabaseBackend(
+        createMainBackend(opened, async (name, input) => transferServices.find(({ service }) => service.serviceName === name)!.run(input, context))
+    );
+    return opened;
+}
+
+/** Two instruments, each with a session and a shortcut; the first has a chart of a waveform. */
+function fillBench({ connection }: ApplicationDatabase): void {
+    const [now, old] = [Date.now(), Date.now() - 10 * DAY];
+    connection.exec(`
+        INSERT INTO instrument(id, uuid, label) VALUES (3, 'meter', 'Meter'), (7, 'source', 'Source');
+        INSERT INTO "history/sessions"(id, uuid, name, folder, isActive, deleted) VALUES (2, 'spring', 'Spring', '', 1, 0), (5, 'autumn', 'Autumn', '', 0, 0);
+        INSERT INTO "shortcuts/groups"(name) VALUES ('Mine');
+        INSERT INTO "shortcuts/shortcuts"(id, name, action, groupName) VALUES
+            (1, 'Of the meter', '{}', '__instrument__3'), (2, 'Of the source', '{}', '__instrument__7'), (4, 'Own', '{}', 'Mine');
+        INSERT INTO activityLog(id, date, sid, oid, type, message, data, deleted) VALUES
+            (10, ${old}, 2, 3, 'instrument/file-download', 'wave', x'0102', 0),
+            (11, ${now}, 2, 3, 'instrument/chart', '{"waveformLinks":[{"id":"10"}]}', NULL, 0),
+            (12, ${old}, 5, 7, 'instrument/request', '*IDN?', NULL, 0),
+            (13, ${old}, 5, 7, 'instrument/request', 'thrown away', NULL, 1),
+            (14, ${now}, NULL, 7, 'instrument/request', 'VOLT 1', NULL, 0);`);
+}
+
+const exportAs = (name: string, options: Partial<ExportOptions>) =>
+    exportDatabase({ database, databases: { createDatabase: initInstrumentDatabase } }, inFolder(name), { ...OPTIONS, ...options }, newProgress());
+
+/** What a database holds, with the names of owners in place of their ids. */
+function contentOf(connection: Database.Database) {
+    const read = (sql: string) => connection.prepare(sql).pluck().all();
+    return {
+        instruments: read('SELECT label FROM instrument ORDER BY label'),
+        sessions: read('SELECT name FROM "history/sessions" ORDER BY name'),
+        shortcuts: read(`SELECT name || ' / ' || coalesce((SELECT label FROM instrument WHERE groupName = '__instrument__' || id), groupName)
+            FROM "shortcuts/shortcuts" ORDER BY 1`),
+        history: read(`SELECT coalesce((SELECT label FROM instrument WHERE id = activityLog.oid), '-') || ' / ' ||
+            coalesce((SELECT name FROM "history/sessions" WHERE id = sid), '-') || ' / ' || type FROM activityLog ORDER BY id`)
+    };
+}
+
+function readFile(name: string) {
+    const file = new Database(inFolder(name), { readonly: true });
+    try {
+        return contentOf(file);
+    } finally {
+        file.close();
+    }
+}
+
+const METER = ['Meter / Spring / instrument/file-download', 'Meter / Spring / instrument/chart'];
+const OLD = ['Meter / Spring / instrument/file-download', 'Source / Autumn / instrument/request'];
+
+test.each<[string, Partial<ExportOptions>, object]>([
+    ['instruments with their history', { selectedInstruments: ['3'] }, { instruments: ['Meter'], sessions: ['Spring'], shortcuts: ['Of the meter / Meter'], history: METER }],
+    ['sessions with their instruments', { mode: 'sessions', selectedSessions: ['5'] }, { instruments: ['Source'], sessions: ['Autumn'], shortcuts: ['Of the source / Source'], history: [OLD[1]] }],
+    ['shortcuts alone', { mode: 'shortcuts', selectedShortcuts: ['4', '1'] }, { instruments: [], sessions: [], shortcuts: ['Of the meter / __instrument__3', 'Own / Mine'], history: [] }],
+    ['old history', { mode: 'archive', historyOdlerThenDays: 9 }, { instruments: ['Meter', 'Source'], sessions: ['Autumn', 'Spring'], history: OLD }],
+    ['nothing as old as that', { mode: 'archive', historyOdlerThenYears: 10_000 }, { instruments: [], history: [] }]
+])('exports %s', async (_, options, content) => {
+    await exportAs('out.db', options);
+    expect(readFile('out.db')).toMatchObject(content);
+    expect(await describeFile(inFolder('out.db'))).toBe('From the bench');
+});
+
+test('removes from the history what is safe in the archive, and nothing else', async () => {
+    await exportAs('archive.db', { mode: 'archive', historyOdlerThenDays: 9, removeHistoryAfterExport: true });
+    expect(database.connection.prepare('SELECT id FROM activityLog ORDER BY id').pluck().all()).toEqual([11, 13, 14]);
+
+    const failing = exportDatabase(
+        { database, databases: { createDatabase: async (_, fill) => void (await fill!(inFolder('missing.db'))) } },
+        inFolder('out.db'),
+        { ...OPTIONS, mode: 'archive', removeHistoryAfterExport: true },
+        newProgress()
+    );
+    await expect(failing).rejects.toThrow(/out\.db/);
+    expect(database.connection.prepare('SELECT count(*) FROM activityLog').pluck().get()).toBe(3);
+});
+
+test('an imported file joins what is there', async () => {
+    await exportAs('meter.db', { selectedInstruments: ['3'] });
+    await exportAs('shortcuts.db', { mode: 'shortcuts', selectedShortcuts: ['1', '4'] });
+    const other = open('other.db');
+    other.connection.exec(`
+        INSERT INTO instrument(id, uuid, label) VALUES (3, 'load', 'Load');
+        INSERT INTO "history/sessions"(id, uuid, name, folder, isActive, deleted) VALUES (9, 'spring', 'Spring here', '', 0, 0);
+        INSERT INTO activityLog(id, date, oid, type, message) VALUES (10, 1, 3, 'instrument/request', '*RST')`);
+    const progress = newProgress();
+    await importDatabase(other, inFolder('meter.db'), progress);
+    await importDatabase(other, inFolder('shortcuts.db'), newProgress());
+
+    expect(new Float64Array(progress)[0]).toBe(1);
+    expect(contentOf(other.connection)).toEqual({
+        instruments: ['Load', 'Meter'],
+        sessions: ['Spring here'],
+        shortcuts: ['Of the meter / Imported', 'Of the meter / Meter', 'Own / Mine'],
+        history: ['Load / - / instrument/request', ...METER.map(text => text.replace('Spring', 'Spring here'))]
+    });
+    expect(other.connection.prepare('SELECT name FROM "shortcuts/groups" ORDER BY name').pluck().all()).toEqual(['Default', 'Imported', 'Mine']);
+    const chart = other.connection.prepare("SELECT message FROM activityLog WHERE type = 'instrument/chart'").pluck().get() as string;
+    const [link] = JSON.parse(chart).waveformLinks;
+    expect(other.connection.prepare('SELECT hex(data) FROM activityLog WHERE id = ?').pluck().get(link.id)).toBe('0102');
+
+    await expect(importDatabase(other, inFolder('meter.db'), newProgress())).rejects.toMatchObject({ code: 'known-instrument' });
+    expect(contentOf(other.connection).history).toHaveLength(3);
+});
+
+test('what an older version has written is brought up to date in a copy', async () => {
+    const old = new Database(inFolder('old.db'));
+    old.exec(`
+        CREATE TABLE versions(tableName TEXT PRIMARY KEY, version INT NOT NULL);
+        CREATE TABLE "history/sessions"(id INTEGER PRIMARY KEY NOT NULL UNIQUE, name TEXT NOT NULL, folder TEXT NOT NULL, isActive BOOLEAN NOT NULL, deleted BOOLEAN NOT NULL);
+        INSERT INTO "history/sessions" VALUES (1, 'Winter', '', 1, 0);
+        INSERT INTO versions VALUES ('history/sessions', 1);`);
+    old.close();
+    await importDatabase(database, inFolder('old.db'), newProgress());
+    expect(database.connection.prepare('SELECT name, isActive FROM "history/sessions" ORDER BY id').raw().all()).toEqual([['Spring', 1], ['Autumn', 0], ['Winter', 0]]);
+    expect(readFileTables('old.db')).toEqual(['history/sessions', 'versions']);
+    expect(readdirSync(folder).filter(name => name.endsWith('.tmp'))).toEqual([]);
+});
+
+const readFileTables = (name: string) => {
+    const file = new Database(inFolder(name), { readonly: true });
+    closing.push(() => file.close());
+    return file.prepare("SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name").pluck().all();
+};
+
+test('a file that is no database is named, and changes nothing', async () => {
+    writeFileSync(inFolder('letter.db'), 'Dear reader, this is a letter and no database at all.'.repeat(30));
+    await expect(importDatabase(database, inFolder('letter.db'), newProgress())).rejects.toThrow(/letter\.db.*not a database/);
+    await expect(importDatabase(database, inFolder('missing.db'), newProgress())).rejects.toThrow(/missing\.db/);
+    await expect(importDatabase(database, database.path, newProgress())).rejects.toThrow('is the database that is open');
+    expect(await describeFile(inFolder('letter.db'))).toBeNull();
+    expect(existsSync(inFolder('missing.db'))).toBe(false);
+});

@@ -1,0 +1,55 @@
+import { realpath, rm } from 'node:fs/promises';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
+import { purgeRows } from '../../../history/node/purge-history.ts';
+import type { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
+import type { InstrumentDatabases } from '../../../platform/node/database/instrument-databases.ts';
+import type { PageConnection, Pages } from '../../../platform/node/messages/pages.ts';
+import { databaseTransferService, type ExportOptions, transferProgressEvent } from '../../common/database-transfer.ts';
+import type { CopiedHistory } from './copy-to-file.ts';
+import { exportToFile, importFile, prepareImport, type SharedProgress } from './transfer-services.ts';
+
+interface Surroundings {
+    database: ApplicationDatabase;
+    databases: Pick<InstrumentDatabases, 'createDatabase'>;
+}
+
+/** How often pages learn how far a transfer is, in milliseconds. */
+const INTERVAL = 100;
+
+export function serveDatabaseTransfer(pages: Pages, { database, databases }: Surroundings): void {
+    pages.serve(databaseTransferService, {
+        exportDatabase: (page, path, options) => withProgress(page, path, progress => exportDatabase({ database, databases }, path, options, progress)),
+        importDatabase: (page, path) => withProgress(page, path, progress => importDatabase(database, path, progress))
+    });
+}
+
+/** What is in the file leaves the history only when the file is complete. */
+export async function exportDatabase({ database, databases }: Surroundings, name: string, options: ExportOptions, progress: SharedProgress): Promise<void> {
+    let copied: CopiedHistory = { ids: [], before: null };
+    await databases.createDatabase(name, async path => void (copied = await exportToFile({ path, name, options, progress })));
+    if (!options.removeHistoryAfterExport || copied.before === null) return;
+    await purgeRows(database, copied.ids, { storeName: activityLogStore.storeName, oids: [], sid: null, onlyTrash: false, before: copied.before });
+}
+
+export async function importDatabase(database: ApplicationDatabase, name: string, progress: SharedProgress): Promise<void> {
+    if ((await realpath(name)) === (await realpath(database.path))) throw new Error(`"${name}" is the database that is open`);
+    const path = await prepareImport(name);
+    try {
+        const created = await database.writeInWorker(() => importFile({ path, progress }));
+        for (const [store, ids] of Object.entries(created)) database.tableNamed(store).announceCreated(ids);
+    } finally {
+        if (path !== name) await rm(path, { force: true });
+    }
+}
+
+/** Tells a page how far the work on a file is. */
+async function withProgress(page: PageConnection, path: string, work: (progress: SharedProgress) => Promise<void>): Promise<void> {
+    const progress = new SharedArrayBuffer(Float64Array.BYTES_PER_ELEMENT);
+    const shown = new Float64Array(progress);
+    const timer = setInterval(() => page.emit(transferProgressEvent, { path, done: shown[0]! }), INTERVAL);
+    try {
+        await work(progress);
+    } finally {
+        clearInterval(timer);
+    }
+}

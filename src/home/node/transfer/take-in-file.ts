@@ -1,0 +1,99 @@
+import type Database from 'better-sqlite3';
+import { getReferencedItemIds, remapReferencedItemIds } from '../../../history/common/item-references.ts';
+import { CodedError } from '../../../platform/common/messages/peer.ts';
+import {
+    SHORTCUTS_GROUP_NAME_FOR_EXTENSION_PREFIX as EXTENSION,
+    SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX as INSTRUMENT
+} from '../../../shortcuts/common/shortcut.ts';
+import { KNOWN_INSTRUMENT } from '../../common/database-transfer.ts';
+import { columnsOf, copyInSteps } from './copy-history.ts';
+
+/** The ids of the new rows by table, without those of the history. */
+export type TakenIn = Record<'instrument' | 'history/sessions' | 'shortcuts/groups' | 'shortcuts/shortcuts', string[]>;
+
+/** So many ids stay free above the present ones: the application may have given some to rows that it writes later. */
+const GAP = 1_000_000;
+
+/** For shortcuts of an instrument that isn't in the file. */
+const LOST_GROUP = 'Imported';
+
+/**
+ * Copies all of a file that is attached as `file`, or nothing. Every table gets its rows with the same distance to their
+ * former ids.
+ */
+export function takeInFile(database: Database.Database, onProgress: (done: number) => void): TakenIn {
+    return database.transaction(() => {
+        // An instrument is the same in every file.
+        const isKnown = database.prepare('SELECT 1 FROM file.instrument WHERE uuid IN (SELECT uuid FROM main.instrument) LIMIT 1').get();
+        if (isKnown) throw new CodedError('An instrument of this file is there already', KNOWN_INSTRUMENT);
+        const instrument = copyRows(database, 'instrument');
+        const sessions = takeInSessions(database);
+        const owner = `CASE WHEN oid IS NULL OR oid IN (SELECT id FROM file.instrument) THEN oid + ${instrument.shift} ELSE 0 END`;
+        takeInHistory(database, { oid: owner, sid: '(SELECT id FROM sessionIds WHERE former = sid)' }, onProgress);
+        return { instrument: instrument.ids, 'history/sessions': sessions, ...takeInShortcuts(database, instrument.shift) };
+    })();
+}
+
+/** A session that both know stays one. Which one is active is decided here. */
+function takeInSessions(database: Database.Database): string[] {
+    const known = '(SELECT id FROM main."history/sessions" WHERE uuid = other.uuid ORDER BY id LIMIT 1)';
+    database.exec(`
+        DROP TABLE IF EXISTS sessionIds;
+        CREATE TEMP TABLE sessionIds(former INTEGER PRIMARY KEY, id INTEGER);
+        INSERT INTO sessionIds SELECT id, ${known} FROM file."history/sessions" other;`);
+    const { ids, shift } = copyRows(database, 'history/sessions', { isActive: '0' }, 'id IN (SELECT former FROM sessionIds WHERE id IS NULL)');
+    database.exec(`UPDATE sessionIds SET id = former + ${shift} WHERE id IS NULL`);
+    return ids;
+}
+
+function takeInHistory(database: Database.Database, changes: Record<string, string>, onProgress: (done: number) => void): void {
+    const shift = highestId(database, 'activityLog') + GAP;
+    const ids = database.prepare('SELECT id FROM file.activityLog ORDER BY id').pluck().all() as number[];
+    copyInSteps(ids, database.prepare(`${copyWith(database, 'activityLog', shift, changes)} WHERE id BETWEEN ? AND ?`), onProgress);
+
+    // Charts name their waveforms.
+    const isThere = database.prepare('SELECT 1 FROM file.activityLog WHERE id = ?');
+    const change = database.prepare('UPDATE main.activityLog SET message = ? WHERE id = ?');
+    const charts = database.prepare("SELECT id, type, message FROM file.activityLog WHERE type = 'instrument/chart'").all();
+    for (const chart of charts as { id: number; type: string; message: string }[]) {
+        const present = getReferencedItemIds(chart).filter(id => isThere.get(id));
+        change.run(remapReferencedItemIds(chart, new Map(present.map(id => [id, String(Number(id) + shift)]))), chart.id + shift);
+    }
+}
+
+/** Those of extensions come with the extension. */
+function takeInShortcuts(database: Database.Database, instrumentShift: number): Pick<TakenIn, 'shortcuts/groups' | 'shortcuts/shortcuts'> {
+    const former = `CAST(substr(groupName, ${INSTRUMENT.length + 1}) AS INTEGER)`;
+    const groupName = `CASE
+        WHEN substr(groupName, 1, ${INSTRUMENT.length}) <> '${INSTRUMENT}' THEN groupName
+        WHEN ${former} IN (SELECT id FROM file.instrument) THEN '${INSTRUMENT}' || (${former} + ${instrumentShift})
+        ELSE '${LOST_GROUP}' END`;
+    const isOwn = `coalesce(substr(groupName, 1, ${EXTENSION.length}), '') <> '${EXTENSION}'`;
+    const shortcuts = copyRows(database, 'shortcuts/shortcuts', { groupName }, isOwn);
+    const groups = database
+        .prepare(
+            `INSERT INTO main."shortcuts/groups"(name) SELECT DISTINCT groupName FROM main."shortcuts/shortcuts"
+             WHERE id > ? AND groupName <> '' AND substr(groupName, 1, ${INSTRUMENT.length}) <> '${INSTRUMENT}'
+             AND groupName NOT IN (SELECT name FROM main."shortcuts/groups" WHERE deleted = 0) RETURNING CAST(id AS TEXT)`
+        )
+        .pluck()
+        .all(shortcuts.shift) as string[];
+    return { 'shortcuts/groups': groups, 'shortcuts/shortcuts': shortcuts.ids };
+}
+
+const highestId = (database: Database.Database, table: string): number =>
+    database.prepare(`SELECT coalesce(max(id), 0) FROM main."${table}"`).pluck().get() as number;
+
+/** Answers the new ids, and their distance to the former ones. */
+function copyRows(database: Database.Database, table: string, changes?: Record<string, string>, condition = 'TRUE'): { shift: number; ids: string[] } {
+    const shift = highestId(database, table);
+    const copy = `${copyWith(database, table, shift, changes)} WHERE ${condition} RETURNING CAST(id AS TEXT)`;
+    return { shift, ids: database.prepare(copy).pluck().all() as string[] };
+}
+
+/** SQL that copies rows with new ids. Changed columns are given as SQL on the former row. */
+function copyWith(database: Database.Database, table: string, shift: number, changes: Record<string, string> = {}): string {
+    const columns = columnsOf(database, 'main', table);
+    const values = columns.map(column => (column === '"id"' ? `id + ${shift}` : (changes[column.slice(1, -1)] ?? column)));
+    return `INSERT INTO main."${table}"(${columns.join()}) SELECT ${values.join()} FROM file."${table}"`;
+}

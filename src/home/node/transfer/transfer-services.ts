@@ -1,0 +1,97 @@
+import { dirname, join } from 'node:path';
+import Database from 'better-sqlite3';
+import * as v from 'valibot';
+import { randomText } from '../../../base/node/random-text.ts';
+import { activityLogStore } from '../../../history/common/activity-log-store.ts';
+import { historySessionsStore } from '../../../history/common/history-sessions-store.ts';
+import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
+import { service } from '../../../platform/common/database/service.ts';
+import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
+import { areTablesCurrent, upgradeTables } from '../../../platform/node/database/schema.ts';
+import { implement, type WorkerService } from '../../../platform/node/workers/worker-services.ts';
+import { groupsStore } from '../../../shortcuts/common/groups-store.ts';
+import { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.ts';
+import { describeFile, exportOptionsSchema } from '../../common/database-transfer.ts';
+import { type CopiedHistory, copyToFile } from './copy-to-file.ts';
+import { takeInFile, type TakenIn } from './take-in-file.ts';
+
+/** One number that the thread changes while it works: how much is done, from 0 to 1. */
+export type SharedProgress = SharedArrayBuffer;
+
+const transferSchema = { path: v.string(), progress: v.instance(SharedArrayBuffer) };
+
+/** Copies what the options choose into a file that has every table, but nothing in them. Errors call it by its name to be. */
+export const exportToFile = service<CopiedHistory>()(
+    'database-transfer/export',
+    v.object({ ...transferSchema, name: v.string(), options: exportOptionsSchema })
+);
+
+/**
+ * Tells where the content of a file can be taken from: an older file is copied, beside the application database, and the
+ * copy brought up to date.
+ */
+export const prepareImport = service<string>()('database-transfer/prepare', v.string());
+
+/** Takes in a prepared file, in one transaction. To be called in `writeInWorker`. */
+export const importFile = service<TakenIn>()('database-transfer/import', v.object(transferSchema));
+
+const STORES = [instrumentStore, historySessionsStore, activityLogStore, groupsStore, shortcutsStore];
+
+export const transferServices: WorkerService[] = [
+    implement(exportToFile, ({ path, name, options, progress }, { databasePath }) =>
+        withFile(path, { name }, file => {
+            // If this fails, nobody gets the file.
+            file.pragma('journal_mode = OFF');
+            file.pragma('synchronous = OFF');
+            file.prepare('ATTACH ? AS application').run(databasePath);
+            return copyToFile(file, options, showIn(progress));
+        })
+    ),
+    implement(describeFile, path => {
+        try {
+            return withFile(path, { readonly: true }, file => file.prepare('SELECT description FROM settings').pluck().get() as string | null | undefined) ?? null;
+        } catch {
+            return null;
+        }
+    }),
+    implement(prepareImport, (path, { databasePath }) => {
+        const copy = join(dirname(databasePath), `.${randomText(8, 'hex')}.tmp`);
+        const isCurrent = withFile(path, { readonly: true }, file => {
+            if (areTablesCurrent(file, STORES)) return true;
+            file.prepare('VACUUM INTO ?').run(copy);
+            return false;
+        });
+        if (isCurrent) return path;
+        withFile(copy, {}, file => upgradeTables(file, STORES));
+        return copy;
+    }),
+    implement(importFile, ({ path, progress }, { writer }) => {
+        writer.prepare('ATTACH ? AS file').run(path);
+        try {
+            return takeInFile(writer, showIn(progress));
+        } catch (error) {
+            throw isDamage(error) ? describeDatabaseError(path, error) : error;
+        } finally {
+            writer.exec('DETACH file');
+        }
+    })
+];
+
+/** Errors are about this file, not about the application database. */
+function withFile<Result>(path: string, { name = path, readonly = false }, work: (file: Database.Database) => Result): Result {
+    try {
+        const file = new Database(path, { readonly, fileMustExist: true });
+        try {
+            return work(file);
+        } finally {
+            file.close();
+        }
+    } catch (error) {
+        throw describeDatabaseError(name, error);
+    }
+}
+
+function showIn(progress: SharedProgress): (done: number) => void {
+    const shown = new Float64Array(progress);
+    return done => void (shown[0] = done);
+}

@@ -1,0 +1,154 @@
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { eventsByVersion } from '../constants/events.ts';
+import type { LvglVersion } from '../constants/versions.ts';
+import { BuiltInFonts } from '../text/built-in-fonts.ts';
+import { createModule, type LvglModule } from './lvgl-module.ts';
+
+const fonts = new BuiltInFonts(readFileSync('out/pages/lvgl-fonts.bin'));
+
+/** A display of 200 x 100 with an empty white screen. */
+function open(version: LvglVersion = '9.5.0', settings: Partial<Parameters<typeof createModule>[1]> = {}) {
+    let time = 0;
+    const lvgl = createModule(version, { fonts, now: () => time, ...settings });
+    lvgl._init!(0, 0, 0, 0, 200, 100, 0, 0, 0);
+    const screen = lvgl._lvglCreateScreen!(0, 0, 0, 0, 200, 100);
+    lvgl._lv_obj_set_style_bg_color!(screen, color(lvgl, 0xffffff), 0);
+    lvgl._lvglScreenLoad!(-1, screen);
+    const wait = (milliseconds: number) => {
+        time += milliseconds;
+        lvgl._mainLoop!();
+    };
+    return { lvgl, screen, wait };
+}
+
+function color(lvgl: LvglModule, value: number): number {
+    const cell = lvgl._malloc!(4);
+    lvgl.HEAPU32[cell >> 2] = (0xff000000 | value) >>> 0;
+    return cell;
+}
+
+/** A rectangle without the theme's looks. */
+function box(lvgl: LvglModule, parent: number, x: number, y: number, width: number, height: number, fill = 0xff0000): number {
+    const created = lvgl._lv_obj_create!(parent);
+    lvgl._lv_obj_remove_style_all!(created);
+    lvgl._lv_obj_set_pos!(created, x, y);
+    lvgl._lv_obj_set_size!(created, width, height);
+    lvgl._lv_obj_set_style_bg_opa!(created, 255, 0);
+    lvgl._lv_obj_set_style_bg_color!(created, color(lvgl, fill), 0);
+    return created;
+}
+
+function draw(lvgl: LvglModule) {
+    const frame = lvgl._getSyncedBuffer!();
+    const at = (x: number, y: number) => frame + (y * 200 + x) * 4;
+    return (x: number, y: number) => (lvgl.HEAPU8[at(x, y)]! << 16) | (lvgl.HEAPU8[at(x, y) + 1]! << 8) | lvgl.HEAPU8[at(x, y) + 2]!;
+}
+
+const places = (lvgl: LvglModule, objects: number[]) => {
+    lvgl._lv_obj_update_layout!(objects[0]!);
+    return objects.map(object => [lvgl._lvglGetObjRelX!(object), lvgl._lvglGetObjRelY!(object), lvgl._lv_obj_get_width!(object), lvgl._lv_obj_get_height!(object)]);
+};
+
+test('a half transparent box over white, with a border on one side', () => {
+    const { lvgl, screen } = open();
+    const red = box(lvgl, screen, 10, 10, 20, 20);
+    lvgl._lv_obj_set_style_bg_opa!(red, 51, 0);
+    lvgl._lv_obj_set_style_border_width!(red, 2, 0);
+    lvgl._lv_obj_set_style_border_side!(red, 4, 0);
+    const pixel = draw(lvgl);
+    // Black at the left, then a fifth of red, then the screen.
+    expect([pixel(9, 15), pixel(10, 15), pixel(11, 15), pixel(12, 15), pixel(29, 29), pixel(30, 29)]).toEqual([0xffffff, 0, 0, 0xffcccc, 0xffcccc, 0xffffff]);
+    expect(lvgl._getSyncedBuffer!()).toBe(0);
+});
+
+test('a row shares out what its fixed children leave, with gaps between them', () => {
+    const { lvgl, screen } = open();
+    const row = box(lvgl, screen, 0, 0, 110, 30);
+    lvgl._lv_obj_set_flex_flow!(row, 0);
+    lvgl._lv_obj_set_style_pad_column!(row, 5, 0);
+    const children = [box(lvgl, row, 0, 0, 20, 10), box(lvgl, row, 0, 0, 0, 20), box(lvgl, row, 0, 0, 0, 30)];
+    lvgl._lv_obj_set_flex_grow!(children[1]!, 1);
+    lvgl._lv_obj_set_flex_grow!(children[2]!, 3);
+    lvgl._lv_obj_set_flex_align!(row, 0, 2, 0);
+    // 110 - 20 - 2 gaps = 80 for four parts; all stand on the middle line.
+    expect(places(lvgl, children)).toEqual([
+        [0, 10, 20, 10],
+        [25, 5, 20, 20],
+        [50, 0, 60, 30]
+    ]);
+});
+
+test('a box as large as its content, in which a child takes half of another box', () => {
+    const { lvgl, screen } = open('8.4.0');
+    const CONTENT = 10193;
+    const HALF = 8192 + 50;
+    const outer = box(lvgl, screen, 10, 10, CONTENT, CONTENT);
+    lvgl._lv_obj_set_style_pad_all!(outer, 4, 0);
+    const middle = box(lvgl, outer, 6, 0, 60, 20);
+    const inner = box(lvgl, middle, 0, 0, HALF, HALF);
+    expect(places(lvgl, [outer, middle, inner])).toEqual([
+        [10, 10, 74, 28],
+        [10, 4, 60, 20],
+        [0, 0, 30, 10]
+    ]);
+});
+
+test('functions of another version fail with their names', () => {
+    const { lvgl, screen } = open('8.4.0');
+    expect(() => lvgl._lv_button_create!(screen)).toThrow('LVGL 8.4.0 has no function lv_button_create.');
+    expect(() => open('9.2.2').lvgl._lv_label_set_recolor!(0, 0)).toThrow('LVGL 9.2.2 has no function lv_label_set_recolor.');
+    expect(() => lvgl._lv_label_set_text!(screen, 0)).toThrow(/^lv_label_set_text was called with \d+, which is no Label\.$/);
+});
+
+test('a finger presses, drags and lets go, and those who asked hear of it', () => {
+    const heard: string[] = [];
+    const names = new Map(Object.entries(eventsByVersion['9.5.0']).map(([name, { code }]) => [code, name]));
+    const { lvgl, screen, wait } = open('9.5.0', { onEvent: (_object, code) => heard.push(names.get(code)!) });
+    const slider = lvgl._lv_slider_create!(screen);
+    lvgl._lv_obj_set_pos!(slider, 50, 40);
+    lvgl._lv_obj_set_size!(slider, 101, 10);
+    lvgl._lvglAddEventHandler!(slider);
+    lvgl._onPointerEvent!(75, 45, 1);
+    expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([25, 1]);
+    wait(10);
+    lvgl._onPointerEvent!(130, 45, 1);
+    lvgl._onPointerEvent!(130, 45, 0);
+    expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([80, 0]);
+    expect(heard.filter(name => name !== 'SIZE_CHANGED')).toEqual(['FOCUSED', 'VALUE_CHANGED', 'PRESSED', 'PRESSING', 'VALUE_CHANGED', 'PRESSING', 'RELEASED', 'SHORT_CLICKED', 'CLICKED']);
+});
+
+test('a content that is pulled scrolls as far as it goes', () => {
+    const { lvgl, screen } = open();
+    const view = box(lvgl, screen, 0, 0, 100, 50);
+    const content = box(lvgl, view, 0, 0, 100, 120);
+    lvgl._onPointerEvent!(50, 40, 1);
+    for (const y of [25, 10, -60]) lvgl._onPointerEvent!(50, y, 1);
+    lvgl._onPointerEvent!(50, -60, 0);
+    expect([lvgl._lvglGetScrollY!(view), lvgl._lvglGetObjRelY!(content)]).toEqual([70, -70]);
+});
+
+test('keyframes move an object along a curve and fade it', () => {
+    const { lvgl, screen } = open();
+    const ball = box(lvgl, screen, 0, 0, 10, 10);
+    const [X, Y, OPACITY, ONE_BEND] = [1, 2, 16, 128];
+    const none = [0, 0];
+    // From 0, 0 over the bend at 100, 0 to 100, 80 within two seconds; the opacity goes to a half.
+    lvgl._lvglAddTimelineKeyframe!(ball, 0, 0, 2, X + Y + OPACITY + ONE_BEND, 100, 0, 80, 0, ...none, ...none, 0.5, 0, ...none, ...none, 100, 0, 0, 0);
+    lvgl._lvglSetTimelinePosition!(1);
+    expect(places(lvgl, [ball])).toEqual([[75, 20, 10, 10]]);
+    expect(draw(lvgl)(80, 25)).toBe(0xff4040);
+    lvgl._lvglSetTimelinePosition!(5);
+    expect(places(lvgl, [ball])).toEqual([[100, 80, 10, 10]]);
+});
+
+test('freed memory is used again, and texts survive that it grows', () => {
+    const { lvgl } = open();
+    const text = lvgl.stringToNewUTF8('Grüße');
+    const block = lvgl._malloc!(100);
+    lvgl._free!(block);
+    expect(lvgl._malloc!(100)).toBe(block);
+    expect(lvgl._malloc!(2 ** 21)).toBeGreaterThan(0);
+    expect([lvgl._strcmp!(text, lvgl.stringToNewUTF8('Grüße')), Math.sign(lvgl._strcmp!(text, lvgl.stringToNewUTF8('Grüsse')))]).toEqual([0, 1]);
+    expect(lvgl._malloc!(2 ** 31)).toBe(0);
+});

@@ -1,0 +1,39 @@
+import { encode } from 'uqr';
+import { DPI } from '../constants/codes.ts';
+import { ImageSource } from '../draw/image.ts';
+import type { Engine } from '../engine/engine.ts';
+import type { LvObject } from '../objects/object.ts';
+import { Image } from './image.ts';
+
+export class QrCode extends Image {
+    private data = '';
+    private size = DPI;
+    private dark = 0x000000;
+    private light = 0xffffff;
+
+    constructor(engine: Engine, parent: LvObject | undefined) {
+        super(engine, parent, 'qrcode');
+        this.paint();
+    }
+
+    encode(changes: { data?: string; size?: number; dark?: number; light?: number }): void {
+        Object.assign(this, changes);
+        this.paint();
+    }
+
+    /** Each module takes as many whole pixels as fit; what is left becomes a margin. */
+    private paint(): void {
+        const { size, dark, light } = this;
+        const modules = this.data ? encode([...new TextEncoder().encode(this.data)], { ecc: 'M', border: 0 }).data : [];
+        const scale = Math.trunc(size / Math.max(1, modules.length));
+        const margin = Math.trunc((size - scale * modules.length) / 2);
+        const pixels = new Uint8Array(size * size * 4);
+        for (let i = 0; i < size * size; i++) {
+            const row = Math.floor((Math.floor(i / size) - margin) / Math.max(1, scale));
+            const column = Math.floor(((i % size) - margin) / Math.max(1, scale));
+            const color = modules[row]?.[column] ? dark : light;
+            pixels.set([color >> 16, (color >> 8) & 255, color & 255, 255], i * 4);
+        }
+        this.src = ImageSource.fromPixels(size, size, pixels);
+    }
+}

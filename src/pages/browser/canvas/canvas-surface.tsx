@@ -1,0 +1,75 @@
+import { autorun, runInAction } from 'mobx';
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { rectEqual } from '../../../base/common/geometry.ts';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import type { Transform } from '../../common/drawing/transform.ts';
+import { measureDrawn } from './measure-geometry.ts';
+import { Mover } from './mover.ts';
+import './canvas-surface.css';
+
+interface Props {
+    /** Read anew whenever it changes. */
+    getTransform(): Transform;
+    /** What has to fit: the surface is at least as large. */
+    bounds: ObjectRect;
+    children: ReactNode;
+}
+
+/**
+ * The moving ground of a canvas. What it holds stands in page coordinates and is drawn once: panning and zooming change one transform,
+ * and no view. It has a real size and an opaque ground, so that the browser can keep its picture.
+ */
+export function CanvasSurface({ getTransform, bounds: { left, top, width, height }, children }: Props) {
+    const surface = useRef<HTMLDivElement>(null);
+    useLayoutEffect(() => {
+        const mover = new Mover(surface.current!);
+        let isPlaced = false;
+        const stop = autorun(() => {
+            const transform = getTransform();
+            const { scale } = transform;
+            const origin = transform.pageToOffsetPoint({ x: 0, y: 0 });
+            // The origin is on a whole pixel, and with it, at most scales, all that is drawn.
+            const [x, y] = [Math.round(origin.x) + left * scale, Math.round(origin.y) + top * scale];
+            const place = `translate3d(${x}px, ${y}px, 0) scale(${scale})`;
+            if (isPlaced) mover.move(place);
+            else mover.place(place);
+            isPlaced = true;
+        });
+        return () => {
+            stop();
+            mover.settle();
+        };
+    }, [getTransform, left, top]);
+    return (
+        <div ref={surface} className="qel-canvas" style={{ width, height }}>
+            <div style={{ position: 'absolute', left: -left, top: -top }}>{children}</div>
+        </div>
+    );
+}
+
+/** Tells the transform where its canvas is in the window. */
+export function updateClientRect(element: HTMLElement, transform: Transform): void {
+    const { left, top, width, height } = element.getBoundingClientRect();
+    const rect = { left, top, width, height };
+    // A hidden canvas keeps its last place.
+    if (width > 1 && height > 1 && !rectEqual(rect, transform.clientRect)) runInAction(() => (transform.clientRect = rect));
+}
+
+/** Does so whenever the canvas changes its size; other moves are noticed when the pointer comes. */
+export function useClientRect(element: RefObject<HTMLElement | null>, getTransform: () => Transform): void {
+    useLayoutEffect(() => updateClientRect(element.current!, getTransform()), [element, getTransform]);
+    useEffect(() => {
+        const update = () => {
+            updateClientRect(element.current!, getTransform());
+            // What was drawn while the canvas was hidden.
+            measureDrawn();
+        };
+        const observer = new ResizeObserver(update);
+        observer.observe(element.current!);
+        addEventListener('resize', update);
+        return () => {
+            observer.disconnect();
+            removeEventListener('resize', update);
+        };
+    }, [element, getTransform]);
+}

@@ -1,0 +1,87 @@
+import { observer } from 'mobx-react-lite';
+import { type CSSProperties, useLayoutEffect, useRef } from 'react';
+import { getId } from '../../../project/common/model/object-tree.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
+import { ActionComponent } from '../../common/actions/action-component.ts';
+import type { Component } from '../../common/components/component.ts';
+import type { ElementStyle, FlowContext } from '../../common/drawing/flow-context.ts';
+import { getBooleanValue } from '../../common/drawing/property-values.ts';
+import { Widget } from '../../common/widgets/widget.ts';
+import { ComponentContent } from '../views/component-content.tsx';
+import { drawn, notDrawn } from './measure-geometry.ts';
+import { useStyleSheets } from './style-sheets.ts';
+import './component-enclosure.css';
+
+export interface ComponentEnclosureProps {
+    component: Component;
+    flowContext: FlowContext;
+    /** Absent: as the component says. */
+    left?: number;
+    top?: number;
+    width?: number;
+    height?: number;
+    /** False for the pages of a select widget that are not chosen. */
+    visible?: boolean;
+}
+
+/** The element of a component: its place and size, its names for style sheets, and its id, by which the canvas finds it. */
+export const ComponentEnclosure = observer(function ComponentEnclosure(props: ComponentEnclosureProps) {
+    const { component, flowContext, visible = true } = props;
+    const { flowState } = flowContext;
+    const element = useRef<HTMLDivElement>(null);
+    const isWidget = component instanceof Widget;
+    useStyleSheets(isWidget ? component.styles : NO_STYLES);
+
+    const isShown = isWidget && (flowState ? visible && getBooleanValue(flowContext, component, 'visible', true) : !component.hiddenInEditor);
+    const index = Number(flowContext.dataContext.get('$index') ?? 0);
+    const canBeMeasured = index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
+    // A view inside may have changed the size: whoever draws again is measured again.
+    useLayoutEffect(() => {
+        if (element.current && canBeMeasured) drawn(component, element.current);
+        return () => notDrawn(component);
+    });
+    if (isWidget && !isShown) return null;
+
+    const rect = flowState && isWidget && component.timeline.length ? component.getTimelineRect(flowState.timelinePosition) : component.rect;
+    const { left = rect.left, top = rect.top } = props;
+    const { autoSize } = component;
+    const width = props.width ?? (autoSize === 'width' || autoSize === 'both' ? undefined : rect.width);
+    const height = props.height ?? (autoSize === 'height' || autoSize === 'both' ? undefined : rect.height);
+    const style: ElementStyle = { left, top, width, height };
+    component.styleHook(style, flowContext);
+
+    const id = getId(component);
+    return (
+        <div
+            ref={element}
+            data-qel-flow-object-id={index > 0 ? `${id}-${index}` : id}
+            className={classNames(
+                'Brivon_ComponentEnclosure',
+                breakpointClass(component, flowContext),
+                component.getClassName(flowContext),
+                flowContext.isRuntimeActive && !flowContext.isDebuggerPaused && 'qel-flow-editor-capture-pointers',
+                !visible && 'not-visible-in-select-widget'
+            )}
+            style={style as CSSProperties}
+        >
+            <ErrorBoundary fallback={error => <div className="component-error">{error.message}</div>}>
+                <ComponentContent component={component} flowContext={flowContext} width={width ?? component.width} height={height ?? component.height} />
+            </ErrorBoundary>
+            <Description component={component} flowContext={flowContext} />
+        </div>
+    );
+});
+
+const NO_STYLES: never[] = [];
+
+function breakpointClass(component: Component, { projectStore: { uiStateStore } }: FlowContext): string | undefined {
+    if (!uiStateStore?.isBreakpointAddedForComponent(component)) return undefined;
+    return uiStateStore.isBreakpointEnabledForComponent(component) ? 'enabled-breakpoint' : 'disabled-breakpoint';
+}
+
+const Description = observer(function Description({ component, flowContext }: Pick<ComponentEnclosureProps, 'component' | 'flowContext'>) {
+    const isShown = flowContext.projectStore.uiStateStore?.showComponentDescriptions && !flowContext.frontFace;
+    if (!isShown || !(component instanceof ActionComponent) || !component.description) return null;
+    return <div className="Brivon_ActionComponentDescription">{component.description}</div>;
+});

@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite';
+import type { CSSProperties } from 'react';
+import { getId } from '../../../project/common/model/object-tree.ts';
+import type { ElementStyle, FlowContext } from '../../common/drawing/flow-context.ts';
+import type { Flow } from '../../common/flows/flow.ts';
+import { Page } from '../../common/pages/page.ts';
+import { Widget } from '../../common/widgets/widget.ts';
+import { ComponentGroupFrame } from './component-groups.tsx';
+import { ComponentsContainerEnclosure } from './components-container.tsx';
+import { ConnectionLines } from './connection-lines.tsx';
+import { useStyleSheets } from './style-sheets.ts';
+
+interface Props {
+    flow: Flow;
+    flowContext: FlowContext;
+}
+
+/** A flow from its ground up: the page with its widgets, the lines, and the steps of the program. */
+export const FlowLayers = observer(function FlowLayers({ flow, flowContext }: Props) {
+    return (
+        <>
+            {flow instanceof Page && <PageContent page={flow} flowContext={flowContext} />}
+            {!flowContext.frontFace && (
+                <>
+                    <ConnectionLines lines={flow.connectionLines} flowContext={flowContext} />
+                    {flow.componentGroups.map(group => (
+                        <ComponentGroupFrame key={getId(group)} group={group} flowContext={flowContext} />
+                    ))}
+                    <Actions flow={flow} flowContext={flowContext} />
+                </>
+            )}
+        </>
+    );
+});
+
+const Actions = observer(function Actions({ flow, flowContext }: Props) {
+    const actions = flow.components.filter(component => !(component instanceof Widget));
+    const context = flow instanceof Page && !flowContext.flowState ? flowContext.overrideDataContext(flow.dataContextOverridesObject) : flowContext;
+    return <ComponentsContainerEnclosure components={actions} flowContext={context} parent={flow as Page} />;
+});
+
+/** The front face of a page, also where a user widget shows it. */
+export const PageContent = observer(function PageContent({ page, flowContext, width, height }: { page: Page; flowContext: FlowContext; width?: number; height?: number }) {
+    const { styleObject } = page;
+    useStyleSheets(styleObject ? [styleObject] : []);
+    const style: ElementStyle = { left: page.left, top: page.top, width: width ?? page.width, height: height ?? page.height };
+    page.styleHook(style, flowContext);
+    const context = flowContext.flowState ? flowContext : flowContext.overrideDataContext(page.dataContextOverridesObject);
+    return (
+        <div data-qel-flow-object-id={getId(page)} className={`Brivon_ComponentEnclosure ${page.getClassName(flowContext)}`} style={style as CSSProperties}>
+            <ComponentsContainerEnclosure components={page.widgets} flowContext={context} parent={page} {...(width !== undefined && { width })} {...(height !== undefined && { height })} />
+        </div>
+    );
+});

@@ -1,0 +1,79 @@
+import { runInAction } from 'mobx';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import type { Component } from '../../common/components/component.ts';
+import type { ComponentGeometry, ConnectorGeometry } from '../../common/drawing/component-geometry.ts';
+import { Widget } from '../../common/widgets/widget.ts';
+
+/*
+ * Lines end where connectors have been drawn. All components that were drawn at once are measured together before the browser
+ * paints: first everything is read, then everything written, so that the page is laid out once. Places are taken in the layout's own units,
+ * which no zoom changes.
+ */
+
+const INPUT_GAP = { widget: 2, action: 6 };
+const OUTPUT_GAP = { widget: 0, action: 6 };
+export const LINE_WIDTH = 1.2;
+
+const waiting = new Map<Component, HTMLElement>();
+let isDue = false;
+
+/** To be called when the component has been drawn: it is measured with all others that are drawn in the same turn. */
+export function drawn(component: Component, element: HTMLElement): void {
+    waiting.set(component, element);
+    if (isDue) return;
+    isDue = true;
+    queueMicrotask(measureDrawn);
+}
+
+export const notDrawn = (component: Component): void => void waiting.delete(component);
+
+/** Elements of hidden panels stay until these are shown; their canvas then calls this. */
+export function measureDrawn(): void {
+    isDue = false;
+    const measured: [Component, ComponentGeometry][] = [];
+    for (const [component, element] of waiting) {
+        if (!element.offsetParent) continue;
+        waiting.delete(component);
+        const geometry = calcComponentGeometry(component, element);
+        if (JSON.stringify(geometry) !== JSON.stringify(component.geometry)) measured.push([component, geometry]);
+    }
+    if (measured.length) runInAction(() => measured.forEach(([component, geometry]) => (component.geometry = geometry)));
+}
+
+export function calcComponentGeometry(component: Component, element: HTMLElement | undefined): ComponentGeometry {
+    const { x, y } = component.absolutePositionPoint;
+    const { autoSize } = component;
+    const isOwn = (side: 'width' | 'height') => autoSize !== side && autoSize !== 'both';
+    const width = (isOwn('width') ? component.width : element?.offsetWidth) ?? 1;
+    const height = (isOwn('height') ? component.height : element?.offsetHeight) ?? 1;
+    const kind = component instanceof Widget ? 'widget' : 'action';
+
+    const inputs: Record<string, ConnectorGeometry> = {};
+    const outputs: Record<string, ConnectorGeometry> = {};
+    for (const { name } of component.inputs) inputs[name] = { rect: rect(0, 0, width / 2, height), position: { x: 0, y: height / 2 } };
+    for (const { name } of component.outputs) outputs[name] = { rect: rect(width / 2, 0, width / 2, height), position: { x: width, y: height / 2 } };
+    for (const port of element?.querySelectorAll<HTMLElement>('[data-connection-input-id], [data-connection-output-id]') ?? []) {
+        if (port.closest('[data-qel-flow-object-id]') !== element) continue;
+        const { connectionInputId: input, connectionOutputId: output } = port.dataset;
+        const place = placeIn(element!, port);
+        const center = place.top + place.height / 2;
+        if (input) inputs[input] = { rect: place, position: { x: place.left - INPUT_GAP[kind], y: center } };
+        if (output) outputs[output] = { rect: place, position: { x: place.left + place.width + OUTPUT_GAP[kind] / 2 + LINE_WIDTH / 2, y: center } };
+    }
+    return { left: x, top: y, width, height, inputs, outputs };
+}
+
+const rect = (left: number, top: number, width: number, height: number): ObjectRect => ({ left, top, width, height });
+
+function placeIn(container: HTMLElement, element: HTMLElement): ObjectRect {
+    let [left, top] = [0, 0];
+    for (let node: HTMLElement | null = element; node && node !== container; node = node.offsetParent as HTMLElement | null) {
+        left += node.offsetLeft;
+        top += node.offsetTop;
+        if (node !== element) {
+            left += node.clientLeft;
+            top += node.clientTop;
+        }
+    }
+    return rect(left, top, element.offsetWidth, element.offsetHeight);
+}

@@ -1,0 +1,132 @@
+import { parseColorString } from '../../../base/common/colors.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
+import { findStyle } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
+import { type BitmapData, convertPixels, type DecodedImage } from './bitmap-pixels.ts';
+
+declare module '../../../project/common/project/project-parts.ts' {
+    interface Collections {
+        bitmaps: Bitmap;
+    }
+
+    interface ProjectParts {
+        bitmaps?: Bitmap[];
+    }
+}
+
+const isOfNoDevice = (bitmap: QelObject): boolean => isLVGLProject(bitmap) || isDashboardProject(bitmap);
+const isForOldLvgl = (bitmap: QelObject): boolean => isLVGLProject(bitmap) && !getProject(bitmap).settings.general.lvglVersion?.startsWith('9.');
+
+/** An image that pages show and builds turn into pixels. */
+export class Bitmap extends QelObject {
+    declare id?: number;
+    declare name: string;
+    declare description?: string;
+    /** "data:image/png;base64,…", or a path from the project's folder. */
+    declare image?: string;
+    /** Bits per pixel; in LVGL projects the code of a colour format. */
+    declare bpp: number;
+    declare alwaysBuild?: boolean;
+    /** Whose background lies under the image. */
+    declare style?: string;
+    declare lvglBinaryOutputFormat: number;
+    declare lvglDither: boolean;
+
+    get isEmbedded(): boolean {
+        return this.image?.startsWith('data:image/') ?? false;
+    }
+
+    /** Where the image is: its data, or the whole path of its file. */
+    get imageSrc(): string {
+        if (!this.image || this.isEmbedded) return this.image ?? '';
+        return getProjectStore(this).getAbsoluteFilePath(this.image);
+    }
+
+    get backgroundColor(): string {
+        if (isOfNoDevice(this) || this.bpp === 32) return 'transparent';
+        return findStyle(getProject(this), this.style || 'default')?.getColor('backgroundColor') ?? 'transparent';
+    }
+
+    /** The bytes of the image's file, still packed. */
+    async readImage(): Promise<Uint8Array> {
+        if (!this.isEmbedded) return projectFiles().read(this.imageSrc);
+        const text = atob(this.image!.slice(this.image!.indexOf(',') + 1));
+        return Uint8Array.from(text, character => character.charCodeAt(0));
+    }
+
+    toBitmapData(image: DecodedImage, bpp = this.bpp, colorOrder = getProject(this).settings.general.bitmapColorFormat): BitmapData {
+        const color = parseColorString(this.backgroundColor);
+        const background = color?.a ? color : undefined;
+        return convertPixels(image, { bpp, isBGR: colorOrder === 'BGR', isLVGL: isLVGLProject(this), background });
+    }
+
+    static override classInfo: ClassInfo<Bitmap> = makeClassInfo({
+        icon: 'material:image',
+        fileKeys: ['id', 'name', 'description', 'image', 'bpp', 'alwaysBuild', 'style', 'lvglBinaryOutputFormat', 'lvglDither'],
+        propertiesPanelLabel: ({ name }) => `Bitmap: ${name}`,
+        properties: [
+            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', readOnlyInPropertyGrid: isOfNoDevice },
+            { name: 'name', type: PropertyType.String, unique: true },
+            { name: 'description', type: PropertyType.MultilineText },
+            { name: 'image', type: PropertyType.Image, skipSearch: true, embeddedImage: true },
+            {
+                name: 'bpp',
+                type: PropertyType.Enum,
+                displayName: bitmap => (isLVGLProject(bitmap) ? 'Color format' : 'Bits per pixel'),
+                enumItems: [{ id: 16 }, { id: 32 }],
+                enumDisallowUndefined: true,
+                defaultValue: 16,
+                readOnlyInPropertyGrid: isDashboardProject
+            },
+            {
+                name: 'lvglBinaryOutputFormat',
+                type: PropertyType.Enum,
+                displayName: 'Binary output format',
+                enumItems: ['RGB332', 'RGB565', 'RGB565 Swap', 'RGB888'].map((label, id) => ({ id, label })),
+                enumDisallowUndefined: true,
+                defaultValue: 3,
+                disabled: bitmap => !isForOldLvgl(bitmap) || getProject(bitmap).settings.build.imageExportMode !== 'binary'
+            },
+            {
+                name: 'lvglDither',
+                type: PropertyType.Boolean,
+                displayName: 'Dither image',
+                checkboxStyleSwitch: true,
+                defaultValue: false,
+                disabled: bitmap => !isForOldLvgl(bitmap)
+            },
+            {
+                name: 'style',
+                type: PropertyType.ObjectReference,
+                referencedObjectCollectionPath: 'allStyles',
+                readOnlyInPropertyGrid: bitmap => isOfNoDevice(bitmap) || bitmap.bpp === 32
+            },
+            {
+                name: 'alwaysBuild',
+                type: PropertyType.Boolean,
+                displayName: 'Always add to the generated code',
+                readOnlyInPropertyGrid: isOfNoDevice
+            }
+        ],
+        beforeLoadHook: (_bitmap, json) => {
+            json.lvglBinaryOutputFormat ??= 3;
+            json.lvglDither ??= false;
+        },
+        check: (bitmap, messages) => {
+            const store = getProjectStore(bitmap);
+            if (!bitmap.image) messages.push(propertyNotSetMessage(bitmap, 'image'));
+            else if (!bitmap.isEmbedded && !store.fileExists(bitmap.imageSrc))
+                messages.push(propertyMessage(bitmap, 'image', `Bitmap image file '${bitmap.imageSrc}' not found`));
+            checkAssetId(store, 'bitmaps', bitmap, messages);
+        }
+    });
+}
+registerClass('Bitmap', Bitmap);

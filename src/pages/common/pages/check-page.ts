@@ -1,0 +1,29 @@
+import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import { propertyInvalidValueMessage, propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
+import { findStyle } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Page } from './page.ts';
+
+const LARGEST = 4096;
+
+export function checkPage(page: Page, messages: Message[]): void {
+    const project = getProject(page);
+    checkAssetId(getProjectStore(page), 'pages', page, messages);
+    if (page.dataContextOverrides && !page.dataContextOverridesObject) messages.push(propertyInvalidValueMessage(page, 'dataContextOverrides'));
+    if (page.style && !findStyle(project, page.style)) messages.push(propertyNotFoundMessage(page, 'style'));
+    const { hasDisplaySizeProperty, isFirmware } = project.projectTypeTraits;
+    if (!hasDisplaySizeProperty || isFirmware || page.isUsedAsUserWidget) return;
+    const { displayWidth, displayHeight } = project.settings.general;
+    checkSize(page, 'width', displayWidth, messages);
+    checkSize(page, 'height', displayHeight, messages);
+}
+
+function checkSize(page: Page, name: 'width' | 'height', displaySize: number | undefined, messages: Message[]): void {
+    const [size, label] = [page[name], name === 'width' ? 'Width' : 'Height'];
+    const isForSimulator = page.usedIn?.length === 1 && page.usedIn[0]!.toLowerCase() === 'simulator';
+    if (!isForSimulator && displaySize && size !== displaySize && !page.scaleToFit)
+        messages.push(propertyMessage(page, name, `${label} (${size}) is different from display ${name} (${displaySize})`, MessageType.WARNING));
+    if (size < 1 || size > LARGEST) messages.push(propertyMessage(page, name, `${label} must be between 1 and ${LARGEST}`));
+}

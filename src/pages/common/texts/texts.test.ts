@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import { getProjectStore as openStore } from '../../../project/common/model/object-tree.ts';
+import '../register-pages.ts';
+import { Language } from './texts.ts';
+
+test('translations follow their languages, each in one step', () => {
+    const texts = openProject({
+        texts: {
+            languages: [{ languageID: 'en' }, { languageID: 'de' }],
+            resources: [{ resourceID: 'hello', translations: [{ languageID: 'en', text: 'Hello' }, { languageID: 'de', text: ' ' }] }]
+        }
+    }).texts!;
+    const store = texts.languages[0]!;
+    const { undoManager, addObject, updateObject, deleteObject } = openStore(store);
+    const translations = () => texts.resources[0]!.translations.map(({ languageID, text }) => `${languageID}:${text.trim()}`);
+    const steps = [
+        () => addObject(texts.languages, newObject(openStore(store), Language, { languageID: 'fr' })),
+        () => updateObject(texts.languages[1]!, { languageID: 'de-AT' }),
+        () => deleteObject(texts.languages[0]!)
+    ];
+    const after = [['en:Hello', 'de:', 'fr:'], ['en:Hello', 'de-AT:', 'fr:'], ['de-AT:', 'fr:']];
+    steps.forEach((step, index) => {
+        step();
+        expect(translations()).toEqual(after[index]);
+    });
+    for (const expected of [after[1], after[0], ['en:Hello', 'de:']]) {
+        undoManager.undo();
+        expect(translations()).toEqual(expected);
+    }
+    expect([texts.languages[0]!.progress, texts.resources[0]!.progress]).toEqual([1, 0.5]);
+});

@@ -1,0 +1,135 @@
+import { action, computed, makeObservable, observableRef } from 'mobx';
+import { chooseFileToSave, reportError } from '../../project/common/dialogs/project-dialogs.ts';
+import type { RuntimeType } from '../../project/common/project/project-types.ts';
+import { projectFiles } from '../../project/common/store/project-files.ts';
+import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import type { RuntimeBase } from './runtime-base.ts';
+
+type RuntimeClass = new (store: ProjectStore) => RuntimeBase;
+const runtimeClasses = new Map<RuntimeType, RuntimeClass>();
+
+/** Called by the module of a runtime while it loads: together with the first project, not with the window. */
+export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass): void {
+    runtimeClasses.set(type, runtimeClass);
+}
+
+export type RunMode = 'editor' | 'runtime' | 'debugger';
+
+/** What the views around a project do when its mode changes. */
+export interface RunModeViews {
+    showDebugger?(): void;
+    showProperties?(): void;
+}
+
+/**
+ * A project is edited, runs, or runs in the debugger. Requests that come while a change settles are collapsed into the last of them, so
+ * that quick clicks start one run and not three.
+ */
+export class RunModes {
+    /** In milliseconds. */
+    static readonly CONF_CHANGE_RUNTIME_MODE_DEBOUNCE_TIMEOUT = 250;
+
+    runtime: RuntimeBase | undefined = undefined;
+    private settling: ReturnType<typeof setTimeout> | undefined;
+    private requested: RunMode | undefined;
+
+    constructor(
+        private readonly store: ProjectStore,
+        private readonly views: RunModeViews = {}
+    ) {
+        makeObservable<this, 'setRuntime'>(this, { runtime: observableRef, mode: computed, setRuntime: action });
+    }
+
+    get mode(): RunMode {
+        if (!this.runtime) return 'editor';
+        return this.runtime.isDebuggerActive ? 'debugger' : 'runtime';
+    }
+
+    get canRun(): boolean {
+        return this.runtimeClass !== undefined;
+    }
+
+    private get runtimeClass(): RuntimeClass | undefined {
+        return this.store.project && runtimeClasses.get(this.store.projectTypeTraits.runtimeType);
+    }
+
+    readonly onSetEditorMode = (): void => this.request('editor');
+    readonly onSetRuntimeMode = (): void => this.request('runtime');
+    readonly onSetDebuggerMode = (): void => this.request('debugger');
+
+    /** Writes how the run stands to a file that the user chooses. */
+    async saveDebugInfo(): Promise<void> {
+        if (!this.runtime) return;
+        const { packDebugInfo, recordDebugInfo } = await import('./recorded/debug-info.ts');
+        const data = packDebugInfo(recordDebugInfo(this.runtime));
+        const path = await chooseFileToSave({ filters: [{ name: 'QEL Debug Info', extensions: ['qel-debug-info'] }], extension: 'qel-debug-info' });
+        if (path) await projectFiles().write(path, data);
+    }
+
+    /** Shows a run that was recorded before, in place of one that is there. */
+    async loadDebugInfo(filePath: string): Promise<void> {
+        const [{ unpackDebugInfo }, { DebugInfoRuntime }] = await Promise.all([import('./recorded/debug-info.ts'), import('./recorded/debug-info-runtime.ts')]);
+        const debugInfo = unpackDebugInfo(await projectFiles().read(filePath));
+        await this.stop();
+        this.run(new DebugInfoRuntime(this.store, debugInfo), true);
+        this.views.showDebugger?.();
+    }
+
+    /** Ends what runs, without a way back. */
+    async unmount(): Promise<void> {
+        clearTimeout(this.settling);
+        await this.stop();
+    }
+
+    private request(mode: RunMode): void {
+        if (this.settling) {
+            this.requested = mode;
+            return;
+        }
+        if (mode === this.mode || (mode !== 'editor' && !this.canRun)) return;
+        this.settle();
+        if (mode === 'editor') this.leave();
+        else if (this.runtime) this.runtime.toggleDebugger();
+        else this.run(new this.runtimeClass!(this.store), mode === 'debugger');
+        if (mode === 'debugger') this.views.showDebugger?.();
+    }
+
+    private settle(): void {
+        this.settling = setTimeout(() => {
+            this.settling = undefined;
+            const { requested } = this;
+            this.requested = undefined;
+            if (requested) this.request(requested);
+        }, RunModes.CONF_CHANGE_RUNTIME_MODE_DEBOUNCE_TIMEOUT);
+    }
+
+    private run(runtime: RuntimeBase, isDebuggerActive: boolean): void {
+        // A run that fails comes back at once, however short its life was.
+        runtime.leave = () => void (this.runtime === runtime && this.stop());
+        this.setRuntime(runtime);
+        Promise.resolve(runtime.startRuntime(isDebuggerActive)).catch((error: Error) => {
+            console.error(error);
+            reportError(error.message);
+            runtime.leave();
+        });
+    }
+
+    private leave(): void {
+        const { runtime } = this;
+        if (runtime && !runtime.isStopped) runtime.stop();
+        else void this.stop();
+        this.views.showProperties?.();
+    }
+
+    /** The views see at once that nothing runs any more. */
+    private async stop(): Promise<void> {
+        const { runtime } = this;
+        this.setRuntime(undefined);
+        await runtime?.stopRuntime(false);
+    }
+
+    private setRuntime(runtime: RuntimeBase | undefined): void {
+        this.runtime = runtime;
+        this.store.runtime = runtime;
+    }
+}

@@ -1,0 +1,89 @@
+import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import type { Engine } from '../../../engine/common/run/engine.ts';
+import type { DataContext } from '../../../flow/common/data-context.ts';
+import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
+import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { RuntimeSettings } from '../runtime-settings.ts';
+
+interface TrackedVariable {
+    variable: Variable;
+    /** Its number in the engine. */
+    index: number;
+    /** As last seen by the application. */
+    value: unknown;
+}
+
+/**
+ * The variables of a dashboard that matter beyond its run: persistent ones, and those with objects of the application, such as
+ * instruments. Everybody knows them by their full names, which are unique over all projects that take part.
+ */
+export class GlobalVariables {
+    private tracked: TrackedVariable[] = [];
+
+    constructor(
+        private readonly store: ProjectStore,
+        private readonly dataContext: DataContext,
+        private readonly storedValues: RuntimeSettings | undefined
+    ) {}
+
+    /** Finds the values to start with. The user is asked how to make an object that has none yet. */
+    async load(map: AssetMap): Promise<void> {
+        await this.storedValues?.load();
+        const indexes = new Map(map.globalVariables.map(({ name, index }) => [name, index]));
+        let instrument = this.store.context.type === 'instrument-dashboard' ? this.store.context.instrument : undefined;
+        for (const variable of this.store.project!.allGlobalVariables as readonly Variable[]) {
+            const index = indexes.get(variable.fullName);
+            if (index === undefined || !(variable.persistent || isObjectType(variable.type))) continue;
+            let value = variable.persistent ? this.storedValues?.getVariableValue(variable) : undefined;
+            if (instrument && variable.type === 'object:Instrument') [value, instrument] = [instrument, undefined];
+            value ??= isObjectType(variable.type) ? await this.makeObject(variable) : this.dataContext.get(variable.fullName);
+            this.dataContext.set(variable.fullName, value ?? null);
+            this.tracked.push({ variable, index, value: value ?? null });
+        }
+    }
+
+    private async makeObject(variable: Variable): Promise<unknown> {
+        const type = getObjectVariableTypeFromType(this.store, variable.type);
+        if (!type?.editConstructorParams || !variable.persistent || this.store.context.type === 'run-embedded') return undefined;
+        const params = await type.editConstructorParams(variable, undefined, true);
+        return params && type.createValue(params, true);
+    }
+
+    /** Gives the engine the values, before anything runs. */
+    start(engine: Engine): void {
+        for (const { variable, index, value } of this.tracked) engine.globals.set(index, this.take(engine, variable, value));
+    }
+
+    /** Shows the application what the flows have changed. */
+    refresh(engine: Engine): void {
+        for (const tracked of this.tracked) {
+            const value = engine.globals.get(tracked.index);
+            if (Object.is(value, tracked.value)) continue;
+            tracked.value = value;
+            this.dataContext.set(tracked.variable.fullName, value);
+        }
+    }
+
+    /** The application replaces an object, for example by one with other parameters. */
+    setObject(engine: Engine, fullName: string, object: unknown): void {
+        const tracked = this.tracked.find(({ variable }) => variable.fullName === fullName);
+        if (tracked) engine.globals.set(tracked.index, this.take(engine, tracked.variable, object));
+    }
+
+    /** Keeps the last values for the next run. Of an object the way to make it again is kept. */
+    async save(): Promise<void> {
+        for (const { variable, value } of this.tracked) {
+            if (!variable.persistent || value === null || value === undefined) continue;
+            const kept = isObjectType(variable.type) ? ((value as { constructorParams?: unknown }).constructorParams ?? null) : value;
+            this.storedValues?.setVariableValue(variable, kept);
+        }
+        await this.storedValues?.save();
+    }
+
+    private take(engine: Engine, { type }: Variable, value: unknown): unknown {
+        const taken = engine.hostObjects.take(value, type);
+        return isObjectType(type) ? taken : engine.types.values.convert(taken, type);
+    }
+}

@@ -1,0 +1,64 @@
+import type { Engine } from '../../../engine/common/run/engine.ts';
+
+/** How long the engine works before the page may answer the user, in milliseconds. */
+const SLICE = 5;
+/** How often at most the views hear of what has changed. */
+const FRAME = 16;
+
+/**
+ * Lets an engine work in slices for as long as it has something to do. Messages drive it, not timers: those wait for at least four
+ * milliseconds each, and for seconds in windows that nobody sees.
+ */
+export class MainLoop {
+    private readonly channel = new MessageChannel();
+    private isAwake = false;
+    private isOver = false;
+    private timer: ReturnType<typeof setTimeout> | undefined;
+    private lastFrame = -Infinity;
+
+    /** `showFrame` answers for how long the views can stay as they are while the engine rests. */
+    constructor(
+        private readonly engine: Engine,
+        private readonly showFrame: () => number
+    ) {
+        this.channel.port1.addEventListener('message', () => this.runSlice());
+        this.channel.port1.start();
+        engine.onWork = () => this.wake();
+    }
+
+    /** Something has given the engine work. */
+    wake(): void {
+        if (this.isAwake || this.isOver) return;
+        this.isAwake = true;
+        clearTimeout(this.timer);
+        this.channel.port2.postMessage(undefined);
+    }
+
+    end(): void {
+        this.isOver = true;
+        clearTimeout(this.timer);
+        this.engine.onWork = undefined;
+        this.channel.port1.close();
+        this.channel.port2.close();
+    }
+
+    private runSlice(): void {
+        if (this.isOver) return;
+        this.isAwake = false;
+        const wait = this.engine.run(SLICE);
+        const now = performance.now();
+        let restlessness = Infinity;
+        // What has happened last is shown before the engine rests.
+        if (wait > 0 || now - this.lastFrame >= FRAME) {
+            this.lastFrame = now;
+            restlessness = this.showFrame();
+        }
+        if (wait === 0) this.wake();
+        else this.sleep(Math.min(wait, restlessness));
+    }
+
+    private sleep(milliseconds: number): void {
+        if (this.isAwake || this.isOver || milliseconds === Infinity) return;
+        this.timer = setTimeout(() => this.wake(), milliseconds);
+    }
+}

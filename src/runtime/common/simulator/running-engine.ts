@@ -1,0 +1,134 @@
+import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import type { BuiltAssets } from '../../../build/common/build-assets.ts';
+import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
+import { Reporter } from '../../../engine/common/debugger/reporter.ts';
+import { ComponentHost } from '../../../engine/common/host/component-host.ts';
+import { createEngine } from '../../../engine/common/host/create-engine.ts';
+import type { Engine } from '../../../engine/common/run/engine.ts';
+import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
+import type { FlowState } from '../../../engine/common/run/flow-state.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { ComponentProperties, type PropertyPlace } from './component-properties.ts';
+import { makeEngineHost } from './engine-host.ts';
+import { MainLoop } from './main-loop.ts';
+
+/** A component of a running flow, by the engine's numbers. */
+export interface RunningComponent {
+    flowStateIndex: number;
+    flowIndex: number;
+    componentIndex: number;
+}
+
+interface EngineListener {
+    onMessages(text: string): void;
+    onPropertyError(component: RunningComponent, message: string): void;
+    /** Called with each frame, after the engine has worked. */
+    onFrame(engine: Engine): void;
+}
+
+/** How often views look at what may change by itself, in milliseconds. */
+const RESTLESS_INTERVAL = 50;
+
+/** An engine at work in this page, with all that lets it speak to the project's views and to the debugger. */
+export class RunningEngine {
+    readonly engine: Engine;
+    private readonly map: AssetMap;
+    private readonly reporter: Reporter;
+    private readonly control: EngineDebugger;
+    private readonly loop: MainLoop;
+    private readonly properties: ComponentProperties;
+
+    constructor(
+        store: ProjectStore,
+        { GUI_ASSETS_DATA: image, GUI_ASSETS_DATA_MAP_JS: map }: BuiltAssets,
+        private readonly listener: EngineListener
+    ) {
+        this.map = map;
+        this.engine = createEngine({ image, map }, makeEngineHost(store, map, () => this.engine));
+        this.reporter = new Reporter(this.engine);
+        this.control = new EngineDebugger(this.engine, this.reporter);
+        this.properties = new ComponentProperties(this.engine, ({ state, component }, message) => {
+            const place = { flowStateIndex: state.index, flowIndex: state.flowIndex, componentIndex: component.index };
+            listener.onPropertyError(place, message);
+        });
+        this.loop = new MainLoop(this.engine, () => this.showFrame());
+    }
+
+    /** Bit n lets messages of the code n through. */
+    setDebuggerFilter(filter: number): void {
+        this.reporter.setFilter(filter);
+        if (this.engine.isStopped) this.showFrame();
+        else this.loop.wake();
+    }
+
+    receive(message: string): void {
+        this.control.receive(message);
+        this.loop.wake();
+    }
+
+    getObject(id: number): unknown {
+        return this.reporter.texts.getObject(id);
+    }
+
+    /** Ends everything that runs, and tells the last that has happened. */
+    stop(): void {
+        this.engine.stop();
+        this.loop.end();
+        this.showFrame();
+    }
+
+    private showFrame(): number {
+        const isRestless = this.properties.refresh();
+        this.listener.onFrame(this.engine);
+        const messages = this.reporter.flush();
+        if (messages) this.listener.onMessages(messages);
+        return isRestless ? RESTLESS_INTERVAL : Infinity;
+    }
+
+    // What widgets ask for and tell
+
+    readProperty(place: RunningComponent, name: string, indexes: readonly number[]) {
+        const found = this.find(place);
+        const property = this.getEntry(place)?.propertyIndexes[name];
+        if (!found || property === undefined) return undefined;
+        const valueType = this.map.types[this.getEntry(place)!.properties[property]!.valueTypeIndex]?.valueType ?? 'any';
+        return this.properties.read({ ...found, property, valueType, indexes } satisfies PropertyPlace);
+    }
+
+    assignProperty(place: RunningComponent, name: string, value: unknown, indexes: readonly number[]): void {
+        const found = this.find(place);
+        if (!found || this.engine.isStopped) return;
+        const { state, component } = found;
+        this.engine.guard(state, component, () => new ComponentHost(this.engine, this.map, state, component).assignProperty(name, value, indexes));
+        // The widget shows it at once: a text field would lose its place otherwise.
+        this.properties.refresh();
+        this.loop.wake();
+    }
+
+    /** An event of a widget goes out of its output, or starts the action that handles it. */
+    sendEvent(place: RunningComponent, outputName: string, value: unknown, valueType: string): void {
+        const found = this.find(place);
+        const entry = this.getEntry(place);
+        const output = entry?.outputIndexes[outputName];
+        if (!found || output === undefined || this.engine.isStopped) return;
+        const { state, component } = found;
+        const { engine } = this;
+        const taken = engine.hostObjects.take(value, valueType);
+        const { actionFlowIndex } = entry!.outputs[output]!;
+        engine.guard(state, component, () => {
+            if (actionFlowIndex < 0) engine.send(state, component, output, taken);
+            else engine.runStarters(engine.startFlow(actionFlowIndex, { parent: state, callArguments: [taken], isCall: true }));
+        });
+        this.loop.wake();
+    }
+
+    private find({ flowStateIndex, componentIndex }: RunningComponent): { state: FlowState; component: FlowComponent } | undefined {
+        const state = this.engine.states.get(flowStateIndex) ?? this.engine.lastStates.get(flowStateIndex);
+        const component = state && this.engine.getFlow(state.flowIndex)?.components[componentIndex];
+        return component && { state, component };
+    }
+
+    private getEntry({ flowIndex, componentIndex }: RunningComponent) {
+        return this.map.flows[flowIndex]?.components[componentIndex];
+    }
+}

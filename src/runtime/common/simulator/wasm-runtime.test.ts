@@ -1,0 +1,153 @@
+import { autorun, when } from 'mobx';
+import { afterEach, expect, test } from 'vitest';
+import '../../../actions/common/register-actions.ts';
+import '../../../pages/common/register-pages.ts';
+import '../../../widgets/common/register-widgets.ts';
+import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { RuntimeSettings } from '../runtime-settings.ts';
+import { WasmRuntime } from './wasm-runtime.ts';
+
+let runtime: WasmRuntime;
+afterEach(() => runtime.stopRuntime(false));
+
+function open(components: Parameters<typeof describeFlow>[0], lines: string[], more: object = {}) {
+    const project = openProject({
+        globalVariables: [{ name: 'count', type: 'integer', defaultValue: '0' }],
+        userPages: [{ name: 'Main', ...describeFlow(components, lines) }],
+        ...more
+    });
+    runtime = new WasmRuntime(project._store!);
+    const page = project.userPages[0] as Page;
+    const find = (objID: string) => page.components.find(component => component.objID === objID) as Component;
+    return { project, page, find };
+}
+
+/** What a view works with that shows the running page. */
+const contextOf = (page: Page) => {
+    const flowState = runtime.getFlowState(page)!;
+    return { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;
+};
+
+const text = { type: 'TextDashboardWidget', data: '"Count: " + count', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] };
+
+test('a project runs, and its widgets show and change what the flow computes', async () => {
+    const { page, find } = open({ start: 'Start', set: setVariable('count = 5'), text, add: setVariable('count = count + 1') }, [
+        'start -> set',
+        'text.CLICKED -> add'
+    ]);
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    const context = contextOf(page);
+    const shown: unknown[] = [];
+    const stop = autorun(() => shown.push(runtime.evalProperty(context, find('text'), 'data')));
+    await when(() => runtime.evalProperty(context, find('text'), 'data') === 'Count: 5');
+    runtime.executeWidgetAction(context, find('text'), 'CLICKED', undefined, 'any');
+    await when(() => runtime.evalProperty(context, find('text'), 'data') === 'Count: 6');
+    stop();
+    expect(shown.at(-1)).toBe('Count: 6');
+    expect(runtime.logs.logs).toEqual([]);
+});
+
+test('what flows into a widget is there for its expressions, and a flow can be told which widget it is', async () => {
+    const source = { type: 'TextWidget', customInputs: [{ name: 'unit', type: 'any' }], data: 'unit', outputWidgetHandle: true };
+    const receiver = { type: 'TextWidget', customInputs: [{ name: 'who', type: 'widget' }], data: '"Widget " + who' };
+    const { page, find } = open({ unit: { type: 'Constant', value: '"V"' }, source, receiver }, ['unit.value -> source.unit', 'source.@widget -> receiver.who']);
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    const isShown = (id: string, text: string) => when(() => runtime.evalProperty(contextOf(page), find(id), 'data') === text);
+    await Promise.all([isShown('source', 'V'), isShown('receiver', 'Widget 1')]);
+    expect(runtime.logs.logs).toEqual([]);
+});
+
+test('a run stops at breakpoints and goes on step by step, over and out of actions', async () => {
+    const callee = { name: 'Twice', ...describeFlow({ begin: 'Start', first: setVariable('count = 1'), second: setVariable('count = 2'), end: 'End' }, ['begin -> first', 'first -> second', 'second -> end']) };
+    const { find } = open({ start: 'Start', call: { type: 'CallAction', action: 'Twice' }, after: setVariable('count = 9') }, ['start -> call', 'call -> after'], {
+        actions: [callee]
+    });
+    void runtime.startRuntime(true);
+    const next = () => runtime.queue[0]?.component.objID;
+    const goTo = (id: string) => when(() => runtime.isPaused && next() === id);
+    await goTo('start');
+    runtime.onBreakpointAdded(find('call'));
+    runtime.resume();
+    await goTo('call');
+    runtime.runSingleStep('step-into');
+    await goTo('begin');
+    runtime.runSingleStep('step-into');
+    await goTo('first');
+    expect(runtime.flowStates[0]!.flowStates[0]!.component).toBe(find('call'));
+    runtime.runSingleStep('step-out');
+    await goTo('after');
+    expect(runtime.dataContext.get('count')).toBe(2);
+    expect(runtime.flowStates[0]!.flowStates[0]!.isFinished).toBe(true);
+});
+
+test('stepping over a call takes all of its steps', async () => {
+    const callee = { name: 'Once', ...describeFlow({ begin: 'Start', set: setVariable('count = 1'), end: 'End' }, ['begin -> set', 'set -> end']) };
+    open({ start: 'Start', call: { type: 'CallAction', action: 'Once' }, after: setVariable('count = 9') }, ['start -> call', 'call -> after'], { actions: [callee] });
+    void runtime.startRuntime(true);
+    const goTo = (id: string) => when(() => runtime.isPaused && runtime.queue[0]?.component.objID === id);
+    await goTo('start');
+    runtime.runSingleStep('step-into');
+    await goTo('call');
+    runtime.runSingleStep('step-over');
+    await goTo('after');
+    expect(runtime.dataContext.get('count')).toBe(1);
+});
+
+test('a failing flow ends the run and names the component; its page stays as it was', async () => {
+    const { page, find } = open({ text, start: 'Start', set: setVariable('count = 5'), fail: { type: 'Error', message: '"No voltage"' } }, [
+        'start -> set',
+        'set -> fail'
+    ]);
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page);
+    const shown = () => runtime.evalProperty(contextOf(page), find('text'), 'data');
+    const stop = autorun(shown);
+    await when(() => runtime.isStopped);
+    stop();
+    expect(shown()).toBe('Count: 5');
+    expect(runtime.error).toBe('No voltage');
+    expect(runtime.logs.logs.map(({ label }) => label)).toEqual(['Execution error in Error: No voltage']);
+});
+
+test('a project with build errors goes back to the editor', async () => {
+    open({ start: 'Start', set: setVariable('count = nothing') }, ['start -> set']);
+    let hasLeft = false;
+    runtime.leave = () => (hasLeft = true);
+    await runtime.startRuntime(false);
+    expect([hasLeft, runtime.error]).toEqual([true, 'Build error']);
+});
+
+test('persistent variables go on from where the last run has left them', async () => {
+    const files = new Map<string, string>();
+    provideProjectFiles({
+        read: async path => new TextEncoder().encode(files.get(path)),
+        write: async (path, data) => void files.set(path, data as string),
+        exists: async path => files.has(path),
+        fetch: async () => new Uint8Array()
+    });
+    const globalVariables = [
+        { name: 'count', type: 'integer', defaultValue: '0', persistent: true },
+        { name: 'time', type: 'date', defaultValue: 'Date.fromString("2024-05-05")', persistent: true }
+    ];
+    const count = async (expected: number) => {
+        const { project } = open({ start: 'Start', set: setVariable('count = count + 1') }, ['start -> set'], { globalVariables });
+        project._store!.filePath = '/counter.qel-project';
+        project._store!.runtimeSettings = new RuntimeSettings(project._store!);
+        void runtime.startRuntime(false);
+        await when(() => runtime.dataContext.get('count') === expected);
+        expect(runtime.dataContext.get('time')).toBeInstanceOf(Date);
+        await runtime.stopRuntime(false);
+    };
+    await count(1);
+    await count(2);
+    files.set('/counter.qel-project-runtime-settings', '{"__persist');
+    await count(1);
+    expect([...files.keys()]).toEqual(['/counter.qel-project-runtime-settings', '/counter.qel-project-runtime-settings-damaged']);
+});

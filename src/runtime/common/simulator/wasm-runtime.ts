@@ -1,0 +1,153 @@
+import { runInAction } from 'mobx';
+import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
+import { FLOW_ITERATOR_INDEXES_VARIABLE } from '../../../flow/common/expression/value-type-pass.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
+import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
+import { RuntimeType } from '../../../project/common/project/project-types.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
+import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
+import { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
+import type { FlowState } from '../flow-state.ts';
+import { executeWidgetActionLogItem, executionErrorLogItem } from '../logs/log-items.ts';
+import { registerRuntime } from '../run-modes.ts';
+import { GlobalVariables } from './global-variables.ts';
+import { type RunningComponent, RunningEngine } from './running-engine.ts';
+
+const EVERY_MESSAGE = 0xffffffff;
+/** The state of the run and of its flows, errors, and the page that is shown. */
+const MESSAGES_OUTSIDE_DEBUGGER = 0x3781;
+
+/** Runs a project in this page. */
+export class WasmRuntime extends DebuggedRuntime {
+    private running: RunningEngine | undefined;
+    private globalVariables: GlobalVariables | undefined;
+
+    protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
+        const built = this.build();
+        if (!built) {
+            this.stopRuntimeWithError('Build error');
+            this.leave();
+            return;
+        }
+        const { GUI_ASSETS_DATA_MAP_JS: map } = built;
+        this.setAssetMap(map);
+        const globalVariables = new GlobalVariables(this.projectStore, this.dataContext, this.projectStore.runtimeSettings);
+        if (this.projectStore.projectTypeTraits.isDashboard) await globalVariables.load(map);
+        if (this.isStopped) return;
+        this.globalVariables = globalVariables;
+        this.start(built, isDebuggerActive);
+    }
+
+    private build(): BuiltAssets | undefined {
+        const output = this.projectStore.outputSectionsStore.getSection(Section.OUTPUT);
+        output.clear();
+        const built = buildAssets(this.projectStore.project!);
+        return output.numErrors > 0 ? undefined : built;
+    }
+
+    private start(built: BuiltAssets, isDebuggerActive: boolean): void {
+        const connection = new WasmDebuggerConnection(this, text => this.running?.receive(text));
+        this.debuggerConnection = connection;
+        const running = new RunningEngine(this.projectStore, built, {
+            onMessages: text => connection.onMessageToDebugger(text),
+            onFrame: engine => this.globalVariables?.refresh(engine),
+            onPropertyError: (place, message) => this.reportPropertyError(place, message)
+        });
+        this.running = running;
+        running.setDebuggerFilter(isDebuggerActive ? EVERY_MESSAGE : MESSAGES_OUTSIDE_DEBUGGER);
+        this.globalVariables?.start(running.engine);
+        if (running.engine.getFlow(0)) running.engine.showPage(0);
+        this.onDebuggerActiveChanged();
+        this.resumeAtStart = !isDebuggerActive;
+        connection.onConnected();
+    }
+
+    stop(): void {
+        this.running?.stop();
+        this.leave();
+    }
+
+    protected async doStopRuntime(notifyUser: boolean): Promise<void> {
+        this.running?.stop();
+        this.running = undefined;
+        if (this.error && notifyUser && this.projectStore.context.type !== 'instrument-dashboard')
+            reportError(`Flow stopped with error: ${this.error}`);
+        this.cleanup();
+        if (!this.error) await this.globalVariables?.save();
+    }
+
+    protected override onDebuggerActiveChanged(): void {
+        if (this.isDebuggerActive) this.running?.setDebuggerFilter(EVERY_MESSAGE);
+        super.onDebuggerActiveChanged();
+    }
+
+    protected override get hasEngineObjects(): boolean {
+        return true;
+    }
+
+    override getEngineObject(id: number): unknown {
+        return this.running?.getObject(id);
+    }
+
+    // Widgets
+
+    evalPropertyWithType(flowContext: FlowContext, component: Component, propertyName: string): TypedValue | undefined {
+        const place = this.findRunning(flowContext, component);
+        return place && this.running?.readProperty(place, propertyName, getIndexes(flowContext));
+    }
+
+    override assignProperty(flowContext: FlowContext, component: Component, propertyName: string, value: unknown): void {
+        const place = this.findRunning(flowContext, component);
+        if (place) this.running?.assignProperty(place, propertyName, value, getIndexes(flowContext));
+    }
+
+    override executeWidgetAction(flowContext: FlowContext, widget: Component, outputName: string, value: unknown, valueType: string): void {
+        const place = this.findRunning(flowContext, widget);
+        if (!place) return;
+        if (this.isDebuggerActive) this.logs.addLogItem(executeWidgetActionLogItem(flowContext.flowState as FlowState, widget));
+        this.running?.sendEvent(place, outputName, value, valueType);
+    }
+
+    /** The application replaces the object of a variable. */
+    setObjectVariableValue(fullName: string, object: unknown): void {
+        if (this.running) this.globalVariables?.setObject(this.running.engine, fullName, object);
+    }
+
+    private findRunning({ flowState }: FlowContext, component: Component): RunningComponent | undefined {
+        const { flowStateIndex } = (flowState ?? {}) as Partial<FlowState>;
+        const place = this.runMap.findComponentInSourceMap(component);
+        if (flowStateIndex !== undefined && place.componentIndex >= 0) return { flowStateIndex, ...place };
+        console.error('Unexpected!', component);
+        return undefined;
+    }
+
+    private reportPropertyError({ flowStateIndex, flowIndex, componentIndex }: RunningComponent, message: string): void {
+        const flowState = this.flowStateMap.get(flowStateIndex);
+        const component = this.runMap.getComponent(flowIndex, componentIndex);
+        if (flowState && component) runInAction(() => this.logs.addLogItem(executionErrorLogItem(flowState, component, message)));
+    }
+}
+
+registerRuntime(RuntimeType.WASM, WasmRuntime);
+
+/** The engine is in the same page: nothing has to be opened. */
+class WasmDebuggerConnection extends DebuggerConnectionBase {
+    constructor(
+        runtime: WasmRuntime,
+        private readonly send: (text: string) => void
+    ) {
+        super(runtime);
+    }
+
+    start(): void {}
+    stop(): void {}
+
+    sendMessageFromDebugger(text: string): void {
+        this.send(text);
+    }
+}
+
+const getIndexes = ({ dataContext }: FlowContext): readonly number[] =>
+    (dataContext.get(FLOW_ITERATOR_INDEXES_VARIABLE) as number[] | undefined) ?? [0];

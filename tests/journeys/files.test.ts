@@ -1,0 +1,150 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
+import { Application } from './application.ts';
+
+let application: Application;
+let bench: SimulatedInstrument;
+let page: Page;
+
+beforeEach(async () => {
+    application = new Application();
+    bench = await SimulatedInstrument.start();
+    page = await application.start();
+    await button('Instruments').click();
+    await button('Add your first instrument').click();
+    await page.getByRole('option', { name: 'Zarbo', exact: true }).click();
+    await button('OK').click();
+    await button('Open in Tab').click();
+    await button('Connect').and(page.locator(':visible')).click();
+    await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));
+    await page.keyboard.press('Enter');
+});
+afterEach(async () => {
+    await application.dispose();
+    await bench.close();
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+async function send(command: string) {
+    await page.getByRole('combobox', { name: 'Command' }).fill(command);
+    await page.keyboard.press('Enter');
+}
+
+/** Chooses a file in the dialog that is open. */
+async function choose(path: string) {
+    const name = page.getByRole('dialog').getByRole('textbox', { name: 'Name', exact: true });
+    await name.fill(path);
+    await name.press('Enter');
+}
+
+/** From one part of the width of the charts to another. */
+async function dragRuler(from: number, to: number) {
+    const plot = (await page.locator('.zoomed-preview .chart-plot').first().boundingBox())!;
+    await page.mouse.move(plot.x + from * plot.width, plot.y + plot.height / 2);
+    await page.mouse.down();
+    await page.mouse.move(plot.x + to * plot.width, plot.y + plot.height / 2, { steps: 3 });
+    await page.mouse.up();
+}
+
+test('a recording is received, measured and exported, and its rulers and measurements are found again', async () => {
+    await send('MMEM:UPL? "/Recordings/outputs.dlog"');
+    await page.getByText('Period: 100ms, Sample rate: 10Hz, Duration: 9m 59.9s').waitFor();
+    await page.getByText('Both outputs for ten minutes').waitFor();
+    const preview = page.locator('.chart-preview');
+    await preview.click();
+
+    await page.getByRole('tab', { name: 'Rulers' }).click();
+    await page.getByRole('checkbox', { name: 'Enable X axis rulers' }).check();
+    await dragRuler(0.1, 0.4);
+    await dragRuler(0.9, 0.6);
+    await button('Add Measurement').click();
+    await page.getByRole('menuitem', { name: 'Average' }).click();
+    await button('Refresh').click();
+    await expect.poll(() => page.locator('.chart-measurements output').textContent()).toBe('11.75V');
+    const value = (name: string) => page.getByRole('textbox', { name, exact: true }).inputValue();
+    const values = async () => [await value('X1'), await value('X2')];
+    const before = await values();
+    await button('Leave full screen mode').click();
+
+    await button('Save as CSV file').click();
+    const path = join(application.userData, 'outputs.csv');
+    await choose(path);
+    await page.getByText(`Saved as "${path}"`).waitFor();
+    const lines = readFileSync(path, 'utf8').split('\n');
+    expect([lines.length, lines[0], lines[4]!.split(',')[0]]).toEqual([6002, 'time,voltage,current,voltage,current', '0.3']);
+
+    await application.kill();
+    page = await application.start();
+    await page.locator('.chart-preview').click();
+    await page.getByRole('tab', { name: 'Rulers' }).click();
+    expect(await values()).toEqual(before);
+    await button('Refresh').click();
+    await expect.poll(() => page.locator('.chart-measurements output').textContent()).toBe('11.75V');
+});
+
+test('two waveforms stand in one chart, which keeps how they are shown', async () => {
+    await send('MMEM:UPL? "/Recordings/ripple.csv"');
+    await page.locator('.chart-preview').waitFor();
+    await send('MMEM:UPL? "/Recordings/ripple.csv"');
+    await expect.poll(() => page.locator('.chart-preview').count()).toBe(2);
+
+    await button('Add Chart').click();
+    for (const box of await page.getByRole('grid', { name: 'History' }).getByRole('checkbox').all()) await box.check();
+    await button('Add Chart').click();
+    const stack = page.locator('.chart-preview-stack');
+    await expect.poll(() => stack.locator('.chart').count()).toBe(2);
+
+    await stack.click();
+    await button('Configure').click();
+    const dialog = page.getByRole('dialog');
+    await dialog.getByLabel('Label').fill('Ripple');
+    await dialog.getByLabel('Sampling rate').fill('50 KS/s');
+    await dialog.getByLabel('Unit').selectOption('Voltage');
+    await button('OK').click();
+    await button('Leave full screen mode').click();
+    await expect.poll(() => stack.locator('.chart-title').allTextContents()).toEqual(['Ripple', 'Unknown']);
+    await expect.poll(() => stack.locator('.chart').first().locator('.chart-labels text').allTextContents()).toContain('50mV');
+});
+
+test('a list is typed, saved and sent, and comes back from the instrument', async () => {
+    const dialog = page.getByRole('dialog');
+    const values = () => page.locator('.list-table input').evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value));
+    await button('Disconnect').waitFor();
+    await button('Lists').click();
+    await button('Add list').click();
+    await dialog.getByLabel('Name').fill('Ramp');
+    await button('OK').click();
+    await page.getByRole('textbox', { name: 'Dwell 1' }).click();
+    for (const [index, text] of ['1', '5', '500mA', '2', '12', '1'].entries()) {
+        await page.keyboard.type(text);
+        await page.keyboard.press('Enter');
+        const next = ['Dwell', 'Voltage', 'Current'][(index + 1) % 3];
+        await expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe(`${next} ${Math.floor((index + 1) / 3) + 1}`);
+    }
+    const typed = ['1s', '5V', '500mA', '2s', '12V', '1A', '', '', ''];
+    expect(await values()).toEqual(typed);
+    await page.keyboard.press('Control+z');
+    await expect.poll(values).toEqual([...typed.slice(0, 5), '', '', '', '']);
+    await page.keyboard.press('Control+y');
+    await button('Save').click();
+    await page.getByText(/^Modified at/).waitFor();
+
+    await button('Send').click();
+    await button('OK').click();
+    await page.getByText('List sent.').waitFor();
+    await button('Get').click();
+    await button('OK').click();
+    await dialog.getByLabel('Name').fill('Ramp of the bench');
+    await button('OK').click();
+    await page.getByRole('option', { name: 'Ramp of the bench', selected: true }).waitFor();
+    expect(await values()).toEqual(typed);
+
+    await button('Terminal').click();
+    await page.getByText('Instrument list saved as "Ramp of the bench"').waitFor();
+    await button('Open List in Editor').first().click();
+    await page.getByRole('option', { name: 'Ramp', exact: true, selected: true }).waitFor();
+});

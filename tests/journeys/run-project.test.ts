@@ -1,0 +1,51 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
+import { Application } from './application.ts';
+
+const application = new Application();
+afterAll(() => application.dispose());
+
+/** A text that shows how often it was clicked. */
+const flow = describeFlow(
+    {
+        start: { type: 'Start', left: 320, top: 40 },
+        begin: { ...setVariable('count = 10'), left: 440, top: 40 },
+        text: { type: 'TextDashboardWidget', data: '"Clicks: " + count', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }], left: 40, top: 40, width: 160, height: 32 },
+        add: { ...setVariable('count = count + 1'), left: 320, top: 160 }
+    },
+    ['start -> begin', 'text.CLICKED -> add']
+);
+const project = {
+    settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} },
+    variables: { globalVariables: [{ name: 'count', type: 'integer', defaultValue: '0' }], structures: [], enums: [] },
+    userPages: [{ name: 'Main', left: 0, top: 0, width: 240, height: 160, ...flow }],
+    actions: [],
+    userWidgets: []
+};
+
+test('a project runs in its tab, and the debugger takes it step by step', async () => {
+    const file = join(application.userData, 'counter.qel-project');
+    writeFileSync(file, JSON.stringify(project));
+    const page = await application.start(file);
+    const mode = (name: string) => page.getByRole('group', { name: 'Mode' }).getByRole('button', { name });
+    await mode('Run').click();
+    await page.getByText('Clicks: 10').click();
+    await page.getByText('Clicks: 11').waitFor();
+    await page.keyboard.press('Shift+F5');
+    await page.getByRole('tab', { name: 'Pages', exact: true }).waitFor();
+    expect(await mode('Edit').getAttribute('aria-pressed')).toBe('true');
+
+    await page.keyboard.press('Control+F5');
+    const queue = page.getByRole('listbox', { name: 'Queue' });
+    await queue.getByText('Main (0) / Start', { exact: true }).waitFor();
+    await page.keyboard.press('F11');
+    await queue.getByText('Main (0) / Start ➝ SetVariable').waitFor();
+    await page.keyboard.press('F11');
+    const count = page.getByRole('treegrid', { name: 'Watch' }).getByRole('row', { name: 'count' });
+    await count.getByText('10').waitFor();
+    await page.keyboard.press('F5');
+    await page.getByText('Clicks: 10').click();
+    await count.getByText('11').waitFor();
+});
