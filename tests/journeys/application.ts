@@ -2,16 +2,16 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { delimiter, join } from 'node:path';
+import { delimiter, join, resolve } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import { openScreen } from '../../scripts/screen.mjs';
 
 // Journeys run beside each other: every file has a keyboard, a pointer and a clipboard of its own.
 Object.assign(process.env, await openScreen());
 
-const program = join(import.meta.dirname, '../../out/main.cjs');
+const program = resolve('out/main.cjs');
 /** Stand in for programs of the system, and say what they are asked. */
-const programs = join(import.meta.dirname, '../programs');
+const programs = resolve('tests/programs');
 
 /** The built application with user data and windows of its own, as one user has it on the screen. */
 export class Application {

@@ -109,3 +109,42 @@ test('two waveforms stand in one chart, which keeps how they are shown', async (
     await expect.poll(() => stack.locator('.chart-title').allTextContents()).toEqual(['Ripple', 'Unknown']);
     await expect.poll(() => stack.locator('.chart').first().locator('.chart-labels text').allTextContents()).toContain('50mV');
 });
+
+test('a list is typed, saved and sent, and comes back from the instrument', async () => {
+    const dialog = page.getByRole('dialog');
+    const values = () => page.locator('.list-table input').evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value));
+    await button('Disconnect').waitFor();
+    await button('Lists').click();
+    await button('Add list').click();
+    await dialog.getByLabel('Name').fill('Ramp');
+    await button('OK').click();
+    await page.getByRole('textbox', { name: 'Dwell 1' }).click();
+    for (const [index, text] of ['1', '5', '500mA', '2', '12', '1'].entries()) {
+        await page.keyboard.type(text);
+        await page.keyboard.press('Enter');
+        const next = ['Dwell', 'Voltage', 'Current'][(index + 1) % 3];
+        await expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe(`${next} ${Math.floor((index + 1) / 3) + 1}`);
+    }
+    const typed = ['1s', '5V', '500mA', '2s', '12V', '1A', '', '', ''];
+    expect(await values()).toEqual(typed);
+    await page.keyboard.press('Control+z');
+    await expect.poll(values).toEqual([...typed.slice(0, 5), '', '', '', '']);
+    await page.keyboard.press('Control+y');
+    await button('Save').click();
+    await page.getByText(/^Modified at/).waitFor();
+
+    await button('Send').click();
+    await button('OK').click();
+    await page.getByText('List sent.').waitFor();
+    await button('Get').click();
+    await button('OK').click();
+    await dialog.getByLabel('Name').fill('Ramp of the bench');
+    await button('OK').click();
+    await page.getByRole('option', { name: 'Ramp of the bench', selected: true }).waitFor();
+    expect(await values()).toEqual(typed);
+
+    await button('Terminal').click();
+    await page.getByText('Instrument list saved as "Ramp of the bench"').waitFor();
+    await button('Open List in Editor').first().click();
+    await page.getByRole('option', { name: 'Ramp', exact: true, selected: true }).waitFor();
+});

@@ -25,22 +25,27 @@ const project = {
     userWidgets: []
 };
 
-test('a project runs in its tab, and stops again', async () => {
+test('a project runs in its tab, and the debugger takes it step by step', async () => {
     const file = join(application.userData, 'counter.qel-project');
     writeFileSync(file, JSON.stringify(project));
     const page = await application.start(file);
     const mode = (name: string) => page.getByRole('group', { name: 'Mode' }).getByRole('button', { name });
     await mode('Run').click();
-    const text = page.getByText('Clicks: 10');
-    await text.waitFor();
-    await text.click();
+    await page.getByText('Clicks: 10').click();
     await page.getByText('Clicks: 11').waitFor();
     await page.keyboard.press('Shift+F5');
-    await page.getByRole('tab', { name: 'Pages' }).waitFor();
+    await page.getByRole('tab', { name: 'Pages', exact: true }).waitFor();
     expect(await mode('Edit').getAttribute('aria-pressed')).toBe('true');
-    await expect.poll(() => mode('Debug').click().then(() => mode('Debug').getAttribute('aria-pressed'))).toBe('true');
-    await page.getByRole('listbox', { name: 'Queue' }).getByRole('option').first().waitFor();
+
+    await page.keyboard.press('Control+F5');
+    const queue = page.getByRole('listbox', { name: 'Queue' });
+    await queue.getByText('Main (0) / Start', { exact: true }).waitFor();
     await page.keyboard.press('F11');
-    await page.waitForTimeout(700);
-    if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
+    await queue.getByText('Main (0) / Start ➝ SetVariable').waitFor();
+    await page.keyboard.press('F11');
+    const count = page.getByRole('treegrid', { name: 'Watch' }).getByRole('row', { name: 'count' });
+    await count.getByText('10').waitFor();
+    await page.keyboard.press('F5');
+    await page.getByText('Clicks: 10').click();
+    await count.getByText('11').waitFor();
 });

@@ -8,6 +8,9 @@ import type { LogItemType } from '../../runtime/common/logs/log-items.ts';
 /** How the user looks at a project: what outlasts its runs, and isn't part of the document. */
 export class UIStateStore implements UIState {
     showComponentDescriptions = true;
+    pageEditorFrontFace = false;
+    globalFlowZoom = true;
+    flowZoom = 1;
     /** In the order in which they were added; whether each is enabled. */
     readonly breakpoints = observable.map<QelObject, boolean>([], { deep: false });
     watchExpressions = observable.array<string>();
@@ -17,6 +20,9 @@ export class UIStateStore implements UIState {
     constructor(private readonly getRuntime: () => RuntimeBase | undefined) {
         makeObservable(this, {
             showComponentDescriptions: observable,
+            pageEditorFrontFace: observable,
+            globalFlowZoom: observable,
+            flowZoom: observable,
             logsPanelFilter: observable,
             showFinishedFlowsInDebugger: observable,
             addBreakpoint: action,

@@ -1,5 +1,4 @@
 import { useEffect, useRef } from 'react';
-import { getConnectionLineShape } from '../../pages/browser/canvas/connection-lines.tsx';
 import type { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../pages/common/flows/flow.ts';
 import type { RuntimeBase } from '../common/runtime-base.ts';
@@ -17,7 +16,7 @@ export function LineTraffic({ flow, runtime }: { flow: Flow; runtime: RuntimeBas
             if (underWay.has(line) || !flow.connectionLines.includes(line)) return;
             underWay.add(line);
             const dot = layer.current!.appendChild(document.createElement('i'));
-            dot.style.offsetPath = `path("${getConnectionLineShape(line).lineShape}")`;
+            dot.style.offsetPath = `path("${line.shape.lineShape}")`;
             const animation = dot.animate({ offsetDistance: ['0%', '100%'] }, { duration: DURATION, easing: 'ease-in-out' });
             animation.onfinish = animation.oncancel = () => {
                 dot.remove();

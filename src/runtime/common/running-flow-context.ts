@@ -8,7 +8,7 @@ import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { FlowState } from './flow-state.ts';
 import type { RuntimeBase } from './runtime-base.ts';
 
-const standingView: ViewStateLike = { transform: new Transform(), isObjectIdSelected: () => false, isConnectionLineHovered: () => false };
+const standingView: ViewStateLike = { transform: new Transform(), isObjectIdSelected: () => false };
 
 interface Place {
     containerId: string;

@@ -17,7 +17,7 @@ export class DelayActionComponent extends ActionComponent {
     }
 
     override getBody(): string {
-        return `${this.milliseconds} ms`;
+        return `${this.milliseconds ?? ''} ms`;
     }
 
     static override classInfo: ClassInfo<DelayActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {

@@ -1,33 +1,35 @@
 import { DataContext } from '../../../flow/common/data-context.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import type { FlowContext, ViewStateLike } from '../../../pages/common/drawing/flow-context.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
-import { getId } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { FlowDocument } from './flow-document.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
+import { ViewState } from './view-state.ts';
 
-/** What the views of an edited flow work with. */
+/** What the views and gestures of an edited flow work with. */
 export class EditorFlowContext implements FlowContext {
     readonly editorOptions = {};
-    enclosingPages: readonly QelObject[] = [];
-    dataContext: DataContext;
-    readonly viewState: ViewStateLike;
+    readonly enclosingPages: readonly QelObject[] = [];
+    readonly dataContext: DataContext;
+    readonly viewState: ViewState;
+    readonly document: FlowDocument;
+    /** The canvas, while it is shown. */
+    element: HTMLElement | undefined;
 
     constructor(
         readonly projectStore: ProjectStore,
-        readonly tabState: FlowTabState,
-        readonly containerId: string
+        readonly tabState: FlowTabState
     ) {
         this.dataContext = new DataContext(getProject(tabState.flow));
-        this.viewState = {
-            get transform() {
-                return tabState.transform;
-            },
-            isObjectIdSelected: id => tabState.selectedObjects.some(object => getId(object) === id),
-            isConnectionLineHovered: () => false
-        };
+        this.viewState = new ViewState(tabState);
+        this.document = new FlowDocument(this);
+    }
+
+    get containerId(): string {
+        return this.tabState.containerId;
     }
 
     get flow(): Flow {
@@ -39,7 +41,7 @@ export class EditorFlowContext implements FlowContext {
     }
 
     overrideDataContext(overrides: Record<string, unknown> | undefined): FlowContext {
-        return overrides ? this.#copy({ dataContext: this.dataContext.createWithDefaultValueOverrides(overrides) }) : this;
+        return overrides ? this.#with({ dataContext: this.dataContext.createWithDefaultValueOverrides(overrides) }) : this;
     }
 
     overrideFlowState(_component: Component): FlowContext {
@@ -47,10 +49,11 @@ export class EditorFlowContext implements FlowContext {
     }
 
     enterPage(page: QelObject): FlowContext {
-        return this.#copy({ enclosingPages: [...this.enclosingPages, page] });
+        return this.#with({ enclosingPages: [...this.enclosingPages, page] });
     }
 
-    #copy(changes: Partial<EditorFlowContext>): EditorFlowContext {
-        return Object.assign(new EditorFlowContext(this.projectStore, this.tabState, this.containerId), { dataContext: this.dataContext, enclosingPages: this.enclosingPages }, changes);
+    /** The same view, document and selection. */
+    #with(changes: Partial<FlowContext>): FlowContext {
+        return Object.assign(Object.create(EditorFlowContext.prototype), this, changes);
     }
 }

@@ -1,62 +1,145 @@
+import { compareStructural, computed, reaction, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useCallback, useId, useMemo, useRef } from 'react';
+import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { rectContains } from '../../../base/common/geometry.ts';
 import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
+import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
 import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
-import type { Flow } from '../../../pages/common/flows/flow.ts';
-import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { useEditorSession } from '../editor-session.ts';
 import type { Editor } from '../editors/editor.ts';
+import { getCanvasBounds } from './canvas-bounds.ts';
+import { CanvasGround } from './canvas-ground.tsx';
+import { onCanvasKey } from './canvas-keys.ts';
+import { Canvas } from './canvas.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
+import { FlowPanel } from './flow-panel.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
-import { usePointer } from './use-pointer.ts';
+import { getBoundingRectOf, getObjectBoundingRect } from './object-rects.ts';
+import { ComponentPlacing } from './placing.ts';
+import { Selection } from './selection.tsx';
+import { SnapGuidesView } from './snap-lines.tsx';
+import { keepSelectionWithUndo } from './undo-selection.ts';
+import { usePaletteChoice } from './use-palette-choice.ts';
 import './flow-editor.css';
 
 /** The canvas on which a page or an action is edited. */
 export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Editor }) {
-    const { store, navigationStore } = useEditorSession();
+    const session = useEditorSession();
+    const { store, navigationStore } = session;
     const tabState = editor.state as FlowTabState;
-    const containerId = useId();
-    const flowContext = useMemo(() => new EditorFlowContext(store, tabState, containerId), [store, tabState, containerId]);
+    const flowContext = useMemo(() => new EditorFlowContext(store, tabState), [store, tabState]);
+    const placing = useMemo(() => new ComponentPlacing(flowContext), [flowContext]);
+    const panel = useMemo(() => new FlowPanel(flowContext), [flowContext]);
+    const bounds = useMemo(() => computed(() => getCanvasBounds(tabState.flow), { equals: compareStructural }), [tabState]).get();
     const element = useRef<HTMLDivElement>(null);
     const getTransform = useCallback(() => tabState.transform, [tabState]);
     useClientRect(element, getTransform);
-    usePointer(element, tabState, store);
+    const canvas = useCanvas(element, flowContext);
+    const palette = usePaletteChoice(flowContext, placing, canvas);
+    useEffect(() => tabState.keepView(), [tabState]);
+    useEffect(() => showSelectionWhenAsked(flowContext), [flowContext]);
+    useEffect(() => {
+        keepSelectionWithUndo(session);
+        return () => {
+            if (navigationStore.selectedPanel === panel) navigationStore.setSelectedPanel(undefined);
+        };
+    }, [session, navigationStore, panel]);
     return (
         <div
             ref={element}
-            id={containerId}
+            id={tabState.containerId}
             className="flow-editor Brivon_FlowCanvasContainer Brivon_FlowEditorCanvasContainer"
             tabIndex={0}
-            onFocus={() => navigationStore.setSelectedPanel(tabState)}
+            aria-label={editor.title}
+            onFocus={() => navigationStore.setSelectedPanel(panel)}
+            onKeyDown={event => palette.onKey(event) || onCanvasKey(event, flowContext, panel)}
+            onContextMenu={event => event.preventDefault()}
+            {...palette.dropTarget}
         >
             <LineMarkers />
-            <CanvasSurface getTransform={getTransform} bounds={boundsOf(tabState.flow)}>
+            <CanvasSurface getTransform={getTransform} bounds={bounds}>
+                <CanvasGround flowContext={flowContext} bounds={bounds} />
                 <FlowLayers flow={tabState.flow} flowContext={flowContext} />
+                <DragComponent flowContext={flowContext} />
             </CanvasSurface>
-            <Selection tabState={tabState} />
+            {canvas && <Overlays flowContext={flowContext} canvas={canvas} placing={placing} />}
         </div>
     );
 });
 
-/** Grows in large steps, so that moving a component seldom changes it. */
-const STEP = 2000;
-
-export function boundsOf(flow: Flow): ObjectRect {
-    const rects = [flow.rect, ...flow.components.map(({ left, top, width, height }) => ({ left, top, width: Math.max(width ?? 0, 300), height: Math.max(height ?? 0, 300) }))];
-    const down = (value: number) => Math.floor(value / STEP - 0.5) * STEP;
-    const up = (value: number) => Math.ceil(value / STEP + 0.5) * STEP;
-    const left = down(Math.min(...rects.map(rect => rect.left)));
-    const top = down(Math.min(...rects.map(rect => rect.top)));
-    return { left, top, width: up(Math.max(...rects.map(rect => rect.left + rect.width))) - left, height: up(Math.max(...rects.map(rect => rect.top + rect.height))) - top };
+function useCanvas(element: RefObject<HTMLElement | null>, flowContext: EditorFlowContext): Canvas | undefined {
+    const [canvas, setCanvas] = useState<Canvas>();
+    useEffect(() => {
+        flowContext.element = element.current!;
+        const made = new Canvas(flowContext, element.current!);
+        setCanvas(made);
+        return () => {
+            made.dispose();
+            flowContext.element = undefined;
+        };
+    }, [element, flowContext]);
+    return canvas;
 }
 
-/** Stands over the canvas in its own pixels, so that frames and handles are sharp and equally wide at every zoom. */
-export const Selection = observer(function Selection({ tabState }: { tabState: FlowTabState }) {
-    return tabState.selectedObjects.map(object => {
-        const { geometry } = object as { geometry?: ObjectRect };
-        if (!geometry) return null;
-        const { left, top, width, height } = tabState.transform.pageToOffsetRect(geometry);
-        return <div key={object.objID} className="flow-editor-selected" style={{ left, top, width, height }} />;
-    });
+interface OverlayProps {
+    flowContext: EditorFlowContext;
+    canvas: Canvas;
+    placing: ComponentPlacing;
+}
+
+/** What stands over the canvas, in pixels of the screen. */
+const Overlays = observer(function Overlays({ flowContext, canvas: { mouseHandler }, placing }: OverlayProps) {
+    return (
+        <>
+            <Selection flowContext={flowContext} mouseHandler={mouseHandler} />
+            {mouseHandler && <GestureView flowContext={flowContext} mouseHandler={mouseHandler} />}
+            <PlacingGuides flowContext={flowContext} placing={placing} />
+        </>
+    );
 });
+
+const GestureView = observer(function GestureView({ flowContext, mouseHandler }: { flowContext: EditorFlowContext; mouseHandler: NonNullable<Canvas['mouseHandler']> }) {
+    return mouseHandler.render?.(flowContext);
+});
+
+const PlacingGuides = observer(function PlacingGuides({ flowContext: { viewState }, placing: { snapLines } }: Omit<OverlayProps, 'canvas'>) {
+    const { dragComponent, transform } = viewState;
+    return dragComponent && snapLines && <SnapGuidesView snapLines={snapLines} box={getObjectBoundingRect(dragComponent)} transform={transform} />;
+});
+
+/** The component that is on its way from the palette. */
+const DragComponent = observer(function DragComponent({ flowContext }: { flowContext: EditorFlowContext }) {
+    const { dragComponent: component } = flowContext.viewState;
+    if (!component) return null;
+    const origin = component instanceof Widget ? flowContext.flow.rect : { left: 0, top: 0 };
+    return <ComponentEnclosure component={component} flowContext={flowContext} left={origin.left + component.left} top={origin.top + component.top} />;
+});
+
+/** Brings what others have selected into view, as soon as the canvas has its place and all is drawn. */
+function showSelectionWhenAsked({ tabState, viewState }: EditorFlowContext): () => void {
+    const isReady = () => tabState.isSelectionToBeShown && tabState.transform.clientRect.width > 1;
+    let stop = () => {};
+    const stopWaiting = reaction(
+        isReady,
+        ready => {
+            if (!ready) return;
+            stop();
+            const isMeasured = () => viewState.selectedObjects.every(object => !('geometry' in object) || object.geometry);
+            stop = when(isMeasured, () => {
+                const { transform } = viewState;
+                const { left, top, width, height } = getBoundingRectOf(viewState.selectedObjects);
+                const isInView = rectContains(transform.clientToPageRect(transform.clientRect), { left, top, width, height });
+                if (!isInView && viewState.selectedObjects.length)
+                    transform.set({ translate: { x: -(left + width / 2) * transform.scale, y: -(top + height / 2) * transform.scale } });
+                tabState.selectionShown();
+            });
+        },
+        { fireImmediately: true }
+    );
+    return () => {
+        stopWaiting();
+        stop();
+    };
+}

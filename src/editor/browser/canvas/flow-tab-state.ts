@@ -1,32 +1,125 @@
-import { action, computed, makeObservable, observable, observableRef } from 'mobx';
+import { action, autorun, computed, makeObservable, observableRef, reaction, runInAction, untracked } from 'mobx';
+import { Component } from '../../../pages/common/components/component.ts';
 import { Transform } from '../../../pages/common/drawing/transform.ts';
+import { ComponentGroup } from '../../../pages/common/flows/component-group.ts';
+import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
-import type { QelNode } from '../../../project/common/model/object-tree.ts';
-import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { Page } from '../../../pages/common/pages/page.ts';
+import { getParent, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
+import { recallView, rememberView } from './remembered-view.ts';
+
+/** Milliseconds. */
+const REMEMBERED_AFTER = 500;
+
+/** What can be selected on a canvas. */
+export type FlowObject = Component | ConnectionLine | ComponentGroup;
+
+export const isFlowObject = (object: unknown): object is FlowObject =>
+    object instanceof Component || object instanceof ConnectionLine || object instanceof ComponentGroup;
 
 /** How far the user is with a page or action: the part that is in view, and what is selected. */
 export class FlowTabState implements EditorState {
-    transform: Transform;
-    selection: readonly QelObject[] = [];
-    frontFace = false;
+    /** The canvas's element has this id. */
+    readonly containerId = crypto.randomUUID();
+    transform = new Transform();
+    /** The canvas brings the selection into view as soon as it can. */
+    isSelectionToBeShown = false;
+    private selection: readonly FlowObject[] = [];
 
     constructor(readonly flow: Flow) {
-        const { left, top, width, height } = flow.rect;
-        this.transform = new Transform({ translate: { x: -(left + width / 2), y: -(top + height / 2) } });
-        makeObservable(this, { transform: observableRef, selection: observableRef, frontFace: observable, selectedObjects: computed, selectObjects: action });
+        this.resetTransform();
+        const view = recallView(flow);
+        if (view) this.transform.set(view);
+        makeObservable<this, 'selection'>(this, {
+            transform: observableRef,
+            isSelectionToBeShown: observableRef,
+            selection: observableRef,
+            selectedObjects: computed,
+            selectObjects: action,
+            selectObjectsAndEnsureVisible: action,
+            selectionShown: action
+        });
     }
 
-    /** What was deleted meanwhile is selected no more. */
-    get selectedObjects(): readonly QelObject[] {
-        return this.selection;
+    /** The page as its device shows it, without the flow. All pages of a project show the same face. */
+    get frontFace(): boolean {
+        return this.flow instanceof Page && (this.uiState?.pageEditorFrontFace ?? false);
     }
 
+    private get uiState(): UIState | undefined {
+        return getProjectStore(this.flow).uiStateStore;
+    }
+
+    /** What was deleted meanwhile is selected no more, until undoing brings it back. */
+    get selectedObjects(): readonly FlowObject[] {
+        const { _objectsMap } = getProject(this.flow);
+        return this.selection.filter(object => _objectsMap.get(object.objID) === object);
+    }
+
+    /** Objects that the canvas doesn't draw, such as an input, stand for what is around them. */
     selectObjects(objects: readonly QelNode[]): void {
-        this.selection = objects.filter(object => object instanceof QelObject);
+        const found = objects.map(object => this.findShown(object)).filter(object => object !== undefined);
+        if (found.length || !objects.length) this.selection = [...new Set(found)];
     }
 
     selectObjectsAndEnsureVisible(objects: readonly QelNode[]): void {
+        const isOnFrontFace = objects.every(object => object === this.flow);
+        if (!isOnFrontFace && this.uiState) this.uiState.pageEditorFrontFace = false;
         this.selectObjects(objects);
+        this.isSelectionToBeShown = true;
+    }
+
+    selectionShown(): void {
+        this.isSelectionToBeShown = false;
+    }
+
+    /** The whole page in the middle, in its own size. */
+    resetTransform(): void {
+        this.transform.set({ scale: 1 });
+        this.centerView();
+    }
+
+    centerView(): void {
+        const { width, height } = this.flow.rect;
+        const { scale } = this.transform;
+        this.transform.set({ translate: { x: (-width * scale) / 2, y: (-height * scale) / 2 } });
+    }
+
+    /** While the canvas is there, its view is remembered, and pages share their zoom. */
+    keepView(): () => void {
+        const { uiState } = this;
+        const isShared = () => this.flow instanceof Page && uiState?.globalFlowZoom;
+        const follow = autorun(() => {
+            const zoom = isShared() ? uiState!.flowZoom : undefined;
+            if (zoom) untracked(() => this.zoomTo(zoom));
+        });
+        const share = reaction(
+            () => this.transform.scale,
+            scale => void (isShared() && runInAction(() => (uiState!.flowZoom = scale)))
+        );
+        const remember = reaction(
+            () => ({ translate: this.transform.translate, scale: this.transform.scale }),
+            view => rememberView(this.flow, view),
+            { delay: REMEMBERED_AFTER }
+        );
+        return () => {
+            for (const stop of [follow, share, remember]) stop();
+            rememberView(this.flow, { translate: this.transform.translate, scale: this.transform.scale });
+        };
+    }
+
+    /** About the middle of the view. */
+    private zoomTo(scale: number): void {
+        const { translate, scale: before } = this.transform;
+        if (scale !== before) this.transform.set({ scale, translate: { x: (translate.x * scale) / before, y: (translate.y * scale) / before } });
+    }
+
+    private findShown(object: QelNode): FlowObject | undefined {
+        for (let node: QelNode | undefined = object; node; node = getParent(node))
+            if (isFlowObject(node)) return isProperAncestor(node, this.flow) ? node : undefined;
+        return undefined;
     }
 }

@@ -4,6 +4,7 @@ import { hasFlowSupport } from '../../../project/common/project/project-types.ts
 import { registerEditorKind } from '../editors/editor-registry.ts';
 import { FlowTab } from './flow-tab.tsx';
 import { FlowTabState } from './flow-tab-state.ts';
+import './palette/components-palette.tsx';
 
 registerEditorKind({
     find: object => (object instanceof Page || (object instanceof Action && hasFlowSupport(object)) ? { object } : undefined),

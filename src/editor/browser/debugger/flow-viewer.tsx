@@ -12,8 +12,9 @@ import { RunningFlowContext } from '../../../runtime/common/running-flow-context
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
-import { boundsOf, Selection } from '../canvas/flow-editor.tsx';
+import { getCanvasBounds } from '../canvas/canvas-bounds.ts';
 import type { FlowTabState } from '../canvas/flow-tab-state.ts';
+import { SelectionFrames } from '../canvas/selection.tsx';
 import { usePointer } from '../canvas/use-pointer.ts';
 import { useEditorSession } from '../editor-session.ts';
 import type { Editor } from '../editors/editor.ts';
@@ -40,18 +41,18 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
         <div
             ref={element}
             id={containerId}
-            className="flow-editor Brivon_FlowCanvasContainer"
+            className="flow-editor Brivon_FlowCanvasContainer Brivon_FlowViewerCanvasContainer"
             tabIndex={0}
             onFocus={() => navigationStore.setSelectedPanel(tabState)}
             onContextMenu={openMenu}
         >
             <LineMarkers />
-            <CanvasSurface getTransform={getTransform} bounds={boundsOf(flow)}>
+            <CanvasSurface getTransform={getTransform} bounds={getCanvasBounds(flow)}>
                 <FlowLayers flow={flow} flowContext={flowContext} />
                 <LineTraffic flow={flow} runtime={runtime} />
                 {flowState && <LineValues flow={flow} flowState={flowState} />}
             </CanvasSurface>
-            {(runtime.isPaused || runtime.isStopped) && <Selection tabState={tabState} />}
+            {(runtime.isPaused || runtime.isStopped) && <SelectionFrames objects={tabState.selectedObjects} transform={tabState.transform} />}
         </div>
     );
 });
@@ -61,8 +62,7 @@ function makeContext(runtime: RuntimeBase, tabState: FlowTabState, containerId: 
         get transform() {
             return tabState.transform;
         },
-        isObjectIdSelected: (id: string) => runtime.isPaused && tabState.selectedObjects.some(object => getId(object) === id),
-        isConnectionLineHovered: () => false
+        isObjectIdSelected: (id: string) => runtime.isPaused && tabState.selectedObjects.some(object => getId(object) === id)
     };
     return new RunningFlowContext(runtime, { containerId, flow: tabState.flow, frontFace: false, viewState });
 }

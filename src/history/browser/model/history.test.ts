@@ -85,7 +85,8 @@ async function openTrash(owner: HistoryAppStore): Promise<DeletedItemsHistory> {
 }
 
 /** Notices have arrived, and what they began is done. */
-const settled = () => delay(60);
+/** While rows stream, pages hear of them every 100 ms. */
+const settled = () => delay(150);
 const texts = (history: History) => history.items.map(({ message }) => message).join(' ');
 
 test('opens on the newest rows and pages through all others, those of one millisecond too', async () => {

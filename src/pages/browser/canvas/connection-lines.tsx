@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { getId } from '../../../project/common/model/object-tree.ts';
-import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
-import type { Component } from '../../common/components/component.ts';
+import { SvgLabel } from '../../../ui/browser/svg-label/svg-label.tsx';
 import type { FlowContext } from '../../common/drawing/flow-context.ts';
-import { generateConnectionLinePath, type LineShape } from '../../common/drawing/line-route.ts';
+import type { LineShape } from '../../common/drawing/line-route.ts';
 import type { ConnectionLine } from '../../common/flows/connection-line.ts';
+import { getLineOpacity } from '../../common/flows/find-line.ts';
 import './connection-lines.css';
 
 interface Props {
@@ -13,35 +13,67 @@ interface Props {
     flowContext: FlowContext;
 }
 
-const rectOf = (component: Component | undefined) => {
-    if (!component) return undefined;
-    const { x, y } = component.absolutePositionPoint;
-    const { width, height } = component.geometry ?? component;
-    return { left: x, top: y, width, height };
-};
-
-/** Where the line runs, without a drag that is under way. */
-export const getConnectionLineShape = (line: ConnectionLine): LineShape =>
-    generateConnectionLinePath(line.sourcePosition, rectOf(line.sourceComponent), line.targetPosition, rectOf(line.targetComponent));
-
 /** Lines are found by calculation, never by asking the page what is under the pointer: their elements take no events. */
 export const ConnectionLineShape = observer(function ConnectionLineShape({ line, flowContext }: Props) {
-    const { hiddenWidgetLines = 'dimmed', dimmedLinesOpacity = 20 } = getProject(line).settings.general;
-    const isFaint = !flowContext.flowState && !line.isVisible;
-    if (isFaint && hiddenWidgetLines === 'hidden') return null;
-    const id = getId(line);
-    const state = {
-        seq: line.isValidTarget?.isSequenceInput,
-        disabled: line.disabled,
-        selected: flowContext.viewState.isObjectIdSelected(id)
-    };
-    const { lineShape } = getConnectionLineShape(line);
+    const { flowState, projectStore } = flowContext;
+    const opacity = flowState ? 1 : getLineOpacity(line);
+    if (opacity === 0) return null;
+    const { description, disabled, shape } = line;
     return (
-        <path
-            d={lineShape}
-            data-qel-flow-object-id={id}
-            className={classNames('connection-line-path', state.seq && 'seq', state.disabled && 'disabled', state.selected && 'selected')}
-            opacity={isFaint && hiddenWidgetLines === 'dimmed' ? Number(dimmedLinesOpacity) / 100 : undefined}
-        />
+        <g className="connection-line" data-qel-flow-object-id={getId(line)} opacity={opacity < 1 ? opacity : undefined}>
+            <path d={shape.lineShape} className="connection-line-halo" />
+            <path d={shape.lineShape} className={classNames('connection-line-path', isSequence(line) && 'seq', disabled && 'disabled')} />
+            {description && projectStore.uiStateStore?.showComponentDescriptions && (
+                <SvgLabel
+                    text={description}
+                    {...shape.center}
+                    horizontalAlignment="center"
+                    verticalAlignment="center"
+                    backgroundColor="#fff5c2"
+                    textColor="#212529"
+                    border={{ color: '#fff5c2' }}
+                />
+            )}
+        </g>
     );
 });
+
+const isSequence = ({ isValidTarget, targetComponent }: ConnectionLine): boolean =>
+    Boolean(isValidTarget?.isSequenceInput) && targetComponent?.type !== 'OutputActionComponent';
+
+/** All lines of a flow, and over them those that stand out. */
+export const ConnectionLines = observer(function ConnectionLines({ lines, flowContext }: { lines: readonly ConnectionLine[]; flowContext: FlowContext }) {
+    return (
+        <>
+            <svg className="connection-lines">
+                {lines.map(line => (
+                    <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />
+                ))}
+            </svg>
+            <HighlightedLines flowContext={flowContext} />
+        </>
+    );
+});
+
+/** Selected lines, or those under the pointer. However many they are, they are one path, and the lines below aren't drawn again. */
+const HighlightedLines = observer(function HighlightedLines({ flowContext: { viewState } }: { flowContext: FlowContext }) {
+    const lines = (viewState.highlightedLines ?? []).filter(getLineOpacity);
+    if (!lines.length) return null;
+    const pathOf = (areDisabled: boolean) =>
+        lines.filter(({ disabled = false }) => disabled === areDisabled).map(({ shape }) => shape.lineShape).join('');
+    // They are as wide on the screen at every zoom.
+    const strokeWidth = 1.2 / viewState.transform.scale;
+    return (
+        <svg className="connection-lines highlighted-lines">
+            <path d={pathOf(false)} className="connection-line-path" style={{ strokeWidth }} />
+            <path d={pathOf(true)} className="connection-line-path disabled" style={{ strokeWidth }} />
+            <path d={lines.map(({ shape }) => headOf(shape)).join('')} className="connection-line-heads" />
+        </svg>
+    );
+});
+
+/** Lines enter components from the left, so all heads look to the right. */
+export function headOf({ points }: LineShape): string {
+    const { x, y } = points.at(-1)!;
+    return `M${x - 4} ${y - 2}v4l5-2z`;
+}

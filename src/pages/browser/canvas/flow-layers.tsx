@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useLayoutEffect } from 'react';
+import type { CSSProperties } from 'react';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import type { ElementStyle, FlowContext } from '../../common/drawing/flow-context.ts';
 import type { Flow } from '../../common/flows/flow.ts';
@@ -7,8 +7,7 @@ import { Page } from '../../common/pages/page.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentGroupFrame } from './component-groups.tsx';
 import { ComponentsContainerEnclosure } from './components-container.tsx';
-import { ConnectionLineShape } from './connection-lines.tsx';
-import { measureDrawn } from './measure-geometry.ts';
+import { ConnectionLines } from './connection-lines.tsx';
 import { useStyleSheets } from './style-sheets.ts';
 
 interface Props {
@@ -18,15 +17,14 @@ interface Props {
 
 /** A flow from its ground up: the page with its widgets, the lines, and the steps of the program. */
 export const FlowLayers = observer(function FlowLayers({ flow, flowContext }: Props) {
-    useLayoutEffect(measureDrawn);
     return (
         <>
             {flow instanceof Page && <PageContent page={flow} flowContext={flowContext} />}
             {!flowContext.frontFace && (
                 <>
-                    <Lines flow={flow} flowContext={flowContext} />
+                    <ConnectionLines lines={flow.connectionLines} flowContext={flowContext} />
                     {flow.componentGroups.map(group => (
-                        <ComponentGroupFrame key={getId(group)} group={group} />
+                        <ComponentGroupFrame key={getId(group)} group={group} flowContext={flowContext} />
                     ))}
                     <Actions flow={flow} flowContext={flowContext} />
                 </>
@@ -35,18 +33,7 @@ export const FlowLayers = observer(function FlowLayers({ flow, flowContext }: Pr
     );
 });
 
-const Lines = observer(function Lines({ flow, flowContext }: Props) {
-    return (
-        <svg className="connection-lines">
-            {flow.connectionLines.map(line => (
-                <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />
-            ))}
-        </svg>
-    );
-});
-
 const Actions = observer(function Actions({ flow, flowContext }: Props) {
-    useLayoutEffect(measureDrawn);
     const actions = flow.components.filter(component => !(component instanceof Widget));
     const context = flow instanceof Page && !flowContext.flowState ? flowContext.overrideDataContext(flow.dataContextOverridesObject) : flowContext;
     return <ComponentsContainerEnclosure components={actions} flowContext={context} parent={flow as Page} />;
@@ -54,7 +41,6 @@ const Actions = observer(function Actions({ flow, flowContext }: Props) {
 
 /** The front face of a page, also where a user widget shows it. */
 export const PageContent = observer(function PageContent({ page, flowContext, width, height }: { page: Page; flowContext: FlowContext; width?: number; height?: number }) {
-    useLayoutEffect(measureDrawn);
     const { styleObject } = page;
     useStyleSheets(styleObject ? [styleObject] : []);
     const style: ElementStyle = { left: page.left, top: page.top, width: width ?? page.width, height: height ?? page.height };

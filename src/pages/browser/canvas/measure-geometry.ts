@@ -15,19 +15,27 @@ const OUTPUT_GAP = { widget: 0, action: 6 };
 export const LINE_WIDTH = 1.2;
 
 const waiting = new Map<Component, HTMLElement>();
+let isDue = false;
 
-/** To be called when the component has been drawn; `measureDrawn` then measures it. */
-export const drawn = (component: Component, element: HTMLElement): void => void waiting.set(component, element);
+/** To be called when the component has been drawn: it is measured with all others that are drawn in the same turn. */
+export function drawn(component: Component, element: HTMLElement): void {
+    waiting.set(component, element);
+    if (isDue) return;
+    isDue = true;
+    queueMicrotask(measureDrawn);
+}
 
 export const notDrawn = (component: Component): void => void waiting.delete(component);
 
-/** For the canvas, once all that it holds has been drawn. Elements of hidden panels stay until they are shown. */
+/** Elements of hidden panels stay until these are shown; their canvas then calls this. */
 export function measureDrawn(): void {
+    isDue = false;
     const measured: [Component, ComponentGeometry][] = [];
     for (const [component, element] of waiting) {
         if (!element.offsetParent) continue;
         waiting.delete(component);
-        measured.push([component, calcComponentGeometry(component, element)]);
+        const geometry = calcComponentGeometry(component, element);
+        if (JSON.stringify(geometry) !== JSON.stringify(component.geometry)) measured.push([component, geometry]);
     }
     if (measured.length) runInAction(() => measured.forEach(([component, geometry]) => (component.geometry = geometry)));
 }

@@ -5,6 +5,7 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 import type { Component } from '../components/component.ts';
 import type { ConnectionLine } from '../flows/connection-line.ts';
 import type { Flow } from '../flows/flow.ts';
+import type { Point } from './transform.ts';
 
 /** The style of a page element, by the names that the document object model uses. */
 export type ElementStyle = Record<string, string | number | undefined>;
@@ -49,10 +50,11 @@ export interface FlowDocumentLike {
 
 export interface ViewStateLike {
     readonly transform: { readonly scale: number; pageToOffsetRect(rect: ObjectRect): ObjectRect };
-    readonly dxMouseDrag?: number;
-    readonly dyMouseDrag?: number;
+    /** How far the selection has been dragged; the project follows when it is let go. */
+    readonly dragOffset?: Point | undefined;
+    /** The lines that are drawn over the others: selected, or under the pointer. */
+    readonly highlightedLines?: readonly ConnectionLine[];
     isObjectIdSelected(id: string): boolean;
-    isConnectionLineHovered(line: ConnectionLine): boolean;
 }
 
 /** What views ask of a flow that runs. */

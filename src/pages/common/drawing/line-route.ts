@@ -8,8 +8,8 @@ export interface LineShape {
     lineShape: string;
     /** Where a label is centred. */
     center: Point;
-    /** The line in cubic pieces: a start, then two pulls and an end for each. Nothing for a line with a loose end. */
-    points?: readonly Point[];
+    /** The line in cubic pieces: a start, then two pulls and an end for each. */
+    points: readonly Point[];
 }
 
 /** The longest straight piece at a connector, and the distance that is kept from components. */
@@ -76,9 +76,13 @@ function smooth(corners: readonly Point[]): LineShape {
             ...[on(m2, p3, INNER), on(m3, p3, INNER), m3, on(m3, p4, OUTER), on(p5, p4, OUTER), p5]
         ];
     }
+    return shapeOf(points, points[points.length === 7 ? 3 : 6]!);
+}
+
+function shapeOf(points: readonly Point[], center: Point): LineShape {
     const pieces = [];
     for (let index = 1; index < points.length; index += 3) pieces.push(`C${points.slice(index, index + 3).map(write).join(' ')}`);
-    return { lineShape: `M${write(p0)}${pieces.join('')}`, center: points[points.length === 7 ? 3 : 6]!, points };
+    return { lineShape: `M${write(points[0]!)}${pieces.join('')}`, center, points };
 }
 
 /** A line of which one end hangs loose. */
@@ -87,8 +91,7 @@ export function generateFallbackLinkPath(start: Point, end: Point, nodeHeight: n
     if (dx > 0) {
         const distance = Math.hypot(dx, dy);
         const pull = NODE_WIDTH * (distance < NODE_WIDTH ? (CURVE_SCALE * distance) / NODE_WIDTH : CURVE_SCALE);
-        const lineShape = `M${write(start)}C${write(point(start.x + pull, start.y))} ${write(point(end.x - pull, end.y))} ${write(end)}`;
-        return { lineShape, center: middle(start, end) };
+        return shapeOf([start, point(start.x + pull, start.y), point(end.x - pull, end.y), end], middle(start, end));
     }
     return loopBack(start, end, nodeHeight);
 }
@@ -117,8 +120,13 @@ function loopBack(start: Point, end: Point, nodeHeight: number): LineShape {
         third = point(top.x, third.y);
     }
     const last = point((end.x + bottom.x) / 2, end.y);
-    const lineShape =
-        `M${write(start)}C${write(first)} ${write(second)} ${write(top)}S${write(third)} ${write(mid)}` +
-        `S${write(fourth)} ${write(bottom)}S${write(last)} ${write(end)}`;
-    return { lineShape, center: mid };
+    // Each piece goes on in the direction in which the one before it ends.
+    const mirrored = (pull: Point, end: Point) => point(2 * end.x - pull.x, 2 * end.y - pull.y);
+    const points = [
+        ...[start, first, second, top],
+        ...[mirrored(second, top), third, mid],
+        ...[mirrored(third, mid), fourth, bottom],
+        ...[mirrored(fourth, bottom), last, end]
+    ];
+    return shapeOf(points, mid);
 }

@@ -1,4 +1,4 @@
-import { action, makeObservable, observableRef } from 'mobx';
+import { action, computed, makeObservable, observableRef } from 'mobx';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 
 export interface Point {
@@ -29,7 +29,7 @@ export class Transform {
         private readonly bound?: Transform
     ) {
         this.values = { translate, scale };
-        makeObservable<this, 'values'>(this, { clientRect: observableRef, values: observableRef, set: action });
+        makeObservable<this, 'values'>(this, { clientRect: observableRef, values: observableRef, scale: computed, set: action });
         bound?._set(this.values);
     }
 

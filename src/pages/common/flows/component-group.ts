@@ -34,13 +34,19 @@ export class ComponentGroup extends QelObject {
     }
 
     get boundingRect(): ObjectRect {
+        return this.getBoundingRect(() => undefined);
+    }
+
+    /** The frame while some of the members are on their way to another place. */
+    getBoundingRect(shiftOf: (component: Component) => { x: number; y: number } | undefined): ObjectRect {
         const { componentObjects } = this;
         if (!componentObjects.length) return EMPTY;
         const withDescriptions = getProjectStore(this).uiStateStore?.showComponentDescriptions ?? false;
         const bounds = new BoundingRectBuilder();
         for (const component of componentObjects) {
             const { left, top, width, height } = component.rect;
-            bounds.addRect({ left, top, width, height: height + (withDescriptions ? descriptionHeight(component, width) : 0) });
+            const { x, y } = shiftOf(component) ?? { x: 0, y: 0 };
+            bounds.addRect({ left: left + x, top: top + y, width, height: height + (withDescriptions ? descriptionHeight(component, width) : 0) });
         }
         return rectExpand(bounds.getRect(), MARGIN);
     }

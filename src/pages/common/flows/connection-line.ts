@@ -17,7 +17,9 @@ import {
     SEQUENCE_INPUT,
     SEQUENCE_OUTPUT
 } from '../components/connectors.ts';
+import type { LineShape } from '../drawing/line-route.ts';
 import { sourceProperty, targetProperty } from './line-ends.ts';
+import { getConnectionLineShape } from './line-shape.ts';
 
 interface Point {
     x: number;
@@ -71,6 +73,11 @@ export class ConnectionLine extends QelObject {
         return this.targetComponent?.geometry ?? NOT_DRAWN;
     }
 
+    /** How the line is drawn while nothing moves. */
+    get shape(): LineShape {
+        return getConnectionLineShape(this);
+    }
+
     get isVisible(): boolean {
         return !this.sourceComponent?.isHiddenInEditorDeep && !this.targetComponent?.isHiddenInEditorDeep;
     }
@@ -120,7 +127,7 @@ export class ConnectionLine extends QelObject {
     });
 }
 registerClass('ConnectionLine', ConnectionLine);
-cacheGetters(ConnectionLine, ['sourceComponent', 'targetComponent', 'isValidSource', 'isValidTarget', 'isVisible']);
+cacheGetters(ConnectionLine, ['sourceComponent', 'targetComponent', 'isValidSource', 'isValidTarget', 'isVisible', 'shape']);
 
 function endPoint(component: Component | undefined, connector: { position: Point } | undefined): Point | undefined {
     if (!component || !connector) return undefined;

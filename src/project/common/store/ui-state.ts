@@ -3,6 +3,11 @@ import type { QelObject } from '../model/qel-object.ts';
 /** What an editor keeps of how its project is looked at, as far as the document asks for it. */
 export interface UIState {
     readonly showComponentDescriptions: boolean;
+    /** Pages are shown as their device shows them, without their program. */
+    pageEditorFrontFace: boolean;
+    /** All pages have one zoom: `flowZoom`. */
+    globalFlowZoom: boolean;
+    flowZoom: number;
     /** Whether each is enabled. */
     readonly breakpoints: ReadonlyMap<QelObject, boolean>;
     isBreakpointAddedForComponent(component: QelObject): boolean;

@@ -1,0 +1,17 @@
+import { observer } from 'mobx-react-lite';
+import { Page } from '../../../pages/common/pages/page.ts';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import type { EditorFlowContext } from './editor-flow-context.ts';
+
+/** Where the page is, and the lines through the origin: one pixel wide at every zoom. */
+export const CanvasGround = observer(function CanvasGround({ flowContext, bounds }: { flowContext: EditorFlowContext; bounds: ObjectRect }) {
+    const { flow, viewState } = flowContext;
+    const pixel = 1 / viewState.transform.scale;
+    return (
+        <>
+            {flow instanceof Page && <div className="page-ground" style={{ ...flow.rect, outlineWidth: pixel }} />}
+            <div className="center-cross" style={{ left: bounds.left, top: 0, width: bounds.width, height: pixel }} />
+            <div className="center-cross" style={{ left: 0, top: bounds.top, width: pixel, height: bounds.height }} />
+        </>
+    );
+});

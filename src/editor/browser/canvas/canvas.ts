@@ -1,0 +1,167 @@
+import { makeObservable, observableRef, runInAction } from 'mobx';
+import { pointDistance } from '../../../base/common/geometry.ts';
+import { updateClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
+import { getEdgeDepth, getEdgeScroll } from '../../../pages/common/drawing/edge-scroll.ts';
+import type { Point } from '../../../pages/common/drawing/transform.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { DRAGGABLE_OVERLAY_ELEMENT_ID, Draggable, type DragPointer } from '../../../ui/browser/drag/draggable.ts';
+import type { EditorFlowContext } from './editor-flow-context.ts';
+import type { MouseHandler } from './gestures/mouse-handler.ts';
+import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
+import { chooseMouseHandler, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
+import { ViewWheel } from './view-wheel.ts';
+import { getHovered } from './hit-test.ts';
+import { showFlowContextMenu } from './context-menu.ts';
+
+/** Two clicks within this time, in milliseconds, and this distance, in pixels, are a double click. */
+const CONF_DOUBLE_CLICK_TIME = 350;
+const CONF_DOUBLE_CLICK_DISTANCE = 5;
+/** A hand that has carried the page this far, in pixels, wants no menu. */
+const LONGEST_WITH_MENU = 10;
+
+interface Click extends Point {
+    time: number;
+}
+
+/** Turns what pointer and wheel do on a canvas into gestures, clicks, menus, and moves of the view. */
+export class Canvas {
+    mouseHandler: MouseHandler | undefined = undefined;
+    readonly #draggable: Draggable;
+    readonly #viewWheel: ViewWheel;
+    #buttonsAtDown = 0;
+    #pointAtDown: Point = { x: 0, y: 0 };
+    #lastClick: Click | undefined;
+    #scrollFrame = 0;
+    /** A component that was chosen in the palette comes before all gestures. `over` answers whether there is one. */
+    placing: { over(event: PointerEvent): boolean; drop(): void; leave(): void } | undefined;
+
+    constructor(
+        private readonly context: EditorFlowContext,
+        private readonly element: HTMLElement
+    ) {
+        makeObservable(this, { mouseHandler: observableRef });
+        this.#viewWheel = new ViewWheel(element, () => context.viewState.transform);
+        this.#draggable = new Draggable({
+            onDragStart: event => this.#down(event),
+            onDragMove: event => this.#move(event),
+            onDragEnd: (event, cancelled) => this.#up(event, cancelled),
+            onMove: event => this.#hover(event),
+            onDraggableWheel: event => this.#wheel(event)
+        });
+        this.#draggable.attach(element);
+        element.addEventListener('wheel', this.#wheel, { passive: false });
+        element.addEventListener('pointerleave', this.#leave);
+    }
+
+    /** Ends a gesture that is under way as cancelled. */
+    dispose(): void {
+        this.#end(true);
+        this.#draggable.attach(null);
+        this.element.removeEventListener('wheel', this.#wheel);
+        this.element.removeEventListener('pointerleave', this.#leave);
+    }
+
+    #down(event: PointerEvent): void {
+        updateClientRect(this.element, this.context.viewState.transform);
+        this.#end(true);
+        this.context.viewState.setHovered(undefined);
+        this.#buttonsAtDown = event.buttons;
+        this.#pointAtDown = { x: event.clientX, y: event.clientY };
+        if (event.buttons === PRIMARY_BUTTON && this.placing?.over(event)) return this.placing.drop();
+        const handler = chooseMouseHandler(this.context, event);
+        if (!handler) return;
+        runInAction(() => (this.mouseHandler = handler));
+        handler.down(this.context, toPointer(event));
+        this.element.style.cursor = handler.cursor;
+        document.getElementById(DRAGGABLE_OVERLAY_ELEMENT_ID)!.style.cursor = handler.cursor;
+        if (!(handler instanceof PanMouseHandler)) this.#scrollAtEdges();
+    }
+
+    #move(event: DragPointer): void {
+        const handler = this.mouseHandler;
+        if (!handler) return;
+        // A pointer that rests at the border still pushes against it.
+        const { movementX, movementY } = event.movementX || event.movementY ? event : handler.lastPointerEvent;
+        handler.move(this.context, { ...toPointer(event), movementX, movementY });
+    }
+
+    #up(event: PointerEvent | undefined, cancelled: boolean): void {
+        const hasPanned = this.mouseHandler instanceof PanMouseHandler && this.mouseHandler.distance > LONGEST_WITH_MENU;
+        this.#end(cancelled);
+        if (!event || cancelled) return;
+        if (this.#buttonsAtDown === PRIMARY_BUTTON) this.#click(event);
+        else this.#lastClick = undefined;
+        if (this.#buttonsAtDown === RIGHT_BUTTON && !hasPanned) showFlowContextMenu(this.context, event);
+    }
+
+    #end(cancelled: boolean): void {
+        const handler = this.mouseHandler;
+        if (!handler) return;
+        cancelAnimationFrame(this.#scrollFrame);
+        this.element.style.cursor = '';
+        runInAction(() => {
+            this.mouseHandler = undefined;
+            handler.up(this.context, cancelled);
+        });
+    }
+
+    #click(event: PointerEvent): void {
+        const click = { x: event.clientX, y: event.clientY, time: event.timeStamp };
+        const last = this.#lastClick;
+        this.#lastClick = undefined;
+        if (pointDistance(click, this.#pointAtDown) > CONF_DOUBLE_CLICK_DISTANCE) return;
+        this.#lastClick = click;
+        if (last && click.time - last.time <= CONF_DOUBLE_CLICK_TIME && pointDistance(click, last) <= CONF_DOUBLE_CLICK_DISTANCE) this.#doubleClick();
+    }
+
+    #doubleClick(): void {
+        const [object, ...others] = this.context.viewState.selectedObjects;
+        if (!object) this.context.tabState.resetTransform();
+        else if (!others.length) getClassInfo(object).open?.(object);
+    }
+
+    #hover(event: PointerEvent): void {
+        if (this.placing?.over(event)) return;
+        const { viewState } = this.context;
+        viewState.setHovered(getHovered(this.context, event.target as Element, viewState.transform.pointerEventToPagePoint(event)));
+    }
+
+    #leave = (): void => {
+        this.placing?.leave();
+        this.context.viewState.setHovered(undefined);
+    };
+
+    #wheel = (event: WheelEvent): void => {
+        if (event.buttons === MIDDLE_BUTTON || this.mouseHandler instanceof PanMouseHandler) return;
+        this.#viewWheel.turn(event);
+        this.mouseHandler?.onTransformChanged(this.context);
+    };
+
+    /** The view follows a gesture that pushes against the border. */
+    #scrollAtEdges(): void {
+        let last: number | undefined;
+        const step = (now: number) => {
+            this.#scrollFrame = requestAnimationFrame(step);
+            const handler = this.mouseHandler!;
+            const { transform } = this.context.viewState;
+            const { x, y } = getEdgeDepth(transform.clientRect, handler.lastPointerEvent);
+            const isPushing = x !== 0 || y !== 0;
+            if (isPushing && last !== undefined) {
+                transform.translateBy({ x: getEdgeScroll(x, now - last), y: getEdgeScroll(y, now - last) });
+                handler.onTransformChanged(this.context);
+            }
+            last = isPushing ? now : undefined;
+        };
+        this.#scrollFrame = requestAnimationFrame(step);
+    }
+}
+
+const toPointer = ({ clientX, clientY, movementX, movementY, ctrlKey, shiftKey, timeStamp }: DragPointer): DragPointer => ({
+    clientX,
+    clientY,
+    movementX,
+    movementY,
+    ctrlKey,
+    shiftKey,
+    timeStamp
+});

@@ -1,0 +1,59 @@
+import { deleteItems } from '../../../project/common/store/items.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import { canPaste, copyObjects, pasteObjects } from './clipboard.ts';
+import type { EditorFlowContext } from './editor-flow-context.ts';
+import type { FlowObject } from './flow-tab-state.ts';
+
+/** What the canvas offers to menus and the property grid while the user works in it. */
+export class FlowPanel implements SelectionPanel {
+    constructor(private readonly context: EditorFlowContext) {}
+
+    /** The page or action itself stands for an empty selection. */
+    get selectedObject(): QelObject {
+        return this.selectedObjects[0] ?? this.context.flow;
+    }
+
+    get selectedObjects(): readonly FlowObject[] {
+        return this.context.tabState.selectedObjects;
+    }
+
+    canCut(): boolean {
+        return this.canCopy();
+    }
+
+    canCopy(): boolean {
+        return this.selectedObjects.length > 0;
+    }
+
+    canPaste(): boolean {
+        return canPaste();
+    }
+
+    canDelete(): boolean {
+        return this.selectedObjects.length > 0;
+    }
+
+    cutSelection(): void {
+        this.copySelection();
+        this.deleteSelection();
+    }
+
+    copySelection(): void {
+        copyObjects(this.context, this.selectedObjects);
+    }
+
+    pasteSelection(): void {
+        pasteObjects(this.context);
+    }
+
+    deleteSelection(): void {
+        deleteItems([...this.selectedObjects]);
+    }
+
+    selectAll(): void {
+        const { document, flow, frontFace, viewState } = this.context;
+        const components = document.drawnComponents.filter(component => flow.isTopLevel(component));
+        viewState.selectObjects(frontFace ? components : [...components, ...flow.connectionLines, ...flow.componentGroups]);
+    }
+}

@@ -1,0 +1,75 @@
+import { Component } from '../../../../pages/common/components/component.ts';
+import type { Point } from '../../../../pages/common/drawing/transform.ts';
+import { ComponentGroup } from '../../../../pages/common/flows/component-group.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import { getClassInfo, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
+import type { EditorFlowContext } from '../editor-flow-context.ts';
+import type { FlowObject } from '../flow-tab-state.ts';
+import { getBoundingRectOf } from '../object-rects.ts';
+import { isMoveable } from '../view-state.ts';
+import { alignWithLine } from './align-with-line.ts';
+import { MouseHandlerWithSnapLines } from './mouse-handler-with-snap-lines.tsx';
+import { MovingPicture } from './moving-picture.ts';
+
+/** A press that is this short, in milliseconds, and goes no farther than this, in pixels, was a click. */
+const CLICK_TIME = 200;
+const CLICK_DISTANCE = 10;
+
+/** Moves the selection. Only its picture moves until it is let go; then the project changes once. */
+export class DragMouseHandler extends MouseHandlerWithSnapLines {
+    #objects: readonly FlowObject[] = [];
+    #rectsAtDown: ObjectRect[] = [];
+    #boxAtDown!: ObjectRect;
+    #picture: MovingPicture | undefined;
+
+    override down(context: EditorFlowContext, event: DragPointer): void {
+        super.down(context, event);
+        const selected = context.viewState.selectedObjects;
+        this.#objects = withoutCarried(selected.filter(isMoveable));
+        this.#rectsAtDown = this.#objects.map(object => getClassInfo(object).getRect!(object));
+        this.#boxAtDown = getBoundingRectOf(selected);
+        if (this.#objects.length && this.#objects.every(object => object instanceof ComponentGroup)) this.snapLines.find(context, 'groups-only');
+    }
+
+    override move(context: EditorFlowContext, event: DragPointer): void {
+        super.move(context, event);
+        const isUnderWay = this.#picture !== undefined || context.viewState.dragOffset !== undefined;
+        if (!isUnderWay && this.elapsedTime < CLICK_TIME && this.distance < CLICK_DISTANCE) return;
+        if (!isUnderWay && context.element) this.#picture = new MovingPicture(context, context.element, this.#objects);
+        context.viewState.setDragOffset(this.#getOffset(context, event.ctrlKey));
+    }
+
+    override up(context: EditorFlowContext, cancelled: boolean): void {
+        const { dragOffset } = context.viewState;
+        this.#picture?.end();
+        context.viewState.setDragOffset(undefined);
+        if (!dragOffset || cancelled) return;
+        context.projectStore.undoManager.inGroup(() =>
+            this.#objects.forEach((object, index) => {
+                const { left, top } = this.#rectsAtDown[index];
+                getClassInfo(object).setRect!(object, { left: Math.round(left + dragOffset.x), top: Math.round(top + dragOffset.y) });
+            })
+        );
+    }
+
+    #getOffset(context: EditorFlowContext, isAligned: boolean): Point {
+        const { left, top, width, height } = this.#boxAtDown;
+        const { x, y } = this.modelDistance;
+        const snapped = this.snapLines.dragSnap({ left: left + x, top: top + y, width, height });
+        const offset = { x: snapped.left - left, y: snapped.top - top };
+        return { x: offset.x, y: (isAligned ? alignWithLine(context.flow, this.#objects, offset) : undefined) ?? offset.y };
+    }
+}
+
+/** What stands in another moving object, or belongs to a moving group, goes with that. */
+function withoutCarried(objects: readonly FlowObject[]): readonly FlowObject[] {
+    const moving = new Set<QelNode>(objects);
+    const members = new Set<FlowObject>(objects.flatMap(object => (object instanceof ComponentGroup ? object.componentObjects : [])));
+    const isCarried = (object: FlowObject) => {
+        if (members.has(object)) return true;
+        for (let node = getParent(object); node; node = getParent(node)) if (moving.has(node)) return object instanceof Component;
+        return false;
+    };
+    return objects.filter(object => !isCarried(object));
+}

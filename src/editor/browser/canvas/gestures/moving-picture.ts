@@ -1,0 +1,113 @@
+import { autorun } from 'mobx';
+import { headOf } from '../../../../pages/browser/canvas/connection-lines.tsx';
+import { Component } from '../../../../pages/common/components/component.ts';
+import type { Point } from '../../../../pages/common/drawing/transform.ts';
+import { ComponentGroup } from '../../../../pages/common/flows/component-group.ts';
+import type { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';
+import { getLinesAround } from '../../../../pages/common/flows/line-ends.ts';
+import { getConnectionLineShape } from '../../../../pages/common/flows/line-shape.ts';
+import { getId } from '../../../../project/common/model/object-tree.ts';
+import type { EditorFlowContext } from '../editor-flow-context.ts';
+import type { FlowObject } from '../flow-tab-state.ts';
+
+/** Each element that moves by itself is a picture of its own, of which the browser can't keep any number. */
+const MOST_PICTURES = 30;
+
+interface MovingLine {
+    line: ConnectionLine;
+    color: string;
+    isSourceMoving: boolean;
+    isTargetMoving: boolean;
+}
+
+/**
+ * What is being dragged, while the project still has it at its old place. The elements are moved by animations, which cost no layout;
+ * their lines are drawn on a sheet over the canvas, because a change in the great drawing of all lines is expensive.
+ */
+export class MovingPicture {
+    readonly #elements: HTMLElement[];
+    readonly #animations: Animation[] = [];
+    readonly #lines: MovingLine[];
+    readonly #hidden: SVGElement[];
+    readonly #sheet = document.createElement('canvas');
+    readonly #stop: () => void;
+
+    constructor(context: EditorFlowContext, container: HTMLElement, objects: readonly FlowObject[]) {
+        const elements = new Map(
+            Array.from(container.querySelectorAll<HTMLElement | SVGElement>('[data-qel-flow-object-id]'), element => [element.dataset.qelFlowObjectId!, element])
+        );
+        const components = objects.flatMap(object => (object instanceof ComponentGroup ? object.componentObjects : object instanceof Component ? [object] : []));
+        this.#elements = components.map(component => elements.get(getId(component))).filter(element => element instanceof HTMLElement);
+        const isFew = this.#elements.length <= MOST_PICTURES;
+        for (const element of this.#elements) {
+            if (isFew) element.style.willChange = 'transform';
+            element.style.zIndex = '1';
+        }
+
+        const ids = new Set(components.flatMap(component => component.idsInside));
+        const lines = context.frontFace ? [] : [...new Set(components.flatMap(getLinesAround))];
+        const elementOf = (line: ConnectionLine) => elements.get(getId(line)) as SVGElement | undefined;
+        this.#lines = lines
+            .filter(elementOf)
+            .map(line => ({
+                line,
+                color: getComputedStyle(elementOf(line)!.querySelector('.connection-line-path')!).stroke,
+                isSourceMoving: ids.has(line.source),
+                isTargetMoving: ids.has(line.target)
+            }));
+        this.#hidden = [...lines.map(elementOf).filter(element => element !== undefined), ...container.querySelectorAll<SVGElement>('.highlighted-lines')];
+        for (const element of this.#hidden) element.style.visibility = 'hidden';
+
+        this.#sheet.className = 'moving-lines';
+        container.querySelector('.qel-canvas')!.after(this.#sheet);
+        this.#stop = autorun(() => {
+            const { dragOffset = { x: 0, y: 0 } } = context.viewState;
+            this.#moveElements(dragOffset);
+            this.#drawLines(context, dragOffset);
+        });
+    }
+
+    /** Puts everything back to where it was. The views draw it at its new place before the browser shows anything. */
+    end(): void {
+        this.#stop();
+        this.#sheet.remove();
+        for (const animation of this.#animations) animation.cancel();
+        for (const element of this.#elements) {
+            for (const name of ['will-change', 'z-index', 'translate']) element.style.removeProperty(name);
+        }
+        for (const element of this.#hidden) element.style.removeProperty('visibility');
+    }
+
+    #moveElements({ x, y }: Point): void {
+        const translate = `${Math.round(x)}px ${Math.round(y)}px`;
+        const frames = [{ translate }, { translate }];
+        this.#elements.forEach((element, index) => {
+            if (this.#elements.length > MOST_PICTURES) element.style.translate = translate;
+            else if (this.#animations[index]) (this.#animations[index].effect as KeyframeEffect).setKeyframes(frames);
+            else this.#animations[index] = element.animate(frames, { duration: 1e9, fill: 'both' });
+        });
+    }
+
+    #drawLines({ viewState: { transform } }: EditorFlowContext, offset: Point): void {
+        const { width, height } = transform.clientRect;
+        const sheet = this.#sheet;
+        const ratio = devicePixelRatio;
+        const [pixelWidth, pixelHeight] = [Math.round(width * ratio), Math.round(height * ratio)];
+        if (sheet.width !== pixelWidth || sheet.height !== pixelHeight) [sheet.width, sheet.height] = [pixelWidth, pixelHeight];
+        const drawing = sheet.getContext('2d')!;
+        drawing.setTransform(1, 0, 0, 1, 0, 0);
+        drawing.clearRect(0, 0, sheet.width, sheet.height);
+        const origin = transform.pageToOffsetPoint({ x: 0, y: 0 });
+        const scale = transform.scale * ratio;
+        drawing.setTransform(scale, 0, 0, scale, Math.round(origin.x) * ratio, Math.round(origin.y) * ratio);
+        drawing.lineWidth = 1.2;
+        drawing.lineCap = 'round';
+        for (const { line, color, isSourceMoving, isTargetMoving } of this.#lines) {
+            const shape = getConnectionLineShape(line, { source: isSourceMoving ? offset : undefined, target: isTargetMoving ? offset : undefined });
+            drawing.strokeStyle = drawing.fillStyle = color;
+            drawing.setLineDash(line.disabled ? [5.5] : []);
+            drawing.stroke(new Path2D(shape.lineShape));
+            drawing.fill(new Path2D(headOf(shape)));
+        }
+    }
+}

@@ -1,0 +1,58 @@
+import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import type { Point } from '../../../pages/common/drawing/transform.ts';
+import { findLineAt } from '../../../pages/common/flows/find-line.ts';
+import type { EditorFlowContext } from './editor-flow-context.ts';
+import type { FlowObject } from './flow-tab-state.ts';
+
+export interface HitTestResult {
+    object: FlowObject;
+    /** The connector under the pointer. */
+    connectionInput?: string | undefined;
+    connectionOutput?: string | undefined;
+}
+
+/** How near to a line the pointer has to be, in pixels of the screen. */
+const LINE_REACH = 4;
+
+/**
+ * What the user sees under a point of the page. A selected object is found also beneath others; a connector gives way only to one of
+ * the same kind.
+ */
+export function getObjectFromPoint(context: EditorFlowContext, point: Point): HitTestResult | undefined {
+    const { x, y } = context.viewState.transform.pageToClientPoint(point);
+    let found: HitTestResult | undefined;
+    for (const element of document.elementsFromPoint(x, y)) {
+        const hit = context.element?.contains(element) ? toHit(context, element) : undefined;
+        if (!hit) continue;
+        const takesOver = found && context.viewState.isObjectSelected(hit.object) && hasConnectorsOf(hit, found);
+        if (!found || takesOver) found = hit;
+    }
+    if (found && (isOverLines(found) || context.viewState.isObjectSelected(found.object))) return found;
+    const line = context.frontFace ? undefined : findLineAt(context.flow.connectionLines, point, LINE_REACH / context.viewState.transform.scale);
+    return line ? { object: line } : found;
+}
+
+/** Cheap enough for each move of the pointer: the browser has found the element already. */
+export function getHovered(context: EditorFlowContext, element: Element, point: Point): HitTestResult | undefined {
+    const hit = toHit(context, element);
+    if (context.frontFace || (hit && isOverLines(hit))) return hit;
+    const line = findLineAt(context.flow.connectionLines, point, LINE_REACH / context.viewState.transform.scale);
+    return line ? { object: line } : hit;
+}
+
+function toHit({ document }: EditorFlowContext, element: Element): HitTestResult | undefined {
+    const enclosure = element.closest<HTMLElement>('[data-qel-flow-object-id]');
+    if (!enclosure || enclosure.classList.contains('Brivon_Page')) return undefined;
+    const found = document.findObjectById(enclosure.dataset.qelFlowObjectId!);
+    if (!found) return undefined;
+    const nameOf = (kind: 'Input' | 'Output') =>
+        element.closest<HTMLElement>(`[data-connection-${kind.toLowerCase()}-id]`)?.dataset[`connection${kind}Id`] || undefined;
+    return { object: found.object, connectionInput: nameOf('Input'), connectionOutput: nameOf('Output') };
+}
+
+const hasConnectorsOf = (hit: HitTestResult, other: HitTestResult): boolean =>
+    (!other.connectionInput || hit.connectionInput !== undefined) && (!other.connectionOutput || hit.connectionOutput !== undefined);
+
+/** Lines lie between the widgets and the steps of the flow. */
+const isOverLines = ({ object, connectionInput, connectionOutput }: HitTestResult): boolean =>
+    object instanceof ActionComponent || connectionInput !== undefined || connectionOutput !== undefined;

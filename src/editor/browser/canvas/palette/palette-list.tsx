@@ -1,0 +1,83 @@
+import { observer } from 'mobx-react-lite';
+import type { DragEvent } from 'react';
+import { ActionComponent } from '../../../../pages/common/actions/action-component.ts';
+import {
+    getAllComponentClasses,
+    getComponentGroupDisplayName,
+    getComponentVisualData,
+    getGroups,
+    type PaletteEntry
+} from '../../../../pages/common/palette/component-palette.ts';
+import { Widget } from '../../../../pages/common/widgets/widget.ts';
+import type { QelObjectClass } from '../../../../project/common/model/qel-object.ts';
+import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import { classNames } from '../../../../ui/browser/class-names.ts';
+import { Icon } from '../../../../ui/browser/icon/icon.tsx';
+import { SearchInput } from '../../../../ui/browser/property/search-input.tsx';
+import './palette-list.css';
+
+export type PaletteKind = 'widgets' | 'actions';
+
+interface Props {
+    projectStore: ProjectStore;
+    type: PaletteKind;
+    searchText: string;
+    onSearch(text: string): void;
+    /** The entry that is highlighted. */
+    selected?: PaletteEntry | undefined;
+    onSelect(entry: PaletteEntry): void;
+    /** Without these entries can't be dragged. */
+    onDragStart?: (event: DragEvent, entry: PaletteEntry) => void;
+    onDragEnd?: () => void;
+}
+
+/** Everything of one kind that can be placed in the project, by groups. */
+export const PaletteList = observer(function PaletteList({ projectStore, type, searchText, onSearch, ...item }: Props) {
+    const baseClass = (type === 'widgets' ? Widget : ActionComponent) as unknown as QelObjectClass;
+    const groups = getGroups(getAllComponentClasses(projectStore, baseClass), projectStore, searchText.trim());
+    const keys = [...groups.keys()].sort((a, b) => (a < b ? -1 : 1));
+    return (
+        <div className="palette">
+            <div className="palette-search">
+                <SearchInput searchText={searchText} onChange={event => onSearch(event.currentTarget.value)} onClear={() => onSearch('')} />
+            </div>
+            <div className="palette-groups">
+                {keys.map(key => (
+                    <section key={key} className="qel-component-palette-group" aria-label={getComponentGroupDisplayName(key)}>
+                        <h3 className="qel-component-palette-header">{getComponentGroupDisplayName(key)}</h3>
+                        <div className="qel-component-palette-body">
+                            {groups.get(key)!.map(entry => (
+                                <PaletteItem key={entry.id} entry={entry} projectStore={projectStore} {...item} />
+                            ))}
+                        </div>
+                    </section>
+                ))}
+                {!keys.length && <p className="palette-empty">Nothing found</p>}
+            </div>
+        </div>
+    );
+});
+
+type ItemProps = Pick<Props, 'projectStore' | 'selected' | 'onSelect' | 'onDragStart' | 'onDragEnd'> & { entry: PaletteEntry };
+
+function PaletteItem({ entry, projectStore, selected, onSelect, onDragStart, onDragEnd }: ItemProps) {
+    const { icon, label, titleStyle } = getComponentVisualData(entry, projectStore);
+    const isSelected = entry.id === selected?.id;
+    return (
+        <button
+            type="button"
+            className={classNames('qel-component-palette-item', isSelected && 'selected', !onDragStart && 'no-drag')}
+            aria-pressed={onDragStart && isSelected}
+            title={label}
+            draggable={onDragStart !== undefined}
+            onClick={() => onSelect(entry)}
+            onDragStart={event => onDragStart?.(event, entry)}
+            onDragEnd={onDragEnd}
+        >
+            <span className="palette-icon" style={titleStyle}>
+                {icon && <Icon icon={icon} size={16} />}
+            </span>
+            <span className="palette-label">{label}</span>
+        </button>
+    );
+}

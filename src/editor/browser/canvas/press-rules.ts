@@ -1,0 +1,80 @@
+import { RESIZE_HANDLES, type ResizeHandleType } from '../../../pages/common/drawing/resize-rect.ts';
+import type { EditorFlowContext } from './editor-flow-context.ts';
+import { getHitConnector } from './gestures/connection-line-mouse-handler.tsx';
+import { DragMouseHandler } from './gestures/drag-mouse-handler.ts';
+import type { MouseHandler } from './gestures/mouse-handler.ts';
+import { MoveConnectionLinesMouseHandler } from './gestures/move-connection-lines-mouse-handler.ts';
+import { NewConnectionLineMouseHandler } from './gestures/new-connection-line-mouse-handler.ts';
+import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
+import { ResizeMouseHandler } from './gestures/resize-mouse-handler.ts';
+import { RubberBandSelectionMouseHandler } from './gestures/rubber-band-selection-mouse-handler.tsx';
+import type { HitTestResult } from './hit-test.ts';
+import { isMoveable } from './view-state.ts';
+
+export const PRIMARY_BUTTON = 1;
+export const RIGHT_BUTTON = 2;
+export const MIDDLE_BUTTON = 4;
+
+interface Press {
+    context: EditorFlowContext;
+    event: PointerEvent;
+    /** What is pressed; nothing on the empty canvas. */
+    hit: HitTestResult | undefined;
+    /** The mark under the pointer, by its class in the selection. */
+    isOn(part: string): boolean;
+}
+
+interface PressRule {
+    when(press: Press): unknown;
+    /** Nothing: the press does no more than select. */
+    begin(press: Press): MouseHandler | undefined;
+}
+
+/** What a press begins: the first rule that fits decides. */
+const RULES: readonly PressRule[] = [
+    { when: ({ event }) => event.buttons !== PRIMARY_BUTTON || event.altKey, begin: () => new PanMouseHandler() },
+    { when: ({ isOn }) => isOn('_ResizeHandle'), begin: resize },
+    { when: ({ isOn, event }) => isOn('') && !event.shiftKey && !event.ctrlKey, begin: drag },
+    { when: ({ hit }) => hit?.connectionOutput, begin: press => drawLine(press, 'source') },
+    { when: ({ hit }) => hit?.connectionInput, begin: press => drawLine(press, 'target') },
+    { when: ({ hit }) => hit, begin: selectAndDrag },
+    { when: () => true, begin: () => new RubberBandSelectionMouseHandler() }
+];
+
+export function chooseMouseHandler(context: EditorFlowContext, event: PointerEvent): MouseHandler | undefined {
+    const target = event.target as Element;
+    const point = context.viewState.transform.pointerEventToPagePoint(event);
+    const press: Press = {
+        context,
+        event,
+        hit: event.buttons === PRIMARY_BUTTON ? context.document.objectFromPoint(point) : undefined,
+        isOn: part => target.closest(`.Brivon_FlowEditorSelection${part}`) !== null
+    };
+    return RULES.find(({ when }) => when(press))!.begin(press);
+}
+
+function resize({ event }: Press): MouseHandler | undefined {
+    const { handle } = (event.target as HTMLElement).dataset;
+    return RESIZE_HANDLES.includes(handle as ResizeHandleType) ? new ResizeMouseHandler(handle as ResizeHandleType) : undefined;
+}
+
+function drag({ context: { viewState } }: Press): MouseHandler | undefined {
+    return viewState.selectedObjects.some(isMoveable) ? new DragMouseHandler() : undefined;
+}
+
+/** Shift takes the lines that are there to another connector. */
+function drawLine({ hit, event }: Press, side: 'source' | 'target'): MouseHandler | undefined {
+    const connector = getHitConnector(hit, side);
+    if (!connector) return undefined;
+    return event.shiftKey ? new MoveConnectionLinesMouseHandler(connector, side) : new NewConnectionLineMouseHandler(connector, side);
+}
+
+/** Shift and Ctrl add to the selection or take from it. */
+function selectAndDrag(press: Press): MouseHandler | undefined {
+    const { viewState } = press.context;
+    const { object } = press.hit!;
+    if (!press.event.shiftKey && !press.event.ctrlKey) viewState.selectObjects([object]);
+    else if (viewState.isObjectSelected(object)) viewState.deselectObject(object);
+    else viewState.selectObject(object);
+    return drag(press);
+}

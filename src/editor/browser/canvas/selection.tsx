@@ -1,0 +1,89 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
+import type { Point, Transform } from '../../../pages/common/drawing/transform.ts';
+import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import type { EditorFlowContext } from './editor-flow-context.ts';
+import type { FlowObject } from './flow-tab-state.ts';
+import type { MouseHandler } from './gestures/mouse-handler.ts';
+import { getObjectBoundingRect } from './object-rects.ts';
+import { isMoveable } from './view-state.ts';
+
+/** Handles of a smaller box stand as if it were this large, in pixels. */
+const SMALLEST_BOX = 24;
+
+interface Props {
+    flowContext: EditorFlowContext;
+    mouseHandler: MouseHandler | undefined;
+}
+
+/** What is selected, with handles for a single object while no gesture runs. */
+export const Selection = observer(function Selection({ flowContext, mouseHandler }: Props) {
+    const { selectedObjects, transform, dragOffset } = flowContext.viewState;
+    return (
+        <SelectionFrames objects={selectedObjects} transform={transform} offset={dragOffset}>
+            {box => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} />}
+        </SelectionFrames>
+    );
+});
+
+interface FramesProps {
+    objects: readonly FlowObject[];
+    transform: Transform;
+    /** How far they have been dragged. */
+    offset?: Point | undefined;
+    /** Drawn with the frame of a single object. */
+    children?: (box: ObjectRect) => ReactNode;
+}
+
+/** Stand over the canvas in its own pixels, so that they are sharp and equally wide at every zoom. */
+export const SelectionFrames = observer(function SelectionFrames({ objects: selected, transform, offset, children }: FramesProps) {
+    const objects = selected.filter(object => !(object instanceof ConnectionLine));
+    if (!objects.length) return null;
+    const rects = objects.map(object => {
+        const { left, top, width, height } = getObjectBoundingRect(object);
+        return transform.pageToOffsetRect({ left: left + (offset?.x ?? 0), top: top + (offset?.y ?? 0), width, height });
+    });
+    const bounds = new BoundingRectBuilder();
+    for (const rect of rects) bounds.addRect(rect);
+    const box = bounds.getRect();
+    const isAlone = objects.length === 1;
+    const cursor = objects.some(isMoveable) ? 'move' : 'default';
+    return (
+        <div className="Brivon_FlowEditorSelection" style={{ cursor }}>
+            {!isAlone && (
+                <svg>
+                    <path className="Brivon_FlowEditorSelection_SelectedObject" d={rects.map(outline).join('')} />
+                </svg>
+            )}
+            <div className="Brivon_FlowEditorSelection_BoundingRect" style={{ ...rounded(box), pointerEvents: isAlone ? 'none' : 'auto' }} />
+            {isAlone && children?.(box)}
+        </div>
+    );
+});
+
+function rounded({ left, top, width, height }: ObjectRect): ObjectRect {
+    const [x, y] = [Math.round(left), Math.round(top)];
+    return { left: x, top: y, width: Math.round(left + width) - x, height: Math.round(top + height) - y };
+}
+
+function outline(rect: ObjectRect): string {
+    const { left, top, width, height } = rounded(rect);
+    return `M${left + 0.5} ${top + 0.5}h${width - 1}v${height - 1}h${1 - width}z`;
+}
+
+function ResizeHandles({ flowContext: { viewState }, box }: { flowContext: EditorFlowContext; box: ObjectRect }) {
+    const width = Math.max(box.width, SMALLEST_BOX);
+    const height = Math.max(box.height, SMALLEST_BOX);
+    const left = box.left - (width - box.width) / 2;
+    const top = box.top - (height - box.height) / 2;
+    return viewState.getResizeHandlers().map(({ x, y, type }) => (
+        <div
+            key={type}
+            className="Brivon_FlowEditorSelection_ResizeHandle"
+            data-handle={type}
+            style={{ left: Math.round(left + (x * width) / 100 - 4), top: Math.round(top + (y * height) / 100 - 4), cursor: type }}
+        />
+    ));
+}

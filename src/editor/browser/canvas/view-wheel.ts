@@ -1,0 +1,33 @@
+import { updateClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
+import type { Transform } from '../../../pages/common/drawing/transform.ts';
+
+/** Of the wheel's own units; touchpads send many small ones. */
+const ZOOM_STEP = 10;
+
+/** Moves and zooms a view as the wheel says. */
+export class ViewWheel {
+    #delta = 0;
+
+    constructor(
+        private readonly element: HTMLElement,
+        private readonly getTransform: () => Transform
+    ) {}
+
+    turn(event: WheelEvent): void {
+        event.preventDefault();
+        event.stopPropagation();
+        const { deltaX, deltaY, shiftKey } = event;
+        if (event.ctrlKey || event.metaKey) this.#zoom(event);
+        else this.getTransform().translateBy(shiftKey ? { x: -deltaY, y: -deltaX } : { x: -deltaX, y: -deltaY });
+    }
+
+    /** What is under the pointer stays there. */
+    #zoom({ deltaY, clientX, clientY }: WheelEvent): void {
+        this.#delta += deltaY;
+        if (Math.abs(this.#delta) <= ZOOM_STEP) return;
+        const transform = this.getTransform();
+        updateClientRect(this.element, transform);
+        transform.zoomAt({ x: clientX, y: clientY }, this.#delta < 0 ? transform.nextScale : transform.previousScale);
+        this.#delta = 0;
+    }
+}
