@@ -2,6 +2,7 @@ import { reaction } from 'mobx';
 import { createContext, useContext } from 'react';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { RunModes } from '../../runtime/common/run-modes.ts';
+import { RuntimeSettings } from '../../runtime/common/runtime-settings.ts';
 import { EditorsStore } from './editors/editors-store.ts';
 import { LayoutModels } from './layout/layout-models.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
@@ -30,6 +31,7 @@ export class EditorSession {
             showDebugger: () => layouts.selectTab(layouts.root, LayoutModels.DEBUGGER_TAB_ID),
             showProperties: () => layouts.selectTab(layouts.root, LayoutModels.PROPERTIES_TAB_ID)
         });
+        store.runtimeSettings = new RuntimeSettings(store);
         store.uiStateStore = this.uiState = new UIStateStore(() => this.runModes.runtime);
         // The debugger follows the page that the project shows.
         this.stopFollowing = reaction(

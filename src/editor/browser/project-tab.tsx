@@ -91,6 +91,8 @@ export class ProjectEditorTab extends ClosableTab {
             onWindowCommand('undo', ifLoaded(({ undoManager }) => undoManager.undo())),
             onWindowCommand('redo', ifLoaded(({ undoManager }) => undoManager.redo())),
             onWindowCommand('resetLayoutModels', () => this.session?.layoutModels.reset()),
+            onWindowCommand('save-debug-info', () => void tellFailure(async () => this.session?.runModes.saveDebugInfo())),
+            onWindowCommand('load-debug-info', path => void tellFailure(async () => this.session?.runModes.loadDebugInfo(path))),
             bindRunKeys(() => this.session?.runModes),
             reaction(() => this.#menuState, windowSetState, { fireImmediately: true })
         ];

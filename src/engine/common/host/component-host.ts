@@ -1,6 +1,7 @@
 import type { AssetMap, ComponentEntry } from '../../../build/common/assets/asset-map.ts';
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { ComponentExecution, HostState } from '../../../pages/common/running/component-execution.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { callAction } from '../components/call-action.ts';
 import type { Evaluate } from '../expressions/expression-decoder.ts';
 import type { RecordReader } from '../image/record-reader.ts';
@@ -27,6 +28,10 @@ export class ComponentHost implements ComponentExecution {
         private readonly component: FlowComponent
     ) {
         this.entry = map.flows[component.flowIndex]!.components[component.index]!;
+    }
+
+    get projectStore(): ProjectStore {
+        return this.engine.host.projectStore!;
     }
 
     get flowStateIndex(): number {

@@ -1,4 +1,5 @@
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Component } from '../components/component.ts';
 
 /**
@@ -8,6 +9,8 @@ import type { Component } from '../components/component.ts';
 export type ExecuteComponent = (context: ComponentExecution) => void;
 
 export interface ComponentExecution {
+    /** The project that runs. */
+    readonly projectStore: ProjectStore;
     readonly flowStateIndex: number;
     getFlowIndex(): number;
     getComponentIndex(): number;

@@ -10,6 +10,7 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 /** Does for an engine what lies outside of flows: it runs the components of the application, and knows its objects. */
 export function makeEngineHost(store: ProjectStore, map: AssetMap, getEngine: () => Engine): EngineHost {
     return {
+        projectStore: store,
         executeComponent: (state, component) => {
             const name = map.dashboardComponentTypeToNameMap[component.data.type] ?? String(component.data.type);
             const execute = getExecution(getClassFromType(store, name));
