@@ -2,6 +2,7 @@ import { serveHistoryFiles } from '../../history/node/serve-history-files.ts';
 import { servePlotter } from '../../history/node/serve-plotter.ts';
 import { serveHistory } from '../../history/node/serve-history.ts';
 import { InstrumentConnections } from '../../instrument/node/instrument-connections.ts';
+import { serveRunningScripts } from '../../instrument/node/serve-running-scripts.ts';
 import '../../instrument-lists/common/lists-store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
@@ -18,6 +19,7 @@ export function startInstruments({ pages, server, database }: Surroundings): { c
     const history = serveHistory({ pages, routes: server.routes, database });
     servePlotter(pages, database);
     const closeFiles = serveHistoryFiles(pages, history.activityLog);
+    serveRunningScripts(pages);
     const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog });
     return {
         close: async () => {
