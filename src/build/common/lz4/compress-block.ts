@@ -1,16 +1,7 @@
 import { findLongestMatches } from './find-matches.ts';
+import { LONG_MATCH, MIN_MATCH } from './format.ts';
 
-/*
- * An LZ4 block is a list of sequences: a byte with the lengths of both parts, literal bytes, and a match with what came up to 64 KB
- * before. Lengths of 15 and more go on in further bytes.
- */
-
-export const MIN_MATCH = 4;
-/** Decoders copy eagerly, so the block must end with literals, and its last match begin earlier still. */
-export const LAST_LITERALS = 5;
-export const MATCH_LIMIT = 12;
 const LONG = 15;
-export const LONG_MATCH = 100;
 
 /** How far to look for matches, by level. */
 const SEARCH_DEPTHS = [1, 2, 4, 8, 12, 16, 24, 32, 48, 64, 96, 128, 192];

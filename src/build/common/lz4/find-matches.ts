@@ -1,4 +1,4 @@
-import { LAST_LITERALS, LONG_MATCH, MATCH_LIMIT, MIN_MATCH } from './compress-block.ts';
+import { LAST_LITERALS, LONG_MATCH, MATCH_LIMIT, MIN_MATCH } from './format.ts';
 
 const WINDOW = 0xffff;
 const HASH_BITS = 16;

@@ -1,4 +1,4 @@
-import { MIN_MATCH } from './compress-block.ts';
+import { MIN_MATCH } from './format.ts';
 
 /** Unpacks a bare LZ4 block of a known size. Throws when the block is damaged. */
 export function unpackBlock(block: Uint8Array, size: number): Uint8Array<ArrayBuffer> {
