@@ -107,7 +107,7 @@ describe('blocks', () => {
     });
 
     it.each([
-        ['#x', 'Expected the number of decimal digits'],
+        ['#N/A\n', 'Expected the number of decimal digits'],
         ['#0abc', 'Expected the number of data bytes to follow'],
         ['#3-12abcdef', 'Expected the number of data bytes to follow']
     ])('with a malformed header fail: %s', async (header, error) => {
@@ -117,6 +117,7 @@ describe('blocks', () => {
         await settle();
         expect(first.result).toEqual(new Error(error));
         expect(block(bench)).toEqual({ state: 'error', error });
+        expect(bench.answers.join('')).toContain(header);
     });
 
     it('that are too large for the memory fail', async () => {

@@ -263,7 +263,8 @@ export class Connection {
                 if (query) this.#exchange.endBlock(query, this.#describe(download, query));
                 // It ended with a silence, which may have been a pause.
                 if (arbitraryBlock) this.#exchange.expectMore();
-                if (download.state !== 'success') this.#exchange.mute();
+                if (download.misread) this.#log.logAnswer(toText(download.misread));
+                else if (download.state !== 'success') this.#exchange.mute();
             }
         );
     }
