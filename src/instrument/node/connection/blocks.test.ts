@@ -91,6 +91,21 @@ describe('blocks', () => {
         expect(bench.answers).toEqual(['**ERROR: Timeout while executing query: X?\n', '1\n']);
     });
 
+    it('that were aborted leave no garbage in the history, though the instrument pauses', async () => {
+        const bench = await new Bench().connect();
+        bench.query('X?');
+        bench.receive('#3100abc');
+        bench.connection.abortLongOperation();
+        await settle();
+        for (const piece of ['de\nf', 'gh', '\nij']) {
+            bench.receive(piece);
+            await pass(1000);
+        }
+        bench.receive(`k${IDENTIFICATION}\n`, 'news\n');
+        await pass(10);
+        expect(bench.answers).toEqual(['**ERROR: Aborted\n', 'news\n']);
+    });
+
     it('without a header end with a silence, and what comes after it answers nobody', async () => {
         const bench = await new Bench().connect();
         const query = bench.query('X?', { queryResponseType: 'non-standard-data-block' });
