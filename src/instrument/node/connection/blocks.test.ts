@@ -88,7 +88,7 @@ describe('blocks', () => {
         bench.receive('#1\n\n', `${IDENTIFICATION}\n`, '1\n');
         await pass(1);
         expect(next.result).toBe(1);
-        expect(bench.answers).toEqual(['**ERROR: Timeout while executing query: X?\n', '1\n']);
+        expect(bench.answers).toEqual(['1\n']);
     });
 
     it('that were aborted leave no garbage in the history, though the instrument pauses', async () => {
@@ -103,7 +103,7 @@ describe('blocks', () => {
         }
         bench.receive(`k${IDENTIFICATION}\n`, 'news\n');
         await pass(10);
-        expect(bench.answers).toEqual(['**ERROR: Aborted\n', 'news\n']);
+        expect(bench.answers).toEqual(['news\n']);
     });
 
     it('without a header end with a silence, and what comes after it answers nobody', async () => {

@@ -103,7 +103,7 @@ export class Exchange {
         this.#held = this.#held.filter(send => !isMeant(send));
         for (const { reject } of gone) reject(new Error(reason));
         for (const send of this.#unwritten) if (!send.atOnce && isMeant(send)) this.#unwritten.delete(send);
-        if (this.#current && isMeant(this.#current)) this.#giveUp(reason);
+        if (this.#current && isMeant(this.#current)) this.#giveUp(reason, `${reason}: ${this.#current.command}`);
     }
 
     /** The connection has ended: everyone is told, and nothing is remembered. */
@@ -225,7 +225,10 @@ export class Exchange {
         this.#delay = query.delay;
         this.#talkative.somethingSent();
         clearTimeout(this.#silenceTimer);
-        const giveUp = () => this.#giveUp(`Timeout while executing query: ${query.command}`);
+        const giveUp = () => {
+            const reason = `Timeout while executing query: ${query.command}`;
+            this.#giveUp(reason, reason);
+        };
         this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, MAX_TIMEOUT));
         this.#queueQuery('queued');
     }
@@ -298,11 +301,13 @@ export class Exchange {
         this.#talkative.heardMore();
     }
 
-    #giveUp(reason: string): void {
+    /** The history gets the error, unless it shows already what has happened. */
+    #giveUp(reason: string, error?: string): void {
         const query = this.#current!;
-        if (this.#phase === 'waiting') this.#late.expect(query.command);
+        const wasSent = this.#phase === 'waiting';
+        if (wasSent) this.#late.expect(query.command);
         else if (query.log) this.#log.logRequest(query.command);
-        if (query.log) this.#log.logAnswer(`**ERROR: ${this.#phase === 'waiting' ? reason : `not sent, the instrument is busy`}\n`);
+        if (query.log && error) this.#log.logAnswer(`**ERROR: ${wasSent ? error : 'not sent, the instrument is busy'}\n`);
         this.#late.stop();
         this.#finish();
         this.#awaitSilence();
