@@ -308,6 +308,9 @@ test('search finds every row with the text, and shows a hit among its neighbours
     view.itemsInView = [{ id: String(Number(hit.id) - 2), date: new Date(start) } as HistoryItem];
     await search.selectNeighbour(1);
     expect(search.selectedSearchResult!.id).toBe(hit.id);
+    search.search('volt 3');
+    await search.selectNeighbour(1);
+    expect(search.selectedSearchResult!.logEntry.message).toBe('VOLT 31');
 
     search.search('');
     await vi.waitFor(() => expect(search).toMatchObject({ searchActive: false, selectedSearchResult: undefined }));
