@@ -2,15 +2,16 @@
 //   npm run gallery                       prints the address and serves until it is stopped
 //   npm run gallery -- --shot FOLDER      saves a picture of every section, light and dark, and ends
 //   npm run gallery -- --shot FOLDER icons dialogs      only of these sections
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
-import { extname, join, resolve } from 'node:path';
+import { basename, extname, join, resolve } from 'node:path';
 import { buildPages } from './build.mjs';
+import makeLvglFonts, { fontsFile } from './lvgl-fonts.mjs';
 import { loadSource } from './setup.mjs';
 
-const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.png': 'image/png', '.woff2': 'font/woff2' };
+const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.png': 'image/png', '.woff2': 'font/woff2', '.bin': 'application/octet-stream' };
 const PAGE =
     '<!doctype html><html lang="en"><meta charset="utf-8"><title>Gallery</title>' +
     '<link rel="stylesheet" href="/gallery.css"><body spellcheck="false"><div id="Brivon_Content"></div>' +
@@ -23,7 +24,8 @@ const discard = () => rmSync(folder, { recursive: true, force: true });
 process.once('exit', discard);
 for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit());
 
-await buildPages({ names: ['gallery'], outdir: folder, minify: false });
+await Promise.all([buildPages({ names: ['gallery'], outdir: folder, minify: false }), makeLvglFonts()]);
+copyFileSync(fontsFile, join(folder, basename(fontsFile)));
 
 const server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url, 'http://localhost');

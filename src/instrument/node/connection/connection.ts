@@ -161,7 +161,11 @@ export class Connection {
         onDone?: (operation: Operation) => void
     ): Operation {
         const reason = this.isConnected ? this.#operation && this.#busyReason : 'not connected';
-        if (reason === undefined) return this.#start(create, onDone);
+        if (reason === undefined) {
+            // What comes after it is no part of what came before.
+            this.#log.forgetAnswer();
+            return this.#start(create, onDone);
+        }
         this.#log.logAnswer(reason);
         throw new Error(reason);
     }

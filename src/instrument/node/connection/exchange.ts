@@ -14,9 +14,6 @@ const MAX_UNASKED_LENGTH = 102_400;
 /** Node's timers take a longer time for none. */
 const MAX_TIMEOUT = 2 ** 31 - 1;
 
-/** An answer that comes within this time finds the process awake, in milliseconds. */
-const LOOKOUT = 0.1;
-
 /**
  * Writes a command no sooner than `delay` after the one before. `send` may decide then not to write it. With `atOnce` it
  * goes before those that wait.
@@ -265,12 +262,6 @@ export class Exchange {
         // The instrument works on its answer while the request is recorded.
         write();
         if (query.log) this.#log.logRequest(query.command);
-        this.#lookOut(query, performance.now() + LOOKOUT);
-    }
-
-    /** A process that sleeps until the answer comes is woken late: for an instrument nearby that can double the time. */
-    #lookOut(query: Pending, end: number): void {
-        if (this.#current === query && performance.now() < end) setImmediate(() => this.#lookOut(query, end));
     }
 
     /** A whole line, or several when nobody waits for one. */

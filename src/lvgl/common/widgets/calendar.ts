@@ -1,4 +1,4 @@
-import { CONTENT, DPI, percent } from '../constants/codes.ts';
+import { CONTENT, DPI, Flag, percent } from '../constants/codes.ts';
 import type { TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { BoxLook } from '../objects/box.ts';
@@ -45,6 +45,7 @@ export class Calendar extends LvObject {
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'calendar');
         this.days = new Days(engine, this, 'calendar.days');
+        this.days.flags |= Flag.eventBubble;
         this.update();
     }
 
