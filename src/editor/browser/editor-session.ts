@@ -1,7 +1,9 @@
 import { reaction } from 'mobx';
 import { createContext, useContext } from 'react';
+import { startBackgroundCheck } from '../../project/common/checks/background-check.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { RunModes } from '../../runtime/common/run-modes.ts';
+import { RuntimeSettings } from '../../runtime/common/runtime-settings.ts';
 import { EditorsStore } from './editors/editors-store.ts';
 import { LayoutModels } from './layout/layout-models.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
@@ -19,6 +21,7 @@ export class EditorSession {
     private readonly runtimeModeEditorsStore: EditorsStore;
 
     private readonly stopFollowing: () => void;
+    private readonly stopChecking: () => void;
 
     constructor(readonly store: ProjectStore) {
         const layouts = (this.layoutModels = new LayoutModels(store));
@@ -30,6 +33,7 @@ export class EditorSession {
             showDebugger: () => layouts.selectTab(layouts.root, LayoutModels.DEBUGGER_TAB_ID),
             showProperties: () => layouts.selectTab(layouts.root, LayoutModels.PROPERTIES_TAB_ID)
         });
+        store.runtimeSettings = new RuntimeSettings(store);
         store.uiStateStore = this.uiState = new UIStateStore(() => this.runModes.runtime);
         // The debugger follows the page that the project shows.
         this.stopFollowing = reaction(
@@ -37,6 +41,7 @@ export class EditorSession {
             page => page && this.navigationStore.navigateTo(page)
         );
         sessions.set(store, this);
+        this.stopChecking = startBackgroundCheck(store);
     }
 
     get editorsStore(): EditorsStore {
@@ -45,6 +50,7 @@ export class EditorSession {
 
     unmount(): void {
         this.stopFollowing();
+        this.stopChecking();
         void this.runModes.unmount();
         this.editorModeEditorsStore.unmount();
         this.runtimeModeEditorsStore.unmount();

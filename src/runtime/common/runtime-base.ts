@@ -46,6 +46,8 @@ export abstract class RuntimeBase {
     readonly dataContext: DataContext;
     /** Takes the project back to edit mode: set by whoever has started the run. */
     leave: () => void = () => {};
+    /** A run of the past: nothing can be changed in it. */
+    readonly isRecorded: boolean = false;
     /** They hear of each line on which something travels. */
     readonly lineListeners = new Set<(line: ConnectionLine) => void>();
 

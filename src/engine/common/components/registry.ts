@@ -28,7 +28,8 @@ export function prepareComponent(engine: Engine, component: FlowComponent): Exec
     return state => engine.host.executeComponent(state, component);
 }
 
-/** Widgets only answer to what reaches them, and a CatchError to errors. */
-export function runsAtStart({ data: { type } }: FlowComponent): boolean {
-    return type >= COMPONENT_TYPE_START_ACTION && type < FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE && type !== COMPONENT_TYPE_CATCH_ERROR_ACTION;
+/** A CatchError only answers to errors, and widgets to what reaches them; but those whose outputs are used may have to tell who they are. */
+export function runsAtStart({ data: { type }, lines }: FlowComponent): boolean {
+    if (type >= FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE) return lines.some(({ length }) => length > 0);
+    return type >= COMPONENT_TYPE_START_ACTION && type !== COMPONENT_TYPE_CATCH_ERROR_ACTION;
 }

@@ -2,6 +2,7 @@ import '../components/all-components.ts';
 import { prepareComponent, runsAtStart } from '../components/registry.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RecordReader } from '../image/record-reader.ts';
 import type { GetHostField } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
@@ -17,6 +18,8 @@ import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
 /** What an engine asks of whoever runs it. */
 export interface EngineHost {
+    /** The project that runs, for the components that the host executes. */
+    readonly projectStore?: ProjectStore;
     /** Runs a component that the engine doesn't know itself. */
     executeComponent(state: FlowState, component: FlowComponent): void;
     /** The field of an object whose type isn't a structure, by its number or name. */
@@ -51,6 +54,8 @@ export class Engine {
     readonly queue = new TaskQueue();
     /** The flows that run, by their numbers, which are never used again. */
     readonly states = new Map<number, FlowState>();
+    /** Those that ran when the engine stopped. Views still show how they ended. */
+    lastStates: ReadonlyMap<number, FlowState> = new Map();
     readonly hostObjects: HostObjects;
     readonly getHostField: GetHostField;
     isStopped = false;
@@ -186,6 +191,7 @@ export class Engine {
     stop(): void {
         if (this.isStopped) return;
         this.isStopped = true;
+        this.lastStates = new Map(this.states);
         this.queue.clear();
         this.timers.clear();
         this.watches.clear();

@@ -21,7 +21,8 @@ export type HistoryInstrument = Pick<
     | 'getDigits'
     | 'firstChannel'
 > & {
-    readonly connection: Pick<InstrumentObject['connection'], 'isConnected' | 'isPlotterEnabled' | 'abortLongOperation'>;
+    readonly connection: Pick<InstrumentObject['connection'], 'isConnected' | 'isPlotterEnabled' | 'abortLongOperation'> &
+        Partial<Pick<InstrumentObject['connection'], 'enablePlotter'>>;
 };
 
 /** For owners of several instruments, or of none. */

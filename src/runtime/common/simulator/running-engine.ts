@@ -57,7 +57,8 @@ export class RunningEngine {
     /** Bit n lets messages of the code n through. */
     setDebuggerFilter(filter: number): void {
         this.reporter.setFilter(filter);
-        this.loop.wake();
+        if (this.engine.isStopped) this.showFrame();
+        else this.loop.wake();
     }
 
     receive(message: string): void {
@@ -96,7 +97,7 @@ export class RunningEngine {
 
     assignProperty(place: RunningComponent, name: string, value: unknown, indexes: readonly number[]): void {
         const found = this.find(place);
-        if (!found) return;
+        if (!found || this.engine.isStopped) return;
         const { state, component } = found;
         this.engine.guard(state, component, () => new ComponentHost(this.engine, this.map, state, component).assignProperty(name, value, indexes));
         // The widget shows it at once: a text field would lose its place otherwise.
@@ -109,7 +110,7 @@ export class RunningEngine {
         const found = this.find(place);
         const entry = this.getEntry(place);
         const output = entry?.outputIndexes[outputName];
-        if (!found || output === undefined) return;
+        if (!found || output === undefined || this.engine.isStopped) return;
         const { state, component } = found;
         const { engine } = this;
         const taken = engine.hostObjects.take(value, valueType);
@@ -122,7 +123,7 @@ export class RunningEngine {
     }
 
     private find({ flowStateIndex, componentIndex }: RunningComponent): { state: FlowState; component: FlowComponent } | undefined {
-        const state = this.engine.states.get(flowStateIndex);
+        const state = this.engine.states.get(flowStateIndex) ?? this.engine.lastStates.get(flowStateIndex);
         const component = state && this.engine.getFlow(state.flowIndex)?.components[componentIndex];
         return component && { state, component };
     }
