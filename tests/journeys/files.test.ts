@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -18,7 +18,7 @@ beforeEach(async () => {
     await page.getByRole('option', { name: 'Zarbo', exact: true }).click();
     await button('OK').click();
     await button('Open in Tab').click();
-    await button('Connect').and(page.locator(':visible')).click();
+    await page.locator('.app-bar').getByRole('button', { name: 'Connect' }).click();
     await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));
     await page.keyboard.press('Enter');
 });
@@ -147,4 +147,34 @@ test('a list is typed, saved and sent, and comes back from the instrument', asyn
     await page.getByText('Instrument list saved as "Ramp of the bench"').waitFor();
     await button('Open List in Editor').first().click();
     await page.getByRole('option', { name: 'Ramp', exact: true, selected: true }).waitFor();
+});
+
+test('a script is written, opens at its error, and a dropped one is sent to the instrument', async () => {
+    const dialog = page.getByRole('dialog');
+    await button('Disconnect').waitFor();
+    await button('Scripts').click();
+    await button('Add script').click();
+    await dialog.getByLabel('Name').fill('Ramp');
+    await dialog.getByLabel('Type').selectOption('JavaScript');
+    await button('OK').click();
+    const code = page.getByRole('textbox', { name: 'Code' });
+    await code.click();
+    await page.keyboard.type('await connection.acquire(true);\nmissing.start();');
+    await button('Save').click();
+    await button('Save').waitFor({ state: 'detached' });
+    await button('Terminal').click();
+    await button('Scripts').click();
+    await button('Run').click();
+    await page.getByText('missing is not defined').waitFor();
+
+    const file = join(application.userData, 'Blink.PY');
+    writeFileSync(file, 'print("blink")\n');
+    const session = await page.context().newCDPSession(page);
+    const data = { items: [], files: [file], dragOperationsMask: 1 };
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) await session.send('Input.dispatchDragEvent', { type, x: 200, y: 500, data });
+    await page.getByRole('option', { name: /^Blink/, selected: true }).waitFor();
+    await button('Upload').click();
+    await page.getByText('Script uploaded.').waitFor();
+    await button('Terminal').click();
+    await page.getByText('/Scripts/Blink.py').waitFor();
 });

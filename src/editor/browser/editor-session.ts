@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
 import { createContext, useContext } from 'react';
+import { startBackgroundCheck } from '../../project/common/checks/background-check.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { RunModes } from '../../runtime/common/run-modes.ts';
 import { RuntimeSettings } from '../../runtime/common/runtime-settings.ts';
@@ -20,6 +21,7 @@ export class EditorSession {
     private readonly runtimeModeEditorsStore: EditorsStore;
 
     private readonly stopFollowing: () => void;
+    private readonly stopChecking: () => void;
 
     constructor(readonly store: ProjectStore) {
         const layouts = (this.layoutModels = new LayoutModels(store));
@@ -39,6 +41,7 @@ export class EditorSession {
             page => page && this.navigationStore.navigateTo(page)
         );
         sessions.set(store, this);
+        this.stopChecking = startBackgroundCheck(store);
     }
 
     get editorsStore(): EditorsStore {
@@ -47,6 +50,7 @@ export class EditorSession {
 
     unmount(): void {
         this.stopFollowing();
+        this.stopChecking();
         void this.runModes.unmount();
         this.editorModeEditorsStore.unmount();
         this.runtimeModeEditorsStore.unmount();

@@ -6,3 +6,5 @@ import './canvas/register.ts';
 import './debugger/register.tsx';
 import './panels/object-list.tsx';
 import './panels/properties-panel.tsx';
+import './output/messages.tsx';
+import './output/search-panel.tsx';

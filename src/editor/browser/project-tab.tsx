@@ -90,6 +90,11 @@ export class ProjectEditorTab extends ClosableTab {
             onWindowCommand('saveAs', ifLoaded(store => store.saveAs())),
             onWindowCommand('undo', ifLoaded(({ undoManager }) => undoManager.undo())),
             onWindowCommand('redo', ifLoaded(({ undoManager }) => undoManager.redo())),
+            onWindowCommand('cut', () => this.#panel?.canCut?.() && this.#panel.cutSelection?.()),
+            onWindowCommand('copy', () => this.#panel?.canCopy?.() && this.#panel.copySelection?.()),
+            onWindowCommand('paste', () => this.#panel?.canPaste?.() && this.#panel.pasteSelection?.()),
+            onWindowCommand('delete', () => this.#panel?.canDelete?.() && this.#panel.deleteSelection?.()),
+            onWindowCommand('select-all', () => this.#panel?.selectAll?.()),
             onWindowCommand('resetLayoutModels', () => this.session?.layoutModels.reset()),
             onWindowCommand('save-debug-info', () => void tellFailure(async () => this.session?.runModes.saveDebugInfo())),
             onWindowCommand('load-debug-info', path => void tellFailure(async () => this.session?.runModes.loadDebugInfo(path))),
@@ -100,6 +105,11 @@ export class ProjectEditorTab extends ClosableTab {
             for (const release of bindings) release();
             windowSetState({});
         };
+    }
+
+    /** Whatever the user works in: it knows what is selected there. */
+    get #panel() {
+        return this.session?.navigationStore.selectedPanel;
     }
 
     get #menuState() {

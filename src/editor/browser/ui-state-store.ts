@@ -1,5 +1,6 @@
 import { action, makeObservable, observable } from 'mobx';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
+import type { PatternParameters } from '../../project/common/search/pattern-search.ts';
 import type { UIState } from '../../project/common/store/ui-state.ts';
 import type { Component } from '../../pages/common/components/component.ts';
 import type { RuntimeBase } from '../../runtime/common/runtime-base.ts';
@@ -16,6 +17,11 @@ export class UIStateStore implements UIState {
     watchExpressions = observable.array<string>();
     logsPanelFilter: 'all' | LogItemType = 'all';
     showFinishedFlowsInDebugger = true;
+    searchPattern = '';
+    searchMatchCase = false;
+    searchMatchWholeWord = false;
+    replaceEnabled = false;
+    replaceText = '';
 
     constructor(private readonly getRuntime: () => RuntimeBase | undefined) {
         makeObservable(this, {
@@ -25,11 +31,21 @@ export class UIStateStore implements UIState {
             flowZoom: observable,
             logsPanelFilter: observable,
             showFinishedFlowsInDebugger: observable,
+            searchPattern: observable,
+            searchMatchCase: observable,
+            searchMatchWholeWord: observable,
+            replaceEnabled: observable,
+            replaceText: observable,
             addBreakpoint: action,
             removeBreakpoint: action,
             enableBreakpoint: action,
             disableBreakpoint: action
         });
+    }
+
+    get searchParameters(): PatternParameters {
+        const { searchPattern, searchMatchCase, searchMatchWholeWord, replaceText } = this;
+        return { pattern: searchPattern, matchCase: searchMatchCase, matchWholeWord: searchMatchWholeWord, replace: replaceText };
     }
 
     isBreakpointAddedForComponent(component: QelObject): boolean {

@@ -4,10 +4,12 @@ import { getList, sendList } from '../../../instrument-lists/browser/list-transf
 import { type BaseList, createTableListFromData } from '../../../instrument-lists/browser/model/instrument-list.ts';
 import { createEmptyListData, getTableListData } from '../../../instrument-lists/browser/model/list-contents.ts';
 import type { ListType, TableData } from '../../../instrument-lists/common/list-data.ts';
-import { readListFile } from '../../../instrument-lists/common/list-file.ts';
+import { parseListFile } from '../../../instrument-lists/common/list-file.ts';
 import { listsStore } from '../../../instrument-lists/common/lists-store.ts';
 import { changeMessageFields } from '../../../history/browser/model/history-rows.ts';
 import { activityLogStore } from '../../../history/common/activity-log-store.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { filesService } from '../../../platform/common/files/files-service.ts';
 import type { RecordOf } from '../../../platform/common/database/property-types.ts';
 import { transaction } from '../../../platform/common/database/transaction.ts';
 import { confirmPromise, error as showError } from '../../../ui/browser/dialog/message-box.tsx';
@@ -16,6 +18,8 @@ import type { DialogField, FieldValues } from '../../../ui/browser/generic-dialo
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 import { error, success } from '../../../ui/browser/toast/toast.tsx';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
+
+const files = mainProcess.client(filesService);
 
 /** Nothing when the user cancels. */
 const ask = async (title: string, fields: DialogField[], values: FieldValues): Promise<FieldValues | undefined> =>
@@ -75,7 +79,8 @@ export async function importList(appStore: InstrumentAppStore): Promise<void> {
     ];
     const { filePaths } = await showOpenDialog({ filters });
     if (filePaths[0] === undefined) return;
-    const data = await readListFile(filePaths[0]).catch(() => null);
+    const text = await files.readText(filePaths[0]).catch(() => '');
+    const data = text.trim() ? parseListFile(text) : undefined;
     if (data) await keepTable(appStore, 'Import List', 'Import instrument list', data);
     else await showError('Failed to load CSV file.');
 }
