@@ -13,7 +13,7 @@ export interface TargetInstrument {
 export interface InstrumentLines {
     query(line: string): Promise<unknown>;
     command(line: string): Promise<unknown>;
-    upload(file: { name: string; folder: string; data: Uint8Array }): Promise<void>;
+    upload(file: { name: string; folder: string; data: Uint8Array<ArrayBuffer> }): Promise<void>;
 }
 
 /** Bytes both ways, one character each. */

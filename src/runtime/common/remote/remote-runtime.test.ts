@@ -46,7 +46,7 @@ class SimulatedInstrument implements TargetInstrument {
             command: async line => this.hear(line),
             upload: async ({ name, folder, data }) => {
                 this.hear(`upload ${folder}/${name}`);
-                this.app = data as Uint8Array<ArrayBuffer>;
+                this.app = data;
             }
         });
     }
@@ -61,7 +61,7 @@ class SimulatedInstrument implements TargetInstrument {
     private run(): void {
         const nothing = () => undefined;
         const host = { executeComponent: nothing, getObjectField: nothing, getSystemConstant: nothing, releaseComponentState: nothing, releaseObject: nothing };
-        const engine = createEngine({ image: this.app as Uint8Array<ArrayBuffer>, map: this.getMap() }, host);
+        const engine = createEngine({ image: this.app, map: this.getMap() }, host);
         const reporter = new Reporter(engine);
         reporter.setFilter(0xffffffff);
         this.control = new EngineDebugger(engine, reporter);

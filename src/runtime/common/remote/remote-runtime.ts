@@ -1,12 +1,11 @@
 import { delay } from '../../../base/common/delay.ts';
 import { getFileName } from '../../../base/common/file-names.ts';
-import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
+import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { evalExpression } from '../../../flow/common/expression/expression.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
@@ -28,13 +27,10 @@ export class RemoteRuntime extends DebuggedRuntime {
     private instrument: TargetInstrument | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
+        const built = this.build('compressed');
+        if (!built) return;
         const instrument = await instrumentAccess().chooseInstrument(this.projectStore);
         if (!instrument) return this.leave();
-        const built = this.build();
-        if (!built) {
-            this.stopRuntimeWithError('Build error');
-            return this.leave();
-        }
         const progress = instrumentAccess().showProgress('Uploading app...');
         try {
             await this.connect(instrument);
@@ -46,13 +42,6 @@ export class RemoteRuntime extends DebuggedRuntime {
             progress.fail(error instanceof Left ? 'Cancelled' : `Error: ${(error as Error).message}`);
             this.leave();
         }
-    }
-
-    private build(): BuiltAssets | undefined {
-        const output = this.projectStore.outputSectionsStore.getSection(Section.OUTPUT);
-        output.clear();
-        const built = buildAssets(this.projectStore.project!, 'compressed');
-        return output.numErrors > 0 ? undefined : built;
     }
 
     /** The user may leave while the instrument is being waited for: then nothing is started there any more. */
