@@ -31,6 +31,7 @@ export class EditorSession {
         store.navigation = this.navigationStore;
         this.runModes = new RunModes(store, {
             showDebugger: () => layouts.selectTab(layouts.root, LayoutModels.DEBUGGER_TAB_ID),
+            showOutput: () => layouts.selectTab(layouts.root, LayoutModels.OUTPUT_TAB_ID),
             showProperties: () => layouts.selectTab(layouts.root, LayoutModels.PROPERTIES_TAB_ID)
         });
         store.runtimeSettings = new RuntimeSettings(store);

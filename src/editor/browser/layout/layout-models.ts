@@ -19,6 +19,7 @@ export class LayoutModels extends AbstractLayoutModels {
     static readonly RUNTIME_MODE_EDITORS_TABSET_ID = 'RUNTIME-EDITORS';
     static readonly PROPERTIES_TAB_ID = 'PROPERTIES';
     static readonly DEBUGGER_TAB_ID = 'DEBUGGER';
+    static readonly OUTPUT_TAB_ID = 'OUTPUT';
 
     static readonly PAGES_TAB = tab('Pages', 'PAGES', 'pages', 'svg:pages');
     static readonly WIDGETS_TAB = tab('User Widgets', 'WIDGETS', 'widgets', 'svg:user_widgets');
@@ -33,7 +34,7 @@ export class LayoutModels extends AbstractLayoutModels {
     static readonly THEMES_TAB = tab('Themes', 'themes', 'themesSideView', 'svg:palette');
     static readonly TEXTS_TAB = tab('Texts', 'texts', 'texts', 'svg:language');
     static readonly CHECKS_TAB = tab('Checks', 'CHECKS', 'checksMessages');
-    static readonly OUTPUT_TAB = tab('Output', 'OUTPUT', 'outputMessages');
+    static readonly OUTPUT_TAB = tab('Output', LayoutModels.OUTPUT_TAB_ID, 'outputMessages');
     static readonly SEARCH_TAB = tab('Search', 'SEARCH', 'search');
     static readonly REFERENCES_TAB = tab('References', 'REFERENCES', 'references');
     static readonly BREAKPOINTS_TAB = tab('Breakpoints', 'BREAKPOINTS_PALETTE', 'breakpointsPanel', 'svg:breakpoints_panel');

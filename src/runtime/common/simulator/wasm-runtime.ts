@@ -1,12 +1,11 @@
 import { runInAction } from 'mobx';
-import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
+import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { FLOW_ITERATOR_INDEXES_VARIABLE } from '../../../flow/common/expression/value-type-pass.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
 import type { FlowState } from '../flow-state.ts';
@@ -25,12 +24,8 @@ export class WasmRuntime extends DebuggedRuntime {
     private globalVariables: GlobalVariables | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
-        const built = this.build();
-        if (!built) {
-            this.stopRuntimeWithError('Build error');
-            this.leave();
-            return;
-        }
+        const built = this.build('plain');
+        if (!built) return;
         const { GUI_ASSETS_DATA_MAP_JS: map } = built;
         this.setAssetMap(map);
         const globalVariables = new GlobalVariables(this.projectStore, this.dataContext, this.projectStore.runtimeSettings);
@@ -38,13 +33,6 @@ export class WasmRuntime extends DebuggedRuntime {
         if (this.isStopped) return;
         this.globalVariables = globalVariables;
         this.start(built, isDebuggerActive);
-    }
-
-    private build(): BuiltAssets | undefined {
-        const output = this.projectStore.outputSectionsStore.getSection(Section.OUTPUT);
-        output.clear();
-        const built = buildAssets(this.projectStore.project!);
-        return output.numErrors > 0 ? undefined : built;
     }
 
     private start(built: BuiltAssets, isDebuggerActive: boolean): void {
