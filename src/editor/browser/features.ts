@@ -7,6 +7,7 @@ import '../../runtime/common/simulator/wasm-runtime.ts';
 import './canvas/register.ts';
 import './debugger/register.tsx';
 import './panels/object-list.tsx';
+import './grid/register.ts';
 import './panels/properties-panel.tsx';
 import './output/messages.tsx';
 import './output/search-panel.tsx';
