@@ -50,6 +50,8 @@ export class ProjectStore {
     lastRevision: Revision | undefined;
     savedRevision: Revision | undefined;
     lastRevisionStable: Revision | undefined;
+    /** The state that was built last without errors. */
+    lastSuccessfulBuildRevision: Revision | undefined;
     /** No undo step leads back behind these changes. */
     private changesWithoutUndo = 0;
     private savedChangesWithoutUndo = 0;
@@ -90,6 +92,7 @@ export class ProjectStore {
             lastRevision: observableRef,
             savedRevision: observableRef,
             lastRevisionStable: observableRef,
+            lastSuccessfulBuildRevision: observableRef,
             changesWithoutUndo: observable,
             savedChangesWithoutUndo: observable,
             title: computed,
