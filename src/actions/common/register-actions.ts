@@ -24,3 +24,5 @@ import './gui/animate.ts';
 import './gui/appearance.ts';
 import './gui/on-event.ts';
 import './gui/show-page.ts';
+import './host/date-now.ts';
+import './host/settings.ts';
