@@ -42,6 +42,7 @@ export class EditorSession {
         store.navigation = this.navigationStore;
         this.runModes = new RunModes(store, {
             showDebugger: () => layouts.selectTab(layouts.root, TABS.DEBUGGER.id),
+            showOutput: () => layouts.selectTab(layouts.root, TABS.OUTPUT.id),
             showProperties: () => layouts.selectTab(layouts.root, TABS.PROPERTIES.id)
         });
         store.runtimeSettings = new RuntimeSettings(store);

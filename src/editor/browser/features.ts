@@ -1,6 +1,8 @@
 // Every panel and editor of projects adds itself when it loads. This comes with the first project that is opened.
 import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
+import '../../runtime/browser/remote/provide-instrument-access.ts';
+import '../../runtime/common/remote/remote-runtime.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';
 import './canvas/register.ts';
 import './debugger/register.tsx';

@@ -19,11 +19,11 @@ export const RunningPage = observer(function RunningPage({ runtime }: { runtime:
     return (
         <>
             {runtime.error !== undefined && <AlertDanger>Flow stopped with error: {describeError(runtime)}</AlertDanger>}
-            <div ref={container} id={containerId} className="running-page" dir={runtime.isRTL ? 'rtl' : undefined} tabIndex={0}>
+            <div ref={container} id={containerId} className="running-page dashboard" dir={runtime.isRTL ? 'rtl' : undefined} tabIndex={0}>
                 {isRunning && width > 0 && (
                     <div className="running-page-place" style={{ width, height }}>
                         <div style={{ left: -page.left, top: -page.top }}>
-                            <PageContent page={page} flowContext={context} width={width} height={height} />
+                            <PageContent page={page} flowContext={context} width={width} height={height} isRTL={runtime.isRTL} />
                         </div>
                     </div>
                 )}

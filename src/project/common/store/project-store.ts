@@ -46,6 +46,9 @@ export class ProjectStore {
     /** Absent while the project is being edited. */
     runtime: ProjectRuntime | undefined = undefined;
 
+    /** The theme that the editor or the running project shows; absent: the first one. */
+    currentTheme: Project['themes'][number] | undefined = undefined;
+
     /** The current state of the document, the saved one, and the one after the last complete change. */
     lastRevision: Revision | undefined;
     savedRevision: Revision | undefined;
@@ -89,6 +92,7 @@ export class ProjectStore {
             filePath: observable,
             backgroundCheckEnabled: observable,
             runtime: observableRef,
+            currentTheme: observableRef,
             lastRevision: observableRef,
             savedRevision: observableRef,
             lastRevisionStable: observableRef,
