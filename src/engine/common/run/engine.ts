@@ -1,5 +1,6 @@
 import '../components/all-components.ts';
 import { prepareComponent, runsAtStart } from '../components/registry.ts';
+import { FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
 import { FLOW_EVENT_CLOSE_PAGE, FLOW_EVENT_OPEN_PAGE } from '../../../flow/common/flow-events.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
@@ -264,7 +265,11 @@ export class Engine {
     runStarters(state: FlowState): void {
         const { starters } = this.getFlow(state.flowIndex)!;
         state.activity++;
-        for (const component of starters) this.push(state, component.start, undefined);
+        for (const component of starters) {
+            // What widgets do by themselves is no step of the flow.
+            if (component.data.type >= FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE) this.guard(state, component, () => component.execute(state, undefined, -1));
+            else this.push(state, component.start, undefined);
+        }
         this.release(state);
     }
 
