@@ -41,6 +41,8 @@ export class WasmRuntime extends DebuggedRuntime {
         const running = new RunningEngine(this.projectStore, built, {
             onMessages: text => connection.onMessageToDebugger(text),
             onFrame: engine => this.globalVariables?.refresh(engine),
+            onDirection: isRTL => runInAction(() => (this.isRTL = isRTL)),
+            onColorTheme: name => this.selectTheme(name),
             onPropertyError: (place, message) => this.reportPropertyError(place, message)
         });
         this.running = running;
@@ -63,6 +65,7 @@ export class WasmRuntime extends DebuggedRuntime {
         if (this.error && notifyUser && this.projectStore.context.type !== 'instrument-dashboard')
             reportError(`Flow stopped with error: ${this.error}`);
         this.cleanup();
+        runInAction(() => (this.projectStore.currentTheme = undefined));
         if (!this.error) await this.globalVariables?.save();
     }
 
@@ -96,6 +99,15 @@ export class WasmRuntime extends DebuggedRuntime {
         if (!place) return;
         if (this.isDebuggerActive) this.logs.addLogItem(executeWidgetActionLogItem(flowContext.flowState as FlowState, widget));
         this.running?.sendEvent(place, outputName, value, valueType);
+    }
+
+    override onKeyDown(key: string): void {
+        if (!this.isPaused && this.projectStore.projectTypeTraits.isDashboard) this.running?.sendKey(key);
+    }
+
+    private selectTheme(name: string): void {
+        const { themes } = this.projectStore.project!.projectWithThemes;
+        runInAction(() => (this.projectStore.currentTheme = themes?.find(theme => theme.name === name)));
     }
 
     /** The application replaces the object of a variable. */
