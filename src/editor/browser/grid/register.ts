@@ -12,3 +12,7 @@ import './editors/value-type-editor.tsx';
 import '../styles/widget-style-editor.tsx';
 import '../colors/themed-color-editor.tsx';
 import '../expressions/expression-editor.tsx';
+import '../expressions/expression-builder.tsx';
+import './editors/directive-editors.tsx';
+import './editors/native-code-editor.tsx';
+import './editors/translations-editor.tsx';
