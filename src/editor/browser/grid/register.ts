@@ -10,3 +10,5 @@ import './lists/list-editor.tsx';
 import './editors/user-values-editor.tsx';
 import './editors/value-type-editor.tsx';
 import '../styles/widget-style-editor.tsx';
+import '../colors/themed-color-editor.tsx';
+import '../expressions/expression-editor.tsx';
