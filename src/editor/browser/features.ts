@@ -12,4 +12,5 @@ import './panels/properties-panel.tsx';
 import './output/messages.tsx';
 import './output/search-panel.tsx';
 import './settings/settings-editor.tsx';
+import './variables/stored-value-editor.tsx';
 import './variables/variables-panel.tsx';

@@ -7,7 +7,7 @@ import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isValue } from '../../../project/common/model/value-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { findEditorSession } from '../editor-session.ts';
+import type { NavigationStore } from '../navigation/navigation-store.ts';
 
 type Marks = ReadonlyMap<QelNode, ReadonlyMap<string, readonly string[]>>;
 
@@ -41,7 +41,7 @@ function collectMarks(store: ProjectStore): Marks {
 
 /** Whether the user has come to this property, as from a message or a search hit, or to something inside it. */
 export function isHighlightedProperty(object: QelObject, { name }: PropertyInfo): boolean {
-    const selected = findEditorSession(getProjectStore(object))?.navigationStore.selectedPanel?.selectedObject;
+    const selected = (getProjectStore(object).navigation as NavigationStore | undefined)?.selectedPanel?.selectedObject;
     if (!selected || !isValue(selected)) return false;
     let node = getParentNotObservable(selected);
     if (node === object) return getKey(selected) === name;

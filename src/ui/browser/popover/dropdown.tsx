@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../class-names.ts';
 import { focusFirst, returnFocus } from '../dialog/modality.ts';
 import { Floating } from './floating.tsx';
@@ -12,6 +12,8 @@ export interface DropdownProps {
     onClose: () => void;
     /** In place of closing. */
     onEscape?: () => void;
+    /** Given: Enter does this, in whatever field it is pressed. */
+    onEnter?: () => void;
     /** The name that assistive technology reads. */
     label: string;
     className?: string;
@@ -19,24 +21,30 @@ export interface DropdownProps {
 }
 
 /** A box of fields that drops down from its anchor, such as a picker. Escape and a press elsewhere close it; the focus returns. */
-export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = onClose, label, className, children }: DropdownProps) {
+export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = onClose, onEnter, label, className, children }: DropdownProps) {
     const box = useRef<HTMLDivElement>(null);
-    const handlers = useRef({ onClose, onEscape });
-    handlers.current = { onClose, onEscape };
-    useEffect(() => {
-        const giveBack = returnFocus(box.current!);
-        focusFirst(box.current!, box.current);
-        return giveBack;
+    const handlers = useRef({ onClose, onEscape, onEnter });
+    handlers.current = { onClose, onEscape, onEnter };
+    // While it still stands in the page, so that whoever follows the focus hears where it goes.
+    useLayoutEffect(() => {
+        const element = box.current!;
+        const giveBack = returnFocus(element);
+        focusFirst(element, element);
+        return () => {
+            giveBack();
+            if (element.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
+        };
     }, []);
     useEffect(() => {
         const onPress = ({ target }: Event) => {
             if (!box.current!.contains(target as Node) && !anchor.current?.contains(target as Node)) handlers.current.onClose();
         };
         const onKeyDown = (event: KeyboardEvent) => {
-            if (event.key !== 'Escape') return;
+            const act = { Escape: handlers.current.onEscape, Enter: handlers.current.onEnter }[event.key];
+            if (!act) return;
             event.preventDefault();
             event.stopPropagation();
-            handlers.current.onEscape();
+            act();
         };
         addEventListener('pointerdown', onPress, true);
         addEventListener('keydown', onKeyDown, true);
