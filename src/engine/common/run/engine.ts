@@ -1,5 +1,8 @@
 import '../components/all-components.ts';
 import { prepareComponent, runsAtStart } from '../components/registry.ts';
+import { startUserWidgets } from '../components/user-widget.ts';
+import { FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
+import { FLOW_EVENT_CLOSE_PAGE, FLOW_EVENT_OPEN_PAGE } from '../../../flow/common/flow-events.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -25,6 +28,9 @@ export interface EngineHost {
     /** The field of an object whose type isn't a structure, by its number or name. */
     getObjectField(object: object, valueType: string | undefined, field: number | string): unknown;
     getSystemConstant(name: string): unknown;
+    /** The pages are written from right to left, or no longer. */
+    setDirection?(isRTL: boolean): void;
+    setColorTheme?(name: string): void;
     /** What a component kept in a flow that has ended. */
     releaseComponentState(state: unknown): void;
     /** No flow holds the object any more. */
@@ -68,6 +74,8 @@ export class Engine {
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
     private readonly pages = new Map<number, FlowState>();
+    /** The page that the user sees. */
+    shownPage: FlowState | undefined;
     private readonly watches = new Set<{ state: FlowState; component: FlowComponent; poll(): void }>();
     private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
     private currentTracer?: EngineTracer;
@@ -230,20 +238,41 @@ export class Engine {
     /** Shows a page. It keeps running when another one is shown, and is the same when it comes back. */
     showPage(flowIndex: number): FlowState {
         let state = this.pages.get(flowIndex);
+        if (state && state === this.shownPage) return state;
+        if (this.shownPage) this.sendEvent(this.shownPage, FLOW_EVENT_CLOSE_PAGE, null);
         if (!state) {
             state = this.startFlow(flowIndex, { isCall: false });
             this.pages.set(flowIndex, state);
             this.runStarters(state);
         }
+        this.shownPage = state;
+        this.sendEvent(state, FLOW_EVENT_OPEN_PAGE, null);
         this.observer?.onPageShown(flowIndex);
         return state;
     }
 
+    /** Tells the flow of something that happens to its page. */
+    sendEvent(state: FlowState, event: number, value: unknown): void {
+        for (const component of this.getFlow(state.flowIndex)!.listeners)
+            if (component.data.specific.uint8(0) === event) this.push(state, component.start, value);
+    }
+
+    moveTimeline(state: FlowState, position: number): void {
+        state.timelinePosition = position;
+        this.observer?.onTimelineMoved(state);
+    }
+
     /** Lets the components run that wait for nothing. */
-    runStarters(state: FlowState): void {
+    runStarters(state: FlowState, isWanted: (component: FlowComponent) => boolean = () => true): void {
         const { starters } = this.getFlow(state.flowIndex)!;
         state.activity++;
-        for (const component of starters) this.push(state, component.start, undefined);
+        for (const component of starters) {
+            if (!isWanted(component)) continue;
+            // What widgets do by themselves is no step of the flow.
+            if (component.data.type >= FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE) this.guard(state, component, () => component.execute(state, undefined, -1));
+            else this.push(state, component.start, undefined);
+        }
+        startUserWidgets(this, state);
         this.release(state);
     }
 
