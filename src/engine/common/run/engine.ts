@@ -70,6 +70,10 @@ export class Engine {
     /** Told when something outside has given the engine work. */
     onWork?: () => void;
 
+    /** Called when the run ends: they close what components have opened outside. */
+    readonly releases = new Set<() => void>();
+
+    private readonly takers: { count: number; tell(): void }[] = [];
     private readonly flows: (FlowDefinition | undefined)[] = [];
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
@@ -137,6 +141,7 @@ export class Engine {
         this.timers.runDue();
         for (const { state, component, poll } of this.watches) this.guard(state, component, poll);
         const isHeld = !this.runSteps(Infinity, this.clock.now() + milliseconds);
+        if (this.takers.length > 0) this.tellTakers();
         if (this.hostObjects.size > 0 && this.clock.now() >= this.lastRelease + RELEASE_INTERVAL) this.releaseObjects();
         if (this.isStopped) return Infinity;
         return this.queue.length > 0 && !isHeld ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
@@ -205,7 +210,19 @@ export class Engine {
         this.watches.clear();
         for (const state of [...this.states.values()].reverse()) this.finish(state);
         for (const [object, valueType] of this.hostObjects.removeAll()) this.host.releaseObject(object, valueType);
+        for (const release of this.releases) release();
+        this.tellTakers();
         this.observer?.onStopped();
+    }
+
+    /** Completes when every step that waits now has been taken. */
+    waitForSteps(): Promise<void> {
+        const count = this.queue.removedCount + this.queue.length;
+        return new Promise(tell => this.takers.push({ count, tell }));
+    }
+
+    private tellTakers(): void {
+        while (this.takers.length > 0 && this.takers[0]!.count <= this.queue.removedCount) this.takers.shift()!.tell();
     }
 
     /** Everything that holds values. */
