@@ -28,6 +28,8 @@ import './gui/on-event.ts';
 import './gui/show-page.ts';
 import './host/date-now.ts';
 import './host/settings.ts';
+import './instruments/instrument-actions.ts';
+import './instruments/scpi.ts';
 import './processes/execute-command.ts';
 import './processes/python.ts';
 import './processes/streams.ts';

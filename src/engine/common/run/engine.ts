@@ -19,6 +19,13 @@ import { FlowDefinition } from './flow-definition.ts';
 import { type FlowOrigin, FlowState } from './flow-state.ts';
 import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
+export interface InstrumentLineOptions {
+    isQuery: boolean;
+    /** In milliseconds; without them the connection's own hold. */
+    timeout?: number | undefined;
+    delay?: number | undefined;
+}
+
 /** What an engine asks of whoever runs it. */
 export interface EngineHost {
     /** The project that runs, for the components that the host executes. */
@@ -31,6 +38,8 @@ export interface EngineHost {
     /** The pages are written from right to left, or no longer. */
     setDirection?(isRTL: boolean): void;
     setColorTheme?(name: string): void;
+    /** Sends a command line to an instrument that a flow holds. A query completes with its answer. */
+    sendToInstrument?(instrument: unknown, line: string, options: InstrumentLineOptions): Promise<unknown>;
     /** What a component kept in a flow that has ended. */
     releaseComponentState(state: unknown): void;
     /** No flow holds the object any more. */

@@ -20,12 +20,10 @@ import { makeEngineHost } from '../../common/simulator/engine-host.ts';
 import { MainLoop } from '../../common/simulator/main-loop.ts';
 
 /** A page without a browser whose flows reach the real files, programs and networks of this computer. */
-export function openOutsidePage(access: Partial<PageAccess> = {}): ConnectedPage {
-    const pages = new Pages();
+export function openOutsidePage(access: Partial<PageAccess> = {}, pages = new Pages()): ConnectedPage {
     serveActions(pages);
     const page = new ConnectedPage(pages);
-    let lastStream = 0;
-    provideMainProcess({ client: contract => page.client(contract), openStream: () => page.stream(++lastStream) });
+    provideMainProcess(page);
     providePageAccess({
         showOpenDialog: async () => ({ canceled: true, filePaths: [] }),
         showSaveDialog: async () => ({ canceled: true }),
