@@ -19,10 +19,12 @@ interface Props {
     readOnly?: boolean;
     /** Only properties whose names contain it. */
     searchText?: string;
+    /** Pixels of the names. */
+    labelWidth?: number;
 }
 
 /** The properties of one object, or those that several share. It is made from the records of their classes alone. */
-export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly = false, searchText = '' }: Props) {
+export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly = false, searchText = '', labelWidth }: Props) {
     const [first] = objects;
     if (!first) return null;
     const wanted = searchText.trim().toLowerCase();
@@ -31,7 +33,7 @@ export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly =
     );
     const isReadOnly = readOnly || isAnyObjectReadOnly([...objects]);
     return (
-        <PropertyForm dense>
+        <PropertyForm dense labelWidth={labelWidth}>
             {getPropertyGroups(first, properties).map(({ group, properties }) => (
                 <PropertySection key={group?.id ?? ''} id={group?.id} title={group?.title}>
                     <PropertyList>
