@@ -102,6 +102,6 @@ test('closing asks what to do with changes, and the next start finds everything 
     await application.kill();
     page = await application.start(file);
     await page.getByRole('tab').getByText(/Search \(\d+\)/).waitFor();
-    expect(await page.getByLabel('Search in the project').inputValue()).toBe('correction');
-    expect(await page.getByRole('tab', { name: 'Details' }).getAttribute('aria-selected')).toBe('true');
+    await expect.poll(() => page.getByLabel('Search in the project').inputValue()).toBe('correction');
+    await expect.poll(() => page.getByRole('tab', { name: 'Details' }).getAttribute('aria-selected')).toBe('true');
 });
