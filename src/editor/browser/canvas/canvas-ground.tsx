@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import type { EditorFlowContext } from './editor-flow-context.ts';
 
 /** Where the page is, and the lines through the origin: one pixel wide at every zoom. */
-export const CanvasGround = observer(function CanvasGround({ flowContext, bounds }: { flowContext: EditorFlowContext; bounds: ObjectRect }) {
+export const CanvasGround = observer(function CanvasGround({ flowContext, bounds }: { flowContext: FlowContext; bounds: ObjectRect }) {
     const { flow, viewState } = flowContext;
     const pixel = 1 / viewState.transform.scale;
     return (
