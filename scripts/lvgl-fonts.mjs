@@ -1,9 +1,10 @@
 // Makes LVGL's built-in fonts from the typefaces that LVGL takes them from, once: `out/pages/lvgl-fonts.bin` stays until this
-// file or a package changes. The file holds one font after the other: its size, the number of its bytes, its bytes.
+// file or a package changes. The file holds one font after the other: its name in 28 bytes, the number of its bytes, its bytes.
 import { existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { makePixelLetters } from './pixel-letters.mjs';
 
 const require = createRequire(import.meta.url);
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
@@ -11,8 +12,10 @@ export const fontsFile = join(root, 'out/pages/lvgl-fonts.bin');
 
 const SIZES = Array.from({ length: 21 }, (_, i) => 8 + i * 2);
 const BITS_PER_PIXEL = 4;
+const NAME_LENGTH = 28;
 
-const LETTERS = [0x20, 0x7e, 0xb0, 0xb0, 0x2022, 0x2022];
+const MONTSERRAT = { file: '@fontsource/montserrat/files/montserrat-latin-500-normal.woff', ranges: [[0x20, 0x7e], [0xb0, 0xb0], [0x2022, 0x2022]] };
+const DEJAVU = { file: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf', ranges: [[0x20, 0x7f], [0x5d0, 0x5ea], [0x600, 0x6ff], [0xfb50, 0xfdff], [0xfe70, 0xfeff]] };
 const BRANDS = [0xf287, 0xf293];
 const SYMBOLS = [
     0xf001, 0xf008, 0xf00b, 0xf00c, 0xf00d, 0xf011, 0xf013, 0xf015, 0xf019, 0xf01c, 0xf021, 0xf026, 0xf027, 0xf028, 0xf03e, 0xf043, 0xf048, 0xf04b, 0xf04c, 0xf04d,
@@ -31,23 +34,25 @@ const NEW_LINE = {
 
 /** Makes the fonts when they are missing or outdated. */
 export default async function makeLvglFonts() {
-    const sources = [fileURLToPath(import.meta.url), join(root, 'package.json')];
+    const sources = [fileURLToPath(import.meta.url), join(root, 'scripts/pixel-letters.mjs'), join(root, 'package.json')];
     if (existsSync(fontsFile) && !sources.some(file => statSync(file).mtimeMs > statSync(fontsFile).mtimeMs)) return;
     const parts = [];
-    for (const size of SIZES) {
-        const font = await makeFont(size);
-        const header = Buffer.alloc(8);
-        header.writeUInt32LE(size, 0);
-        header.writeUInt32LE(font.length, 4);
+    const add = (name, font) => {
+        const header = Buffer.alloc(NAME_LENGTH + 4);
+        header.write(name);
+        header.writeUInt32LE(font.length, NAME_LENGTH);
         parts.push(header, font);
-    }
+    };
+    for (const size of SIZES) add(`MONTSERRAT_${size}`, await makeFont(size, MONTSERRAT));
+    add('DEJAVU_16_PERSIAN_HEBREW', await makeFont(16, DEJAVU));
+    for (const scale of [1, 2]) add(`UNSCII_${8 * scale}`, makePixelFont(scale));
     mkdirSync(dirname(fontsFile), { recursive: true });
     const unfinished = `${fontsFile}.${process.pid}`;
     writeFileSync(unfinished, Buffer.concat(parts));
     renameSync(unfinished, fontsFile);
 }
 
-async function makeFont(size) {
+async function makeFont(size, letters) {
     const source = (file, codes) => {
         const source_path = require.resolve(file);
         return { source_path, source_bin: readFileSync(source_path), ranges: codes };
@@ -55,7 +60,7 @@ async function makeFont(size) {
     const single = codes => codes.map(code => ({ range: [code, code, code] }));
     const settings = {
         font: [
-            source('@fontsource/montserrat/files/montserrat-latin-500-normal.woff', [0, 2, 4].map(i => ({ range: [LETTERS[i], LETTERS[i + 1], LETTERS[i]] }))),
+            source(letters.file, letters.ranges.map(([first, last]) => ({ range: [first, last, first] }))),
             source('@fortawesome/fontawesome-free/webfonts/fa-solid-900.woff', single(SYMBOLS)),
             source('@fortawesome/fontawesome-free/webfonts/fa-brands-400.woff', single(BRANDS))
         ],
@@ -67,6 +72,17 @@ async function makeFont(size) {
     };
     const data = await require('lv_font_conv/lib/collect_font_data')(settings);
     data.glyphs.push(drawNewLine(size));
+    return writeFont(settings, data);
+}
+
+/** UNSCII itself can't be had: letters of the same size stand in for it. */
+function makePixelFont(scale) {
+    const size = 8 * scale;
+    const metrics = { size, ascent: size + 1, descent: 0, typoAscent: size, typoDescent: 0, typoLineGap: 0, underlinePosition: 0, underlineThickness: 0 };
+    return writeFont({ bpp: 1, no_compress: true, output: 'font', opts_string: '' }, { ...metrics, glyphs: makePixelLetters(scale) });
+}
+
+function writeFont(settings, data) {
     const { font } = require('lv_font_conv/lib/writers/bin')(settings, data);
     // The writer puts the thickness where the position belongs.
     font.writeInt16LE(data.underlinePosition, 44);

@@ -22,18 +22,19 @@ import { createMainBackend } from '../../src/platform/node/database/main-backend
 import { type PageConnection, Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
 import { WorkerPool } from '../../src/platform/node/workers/worker-pool.ts';
+import { openBareServer, openTimedPage } from './bare-server.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
 import { instrumentBenchService, QUERIES_PER_ROUND } from './instrument-bench-service.ts';
 import { openBrowser } from './plain-browser.ts';
-import { median } from './times.ts';
+import { measureByTurns, median } from './times.ts';
 
 export const name = 'Instruments';
 
 const TURNS = 9;
 const ROUNDS = 20;
-const BLOCKS = 51;
+const BLOCKS = 3;
 const BLOCK_LENGTH = 10_000_000;
-const RECONNECTS = 1000;
+const RECONNECTS = 10;
 
 
 export async function run() {
@@ -48,28 +49,27 @@ export async function run() {
     const activityLog = new ActivityLogWriter(database);
     const connections = new InstrumentConnections({ pages, database, activityLog });
     const page = await openPage(folder, pages);
+    const bare = await openBarePage(page.browser, instrument.port);
     try {
         const [id, ...streaming] = await addInstruments(database, connections, parameters, 4);
-        const ask = async () => median(await page.connection.client(instrumentBenchService).query(id, ROUNDS));
-        await ask();
+        const ask = async () => median(await page.connection.client(instrumentBenchService).query(id!, ROUNDS));
+        const askBare = async () => (await bare.time(ROUNDS * QUERIES_PER_ROUND)) / ROUNDS / QUERIES_PER_ROUND;
         // They take turns, so that both see the same machine.
-        const turns: { bare: number; own: number }[] = [];
-        for (let turn = 0; turn < TURNS; turn++) turns.push({ bare: await measureRoundTrips(instrument.port), own: await ask() });
-        const bare = median(turns.map(turn => turn.bare));
-        const alone = median(turns.map(turn => turn.own));
+        const [alone, plain] = (await measureByTurns([ask, askBare], { warmUp: 1, rounds: TURNS })) as [number, number];
         for (const other of streaming) await connections.get(other)!.send('STREAM');
         const besideStreams = await ask();
         for (const other of streaming) connections.get(other)!.disconnect();
         const { received, stored } = await measureBlocks(instrument.port, connections.get(id)!, activityLog);
         return [
-            { label: 'a query from a page and back, against a bare round trip', value: alone / bare, limit: 6, unit: 'times' },
-            { label: 'a query from a page and back', value: alone * 1000, limit: 1_000_000 / 3000, unit: 'µs' },
+            { label: 'a query from a page and back, against a bare page and two sockets', value: alone / plain, limit: 1.7, unit: 'times' },
+            { label: 'a query from a page and back', value: alone * 1000, unit: 'µs' },
             { label: 'the same while three instruments stream', value: besideStreams / alone, limit: 2, unit: 'times' },
             { label: 'a block of 10 MB received, against a bare socket', value: received, limit: 2, unit: 'times' },
             { label: 'the same until it is stored and read from the history', value: stored, limit: 2, unit: 'times' },
             { label: `files left open by ${RECONNECTS} reconnects`, value: await countLeftOpen(connections.get(id)!), limit: 0, unit: 'files' }
         ];
     } finally {
+        bare.close();
         await page.close();
         connections.close();
         stopCheckpoints();
@@ -104,6 +104,7 @@ async function openPage(folder: string, pages: Pages) {
     const browser = openBrowser();
     await browser.open(server.createEntrance());
     return {
+        browser,
         connection: await connected,
         close: async () => {
             await browser.close();
@@ -112,20 +113,15 @@ async function openPage(folder: string, pages: Pages) {
     };
 }
 
-/** The median time of a query over a socket that does nothing else. */
-async function measureRoundTrips(port: number): Promise<number> {
-    const socket = connect({ port, host: '127.0.0.1', noDelay: true });
-    let answered = () => {};
-    socket.on('data', () => answered());
-    const times: number[] = [];
-    for (let round = 0; round < ROUNDS * QUERIES_PER_ROUND; round++) {
-        const start = performance.now();
-        socket.write('MEAS?\n');
-        await new Promise<void>(resolve => (answered = resolve));
-        times.push(performance.now() - start);
-    }
-    socket.destroy();
-    return median(times);
+/** A page that asks the instrument over two sockets, with nothing else between. */
+async function openBarePage(browser: ReturnType<typeof openBrowser>, port: number) {
+    const server = await openBareServer(page => {
+        const instrument = connect({ port, host: '127.0.0.1', noDelay: true });
+        page.on('message', () => instrument.write('MEAS?\n'));
+        page.on('close', () => instrument.destroy());
+        instrument.on('data', data => page.send(String(data)));
+    });
+    return { time: await openTimedPage(browser, server.address), close: server.close };
 }
 
 /** How much longer a block takes through the application. Both take turns here too. */

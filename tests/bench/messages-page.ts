@@ -2,13 +2,13 @@ import { mainProcess } from '../../src/platform/browser/messages/main-process.ts
 import { echoService } from './echo-service.ts';
 
 declare global {
-    var timeCalls: () => Promise<number>;
+    var timeCalls: (count: number) => Promise<number>;
 }
 
 const echo = mainProcess.client(echoService);
 
-globalThis.timeCalls = async () => {
+globalThis.timeCalls = async count => {
     const start = performance.now();
-    for (let call = 0; call < 1000; call++) await echo.echo(call);
+    for (let call = 0; call < count; call++) await echo.echo(call);
     return performance.now() - start;
 };

@@ -1,18 +1,17 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build } from 'esbuild';
-import { WebSocketServer } from 'ws';
 import { writeFileSafely } from '../../src/base/node/safe-write.ts';
 import { Pages } from '../../src/platform/node/messages/pages.ts';
 import { ApplicationServer } from '../../src/platform/node/server/application-server.ts';
+import { openBareServer, openTimedPage } from './bare-server.ts';
 import { echoService } from './echo-service.ts';
-import { openBrowser, type PlainPage } from './plain-browser.ts';
+import { openBrowser } from './plain-browser.ts';
 import { measureByTurns, timeOf } from './times.ts';
 
 const ROUNDS = 15;
+const CALLS = 1000;
 
 export const name = 'Calls and saving';
 
@@ -39,42 +38,16 @@ async function compareCalls(folder: string): Promise<number> {
     const pages = new Pages();
     pages.serve(echoService, { echo: (_, number) => number });
     const server = await ApplicationServer.listen({ pages, pagesFolder, withPort: true });
-    const bareServer = await openBareServer();
+    const bareServer = await openBareServer(socket => socket.on('message', data => socket.send(String(data))));
     const browser = openBrowser();
-    const open = async (address: string) => {
-        const page = await browser.open(address);
-        while (!(await page.evaluate('!!globalThis.timeCalls').catch(() => false)));
-        return page;
-    };
     try {
-        const [own, bare] = [await open(server.createEntrance()), await open(bareServer.address)];
-        const time = (page: PlainPage) => page.evaluate<number>('timeCalls()');
-        return await compare(() => time(own), () => time(bare));
+        const [own, bare] = [await openTimedPage(browser, server.createEntrance()), await openTimedPage(browser, bareServer.address)];
+        return await compare(() => own(CALLS), () => bare(CALLS));
     } finally {
         await browser.close();
         await server.close();
         bareServer.close();
     }
-}
-
-/** A page that sends a number through a WebSocket and gets it back, and nothing more. */
-async function openBareServer() {
-    const page = `<script>
-        const socket = new WebSocket('ws://' + location.host);
-        socket.onopen = () => globalThis.timeCalls = async () => {
-            const start = performance.now();
-            for (let call = 0; call < 1000; call++) {
-                const answered = new Promise(resolve => socket.onmessage = resolve);
-                socket.send(String(call));
-                await answered;
-            }
-            return performance.now() - start;
-        };
-    </script>`;
-    const server = createServer((_, response) => response.setHeader('content-type', 'text/html').end(page));
-    new WebSocketServer({ server, perMessageDeflate: false }).on('connection', socket => socket.on('message', data => socket.send(String(data))));
-    await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
-    return { address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`, close: () => server.close() };
 }
 
 /** Both wait until the disk has the text. */

@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -18,7 +18,7 @@ beforeEach(async () => {
     await page.getByRole('option', { name: 'Zarbo', exact: true }).click();
     await button('OK').click();
     await button('Open in Tab').click();
-    await button('Connect').and(page.locator(':visible')).click();
+    await page.locator('.app-bar').getByRole('button', { name: 'Connect' }).click();
     await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));
     await page.keyboard.press('Enter');
 });
@@ -108,4 +108,73 @@ test('two waveforms stand in one chart, which keeps how they are shown', async (
     await button('Leave full screen mode').click();
     await expect.poll(() => stack.locator('.chart-title').allTextContents()).toEqual(['Ripple', 'Unknown']);
     await expect.poll(() => stack.locator('.chart').first().locator('.chart-labels text').allTextContents()).toContain('50mV');
+});
+
+test('a list is typed, saved and sent, and comes back from the instrument', async () => {
+    const dialog = page.getByRole('dialog');
+    const values = () => page.locator('.list-table input').evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value));
+    await button('Disconnect').waitFor();
+    await button('Lists').click();
+    await button('Add list').click();
+    await dialog.getByLabel('Name').fill('Ramp');
+    await button('OK').click();
+    await page.getByRole('textbox', { name: 'Dwell 1' }).click();
+    for (const [index, text] of ['1', '5', '500mA', '2', '12', '1'].entries()) {
+        await page.keyboard.type(text);
+        await page.keyboard.press('Enter');
+        const next = ['Dwell', 'Voltage', 'Current'][(index + 1) % 3];
+        await expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe(`${next} ${Math.floor((index + 1) / 3) + 1}`);
+    }
+    const typed = ['1s', '5V', '500mA', '2s', '12V', '1A', '', '', ''];
+    expect(await values()).toEqual(typed);
+    await page.keyboard.press('Control+z');
+    await expect.poll(values).toEqual([...typed.slice(0, 5), '', '', '', '']);
+    await page.keyboard.press('Control+y');
+    await button('Save').click();
+    await page.getByText(/^Modified at/).waitFor();
+
+    await button('Send').click();
+    await button('OK').click();
+    await page.getByText('List sent.').waitFor();
+    await button('Get').click();
+    await button('OK').click();
+    await dialog.getByLabel('Name').fill('Ramp of the bench');
+    await button('OK').click();
+    await page.getByRole('option', { name: 'Ramp of the bench', selected: true }).waitFor();
+    expect(await values()).toEqual(typed);
+
+    await button('Terminal').click();
+    await page.getByText('Instrument list saved as "Ramp of the bench"').waitFor();
+    await button('Open List in Editor').first().click();
+    await page.getByRole('option', { name: 'Ramp', exact: true, selected: true }).waitFor();
+});
+
+test('a script is written, opens at its error, and a dropped one is sent to the instrument', async () => {
+    const dialog = page.getByRole('dialog');
+    await button('Disconnect').waitFor();
+    await button('Scripts').click();
+    await button('Add script').click();
+    await dialog.getByLabel('Name').fill('Ramp');
+    await dialog.getByLabel('Type').selectOption('JavaScript');
+    await button('OK').click();
+    const code = page.getByRole('textbox', { name: 'Code' });
+    await code.click();
+    await page.keyboard.type('await connection.acquire(true);\nmissing.start();');
+    await button('Save').click();
+    await button('Save').waitFor({ state: 'detached' });
+    await button('Terminal').click();
+    await button('Scripts').click();
+    await button('Run').click();
+    await page.getByText('missing is not defined').waitFor();
+
+    const file = join(application.userData, 'Blink.PY');
+    writeFileSync(file, 'print("blink")\n');
+    const session = await page.context().newCDPSession(page);
+    const data = { items: [], files: [file], dragOperationsMask: 1 };
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) await session.send('Input.dispatchDragEvent', { type, x: 200, y: 500, data });
+    await page.getByRole('option', { name: /^Blink/, selected: true }).waitFor();
+    await button('Upload').click();
+    await page.getByText('Script uploaded.').waitFor();
+    await button('Terminal').click();
+    await page.getByText('/Scripts/Blink.py').waitFor();
 });

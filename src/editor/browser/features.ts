@@ -1,8 +1,14 @@
 // Every panel and editor of projects adds itself when it loads. This comes with the first project that is opened.
 import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
+import '../../runtime/browser/remote/provide-instrument-access.ts';
+import '../../runtime/common/remote/remote-runtime.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';
 import './canvas/register.ts';
 import './debugger/register.tsx';
-import './panels/object-list.tsx';
+import './lists/project-lists.tsx';
 import './panels/properties-panel.tsx';
+import './output/messages.tsx';
+import './output/search-panel.tsx';
+import './settings/settings-editor.tsx';
+import './variables/variables-panel.tsx';

@@ -46,7 +46,7 @@ const Count = ({ label, count, attention }: { label: ReactNode; count?: number |
     <>
         {label}
         {count !== undefined && <span className="extensions-count">{count}</span>}
-        {attention && <span className="extensions-attention" title="There are new versions" />}
+        {attention && <span className="extensions-attention" role="img" aria-label="There are new versions" title="There are new versions" />}
     </>
 );
 

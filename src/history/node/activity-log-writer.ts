@@ -116,7 +116,8 @@ export class ActivityLogWriter implements ActivityLog {
             else await this.#storeInWorker(id, { ...entry, data }, store);
             return id;
         } catch (error) {
-            await this.#database.whenWritable(() => this.logDelete({ id, oid: entry.oid }, { deletePermanently: true }, store));
+            const remove = async () => this.#database.whenWritable(() => this.logDelete({ id, oid: entry.oid }, { deletePermanently: true }, store));
+            await remove().catch(reason => console.error('A row without its bytes stays in the history:', reason));
             throw error;
         }
     }

@@ -7,6 +7,8 @@ import './extensions/register.tsx';
 import './settings/register.tsx';
 import '../../history/browser/items/register.ts';
 import '../../history/browser/charts/register.ts';
+import '../../history/browser/figures/register.ts';
+import '../../instrument-lists/browser/history/list-items.tsx';
 import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
 import '../../editor/browser/register.ts';

@@ -9,7 +9,12 @@ interface DropContext {
 
 type DropHook = (path: string, context: DropContext) => Promise<boolean> | boolean;
 
-/** Offers files that are dropped on the window, and that no view takes for itself, to the extensions. */
+const hooks: DropHook[] = [];
+
+/** Features of the application take files in this way, before any extension. True: the file was taken. */
+export const registerFileDrop = (hook: DropHook): void => void hooks.push(hook);
+
+/** Offers files that are dropped on the window, and that no view takes for itself, to features and to extensions. */
 export function handleDragAndDrop(context: DropContext): void {
     const isFree = (event: DragEvent) => !event.defaultPrevented && event.dataTransfer!.types.includes('Files');
     document.addEventListener('dragover', event => {
@@ -30,6 +35,7 @@ async function offerAll(files: File[], { activeTab }: DropContext) {
 
 /** The first extension that takes the file ends it; a file that none takes is left alone. One that fails hinders no other. */
 async function offer(path: string, context: DropContext) {
+    for (const hook of hooks) if (await hook(path, context)) return;
     for (const extension of extensions.values()) {
         const code = await tryLoadExtensionCode(extension);
         const hook = code['handleDragAndDropFile'] as DropHook | undefined;

@@ -4,14 +4,16 @@ import { DeletedItemsHistory } from '../../history/browser/model/deleted-items-h
 import { Filters } from '../../history/browser/model/filters.ts';
 import { History } from '../../history/browser/model/history.ts';
 import { type HistoryAppStore, HistoryItemPicker } from '../../history/browser/model/history-owner.ts';
+import type { BaseList } from '../../instrument-lists/browser/model/instrument-list.ts';
 import type { InstrumentObject } from '../../instrument/browser/instrument-object.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { confirmWithButtons } from '../../ui/browser/dialog/message-box.tsx';
 import { keyOfRecords, readViewText, writeViewState, writeViewText } from '../../ui/browser/view-state.ts';
 import { type CommandsTree, getCommandsTree } from './commands/commands-tree.ts';
-import type { ScriptEditor } from './commands/insert-into-script.ts';
+import { watchLists } from './lists/watch-lists.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
 import { getRunningShortcut } from './scripts/execute-shortcut.ts';
+import { type ScriptFailure, ScriptsModel } from './scripts/scripts-model.ts';
 import type { RunningShortcut } from './scripts/running-shortcut.ts';
 import { GroupsStore } from './shortcuts/groups-store.ts';
 import { ShortcutsStore } from './shortcuts/shortcuts-store.ts';
@@ -32,11 +34,10 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
     history: History | undefined = undefined;
     deletedItemsHistory: DeletedItemsHistory | undefined = undefined;
     /** The stored lists of the instrument. */
-    readonly instrumentLists = observable<{ readonly id: string; readonly name: string }>([], { deep: false });
+    readonly instrumentLists = observable<BaseList>([], { deep: false });
     /** What was typed in the terminals of this instrument and isn't done yet. */
     readonly lineQueue: LineQueue;
-    /** The editor of the page that edits scripts, while it is open. */
-    scriptEditor: ScriptEditor | undefined = undefined;
+    readonly scriptsModel: ScriptsModel;
     #release: (() => void)[] = [];
     #isTerminated = false;
 
@@ -47,13 +48,13 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
             helpVisible: observable,
             filters: observableRef,
             history: observableRef,
-            deletedItemsHistory: observableRef,
-            scriptEditor: observableRef
+            deletedItemsHistory: observableRef
         });
         this.lineQueue = new LineQueue(instrument);
         this.navigationStore = new NavigationStore(this);
         this.shortcutsStore = new ShortcutsStore(this);
         this.groupsStore = new GroupsStore(this);
+        this.scriptsModel = new ScriptsModel(this);
     }
 
     /** What the instrument's extension tells of its commands. */
@@ -70,6 +71,7 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
         });
         scheduleTask('Load instrument', Priority.High, () => this.#load());
         this.#release.push(
+            watchLists(this),
             reaction(
                 () => JSON.stringify(this.filters),
                 () => writeViewState(this.#keyOf('filters'), this.filters)
@@ -134,6 +136,12 @@ export class InstrumentAppStore extends HistoryItemPicker implements HistoryAppS
             console.warn('getFiltersFromLocalStorage', error);
             return new Filters();
         }
+    }
+
+    /** Opens a script at the place of its error, unless the user wants to go on with something else. */
+    async showScriptFailure(failure: ScriptFailure): Promise<void> {
+        this.scriptsModel.showFailure(failure);
+        await this.navigationStore.changeSelectedScriptId(failure.scriptId);
     }
 
     findListIdByName(name: string): string | undefined {

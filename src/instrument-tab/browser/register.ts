@@ -2,3 +2,5 @@
 import './instrument-tab.tsx';
 import './terminal/register.tsx';
 import './shortcuts/register.tsx';
+import './lists/register.tsx';
+import './scripts/register.tsx';

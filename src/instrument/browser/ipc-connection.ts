@@ -99,6 +99,10 @@ export class IpcConnection {
         return service.dismissError(this.instrument.id);
     }
 
+    enablePlotter(): Promise<void> {
+        return service.enablePlotter(this.instrument.id);
+    }
+
     abortLongOperation(): Promise<void> {
         return service.abortLongOperation(this.instrument.id);
     }

@@ -51,6 +51,8 @@ export const connectionService = defineService('instrument-connections', {
     giveUp: method()(instrumentId, lock),
     /** Completes when the instrument has the file. */
     upload: method()(instrumentId, lock, uploadInstructionsSchema),
+    /** From now on, the numbers that the instrument sends become a chart, until the operation is aborted. */
+    enablePlotter: method()(instrumentId),
     abortLongOperation: method()(instrumentId),
     /** From now on this page alone gets all that the instrument sends, as `receivedEvent` with the given number. */
     startReading: method()(instrumentId, v.number()),

@@ -12,6 +12,7 @@ import type { UploadInstructions } from '../common/upload-instructions.ts';
 import type { ActivityLog } from './connection/activity-log.ts';
 import { Connection } from './connection/connection.ts';
 import type { Lock } from './connection/connection-lock.ts';
+import { Plotter } from './connection/plotter.ts';
 import { toText } from './connection/received-text.ts';
 import type { TransportFactories } from './connection/transport.ts';
 import { loadSerialPort } from './transports/serial-port-library.ts';
@@ -132,6 +133,7 @@ export class InstrumentConnections {
                 this.#find(id).giveUp(lock => lock.owner === page && (number === null ? lock.isBrief === true : lock === held));
             },
             upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
+            enablePlotter: (_, id) => void this.#find(id).startLongOperation(host => new Plotter(host)),
             abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
             startReading: (page, id, reader) => this.#startReading(page, id, reader),
             stopReading: (page, id) => {

@@ -1,12 +1,9 @@
 import { expect, test } from 'vitest';
 import { readBuiltInFonts } from './testing/fonts.ts';
-import { compare, FAIR, GOOD, ReferencePictures } from './testing/reference-pictures.ts';
+import { compare, GOOD, ReferencePictures } from './testing/reference-pictures.ts';
 
 const references = ReferencePictures.find(process.cwd());
 if (!references) console.warn('Left out: ../shared/data/lvgl-pictures has no pictures to compare with.');
-
-/** Nobody may publish these fonts as a package: the default font stands in for them. */
-const withoutFont = ['label-font-unscii'];
 
 test.skipIf(!references).each(['8.4.0', '9.2.2', '9.5.0'] as const)('LVGL %s is drawn as it draws itself', version => {
     const fonts = readBuiltInFonts();
@@ -14,6 +11,5 @@ test.skipIf(!references).each(['8.4.0', '9.2.2', '9.5.0'] as const)('LVGL %s is 
         const expected = references!.expected(scene, version);
         return expected ? [{ name: scene.name, share: compare(expected, references!.play(scene, version, fonts)).share }] : [];
     });
-    expect(results.filter(({ name, share }) => share >= FAIR && !withoutFont.includes(name))).toEqual([]);
-    expect(results.filter(({ share }) => share < GOOD).length / results.length).toBeGreaterThan(0.93);
+    expect(results.filter(({ share }) => share >= GOOD)).toEqual([]);
 });

@@ -27,6 +27,7 @@ import { fileOf, handleSecondStart } from '../../platform/node/windows/project-f
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
+import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
 import { endOnSignals } from './end-on-signals.ts';
@@ -56,6 +57,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
     serveProjectFiles(pages);
+    serveDebuggerChannels(pages);
     serveScripts(server.routes);
     const database = startDatabase({
         settings,

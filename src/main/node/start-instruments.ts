@@ -1,6 +1,9 @@
 import { serveHistoryFiles } from '../../history/node/serve-history-files.ts';
+import { servePlotter } from '../../history/node/serve-plotter.ts';
 import { serveHistory } from '../../history/node/serve-history.ts';
 import { InstrumentConnections } from '../../instrument/node/instrument-connections.ts';
+import { serveRunningScripts } from '../../instrument/node/serve-running-scripts.ts';
+import '../../instrument-lists/common/lists-store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
@@ -14,7 +17,9 @@ interface Surroundings {
 /** Lets pages read and write the history, and talk to instruments, which is recorded there. */
 export function startInstruments({ pages, server, database }: Surroundings): { close(): Promise<void> } {
     const history = serveHistory({ pages, routes: server.routes, database });
+    servePlotter(pages, database);
     const closeFiles = serveHistoryFiles(pages, history.activityLog);
+    serveRunningScripts(pages);
     const connections = new InstrumentConnections({ pages, database, activityLog: history.activityLog });
     return {
         close: async () => {

@@ -4,6 +4,7 @@ import './pages/page.ts';
 import './styles/style.ts';
 import './timeline/timeline-keyframe.ts';
 import './widgets/widget.ts';
+import './widgets/widget-execution.ts';
 import './actions/action-component.ts';
 import './actions/not-found-component.ts';
 import './flows/user-property-values.ts';

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { PageContent } from '../../pages/browser/canvas/flow-layers.tsx';
+import { AlertDanger } from '../../ui/browser/alert/alert.tsx';
 import { RunningFlowContext } from '../common/running-flow-context.ts';
 import type { RuntimeBase } from '../common/runtime-base.ts';
 import './running-page.css';
@@ -16,17 +17,23 @@ export const RunningPage = observer(function RunningPage({ runtime }: { runtime:
     // A page that fits itself to the window is drawn once its size is known.
     const { width, height } = page?.scaleToFit ? size : (page ?? size);
     return (
-        <div ref={container} id={containerId} className="running-page" dir={runtime.isRTL ? 'rtl' : undefined} tabIndex={0}>
-            {isRunning && width > 0 && (
-                <div className="running-page-place" style={{ width, height }}>
-                    <div style={{ left: -page.left, top: -page.top }}>
-                        <PageContent page={page} flowContext={context} width={width} height={height} />
+        <>
+            {runtime.error !== undefined && <AlertDanger>Flow stopped with error: {describeError(runtime)}</AlertDanger>}
+            <div ref={container} id={containerId} className="running-page dashboard" dir={runtime.isRTL ? 'rtl' : undefined} tabIndex={0}>
+                {isRunning && width > 0 && (
+                    <div className="running-page-place" style={{ width, height }}>
+                        <div style={{ left: -page.left, top: -page.top }}>
+                            <PageContent page={page} flowContext={context} width={width} height={height} isRTL={runtime.isRTL} />
+                        </div>
                     </div>
-                </div>
-            )}
-        </div>
+                )}
+            </div>
+        </>
     );
 });
+
+/** The log knows the component. */
+const describeError = ({ error, logs }: RuntimeBase) => logs.logs.findLast(({ type }) => type === 'error')?.label ?? error;
 
 function useSize(element: { readonly current: HTMLElement | null }) {
     const [size, setSize] = useState({ width: 0, height: 0 });

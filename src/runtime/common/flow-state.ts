@@ -25,8 +25,22 @@ export class ComponentState {
         return this.inputs.get(inputName);
     }
 
+    /** Those that can be written as JSON. */
+    get inputValues(): Record<string, unknown> {
+        const values = [...this.inputs].filter(([, value]) => isWritable(value));
+        return Object.fromEntries(values);
+    }
+
     setInputData(inputName: string, value: unknown): void {
         this.inputs.set(inputName, value);
+    }
+}
+
+function isWritable(value: unknown): boolean {
+    try {
+        return JSON.stringify(value) !== undefined;
+    } catch {
+        return false;
     }
 }
 
@@ -88,6 +102,10 @@ export class FlowState implements FlowStateLike, ExpressionContext {
         let state = this.componentStates.get(component);
         if (!state) this.componentStates.set(component, (state = new ComponentState(component)));
         return state;
+    }
+
+    get usedComponentStates(): ComponentState[] {
+        return [...this.componentStates.values()];
     }
 
     getInputValue(component: Component, inputName: string): unknown {

@@ -1,6 +1,7 @@
 import { action, computed, makeObservable, observableRef } from 'mobx';
-import { reportError } from '../../project/common/dialogs/project-dialogs.ts';
+import { chooseFileToSave, reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import type { RuntimeType } from '../../project/common/project/project-types.ts';
+import { projectFiles } from '../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { RuntimeBase } from './runtime-base.ts';
 
@@ -12,12 +13,17 @@ export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass): 
     runtimeClasses.set(type, runtimeClass);
 }
 
+/** The error of a run that could not begin. */
+export const BUILD_ERROR = 'Build error';
+
 export type RunMode = 'editor' | 'runtime' | 'debugger';
 
 /** What the views around a project do when its mode changes. */
 export interface RunModeViews {
     showDebugger?(): void;
     showProperties?(): void;
+    /** Where the errors of a build stand. */
+    showOutput?(): void;
 }
 
 /**
@@ -56,6 +62,24 @@ export class RunModes {
     readonly onSetRuntimeMode = (): void => this.request('runtime');
     readonly onSetDebuggerMode = (): void => this.request('debugger');
 
+    /** Writes how the run stands to a file that the user chooses. */
+    async saveDebugInfo(): Promise<void> {
+        if (!this.runtime) return;
+        const { packDebugInfo, recordDebugInfo } = await import('./recorded/debug-info.ts');
+        const data = packDebugInfo(recordDebugInfo(this.runtime));
+        const path = await chooseFileToSave({ filters: [{ name: 'QEL Debug Info', extensions: ['qel-debug-info'] }], extension: 'qel-debug-info' });
+        if (path) await projectFiles().write(path, data);
+    }
+
+    /** Shows a run that was recorded before, in place of one that is there. */
+    async loadDebugInfo(filePath: string): Promise<void> {
+        const [{ unpackDebugInfo }, { DebugInfoRuntime }] = await Promise.all([import('./recorded/debug-info.ts'), import('./recorded/debug-info-runtime.ts')]);
+        const debugInfo = unpackDebugInfo(await projectFiles().read(filePath));
+        await this.stop();
+        this.run(new DebugInfoRuntime(this.store, debugInfo), true);
+        this.views.showDebugger?.();
+    }
+
     /** Ends what runs, without a way back. */
     async unmount(): Promise<void> {
         clearTimeout(this.settling);
@@ -71,7 +95,7 @@ export class RunModes {
         this.settle();
         if (mode === 'editor') this.leave();
         else if (this.runtime) this.runtime.toggleDebugger();
-        else this.start(mode === 'debugger');
+        else this.run(new this.runtimeClass!(this.store), mode === 'debugger');
         if (mode === 'debugger') this.views.showDebugger?.();
     }
 
@@ -84,10 +108,15 @@ export class RunModes {
         }, RunModes.CONF_CHANGE_RUNTIME_MODE_DEBOUNCE_TIMEOUT);
     }
 
-    private start(isDebuggerActive: boolean): void {
-        const runtime = new this.runtimeClass!(this.store);
+    private run(runtime: RuntimeBase, isDebuggerActive: boolean): void {
         // A run that fails comes back at once, however short its life was.
-        runtime.leave = () => void (this.runtime === runtime && this.stop());
+        runtime.leave = () => {
+            if (this.runtime !== runtime) return;
+            void this.stop();
+            if (runtime.error !== BUILD_ERROR) return;
+            reportError('Build failed. Check Output panel for errors.');
+            this.views.showOutput?.();
+        };
         this.setRuntime(runtime);
         Promise.resolve(runtime.startRuntime(isDebuggerActive)).catch((error: Error) => {
             console.error(error);

@@ -46,6 +46,8 @@ export abstract class RuntimeBase {
     readonly dataContext: DataContext;
     /** Takes the project back to edit mode: set by whoever has started the run. */
     leave: () => void = () => {};
+    /** A run of the past: nothing can be changed in it. */
+    readonly isRecorded: boolean = false;
     /** They hear of each line on which something travels. */
     readonly lineListeners = new Set<(line: ConnectionLine) => void>();
 
@@ -204,6 +206,8 @@ export abstract class RuntimeBase {
 
     assignProperty(_flowContext: FlowContext, _component: Component, _propertyName: string, _value: unknown): void {}
     executeWidgetAction(_flowContext: FlowContext, _widget: Component, _outputName: string, _value: unknown, _valueType: string): void {}
+    /** A key that the running project may use, such as "ControlShiftTab" or "a". */
+    onKeyDown(_key: string): void {}
     onBreakpointAdded(_component: Component): void {}
     onBreakpointRemoved(_component: Component): void {}
     onBreakpointEnabled(_component: Component): void {}

@@ -3,6 +3,7 @@ import type { Assets } from '../assets/asset-collector.ts';
 import { writeColors } from './color-records.ts';
 import { DataBuffer, type RecordWriter } from './data-buffer.ts';
 import { writeFlowData } from './flow-records.ts';
+import { compressBlock } from '../lz4/compress-block.ts';
 
 /*
  * The image is a header of 12 bytes and a body, which begins with the root record:
@@ -20,6 +21,13 @@ export function buildImage(assets: Assets): Uint8Array<ArrayBuffer> {
     writeRoot(assets, body);
     body.finalize();
     return joinHeader(assets, body.buffer, '~QEL', 0);
+}
+
+/** The same image as it travels to a device. */
+export function compressImage(assets: Assets, image: Uint8Array): Uint8Array<ArrayBuffer> {
+    const body = image.subarray(HEADER_SIZE);
+    // A dashboard is read on a computer: there the time counts.
+    return joinHeader(assets, compressBlock(body, assets.project.projectTypeTraits.isDashboard ? 1 : 12), '~qel', body.length);
 }
 
 function joinHeader({ project }: Assets, body: Uint8Array, tag: string, bodySize: number): Uint8Array<ArrayBuffer> {

@@ -34,7 +34,7 @@ export class ChartPointer {
             onMove: event => {
                 // During the drag that may begin here, the pointer keeps its shape.
                 draggable.cursor = event.target instanceof Element ? getComputedStyle(event.target).cursor : 'default';
-                this.cursor.update(this.toPoint(event), undefined);
+                this.cursor.update(this.toPoint(event), undefined, event);
             }
         });
         draggable.attach(element);

@@ -1,5 +1,5 @@
 import { action, makeObservable, observableRef } from 'mobx';
-import { type Point, pointDistance } from '../../../base/common/geometry.ts';
+import type { Point } from '../../../base/common/geometry.ts';
 import type { ChartController } from '../stack/chart-controller.ts';
 import type { LineController } from '../stack/line-controller.ts';
 import type { IChartMouseHandler } from './chart-mouse-handler.ts';
@@ -20,6 +20,8 @@ export interface CursorPoint {
     strokeColor?: string;
 }
 
+const NO_KEYS = { shiftKey: false };
+
 /** Marks the place of a chart's lines that is nearest to the pointer. */
 export class Cursor {
     point: CursorPoint | undefined;
@@ -29,9 +31,9 @@ export class Cursor {
     }
 
     /** The pointer is here now, or left the chart. */
-    update(pointer: Point | undefined, handler: IChartMouseHandler | undefined): void {
+    update(pointer: Point | undefined, handler: IChartMouseHandler | undefined, keys = NO_KEYS): void {
         if (handler) this.point = handler.findCursor?.();
-        else this.point = pointer && this.isInPlot(pointer) ? this.findNearest(pointer) : undefined;
+        else this.point = pointer && this.isInPlot(pointer) ? this.findNearest(pointer, keys) : undefined;
     }
 
     hide(): void {
@@ -48,10 +50,10 @@ export class Cursor {
         return x >= 0 && x <= chartWidth && y >= 0 && y <= chartHeight;
     }
 
-    private findNearest(pointer: Point): CursorPoint | undefined {
+    private findNearest(pointer: Point, keys: { shiftKey: boolean }): CursorPoint | undefined {
         const distances = this.chart.lineControllers.flatMap(line => {
-            const point = line.findCursor(pointer);
-            return point ? [{ point, distance: pointDistance(Cursor.place(point), pointer) }] : [];
+            const point = line.findCursor(pointer, keys);
+            return point ? [{ point, distance: line.distanceTo(pointer, point) }] : [];
         });
         return distances.sort((a, b) => a.distance - b.distance)[0]?.point;
     }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { Point } from '../../../base/common/geometry.ts';
+import { type Point, pointDistance } from '../../../base/common/geometry.ts';
 import type { SampleSource } from '../../common/samples/sample-source.ts';
 import type { AxisController } from '../axes/axis-controller.ts';
 import type { ChartPlace, IChartMouseHandler } from '../pointer/chart-mouse-handler.ts';
@@ -55,9 +55,14 @@ export abstract class LineController {
     }
 
     /** Where the cursor goes when the pointer is here; nothing when this line has no place for it. */
-    findCursor(point: Point): CursorPoint | undefined {
+    findCursor(point: Point, _keys: { shiftKey: boolean }): CursorPoint | undefined {
         const nearest = this.getNearestValuePoint(point);
         return nearest && { lineController: this, time: nearest.x, value: nearest.y };
+    }
+
+    /** How far the pointer is from the line, in pixels: the nearest line of a chart has the cursor. */
+    distanceTo(pointer: Point, cursor: CursorPoint): number {
+        return pointDistance(this.yAxisController.valueToPoint(cursor), pointer);
     }
 
     /** What takes the drag when the cursor stands where a point can be added. */

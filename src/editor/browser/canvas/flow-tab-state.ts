@@ -112,7 +112,7 @@ export class FlowTabState implements EditorState {
     }
 
     /** About the middle of the view. */
-    private zoomTo(scale: number): void {
+    zoomTo(scale: number): void {
         const { translate, scale: before } = this.transform;
         if (scale !== before) this.transform.set({ scale, translate: { x: (translate.x * scale) / before, y: (translate.y * scale) / before } });
     }

@@ -9,7 +9,7 @@ import { RunControls } from './run-controls.tsx';
 export const QueuePanel = observer(function QueuePanel({ runtime }: { runtime: RuntimeBase }) {
     const { queue, selectedQueueTask } = runtime;
     return (
-        <DebuggerPanel title={getMemoryUsage(runtime)} controls={<RunControls runtime={runtime} />}>
+        <DebuggerPanel title={getMemoryUsage(runtime)} controls={!runtime.isRecorded && <RunControls runtime={runtime} />}>
             <List
                 label="Queue"
                 nodes={queue.map(task => ({ id: task.id, label: getQueueTaskLabel(task), selected: task === selectedQueueTask, task }))}

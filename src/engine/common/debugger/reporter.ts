@@ -64,7 +64,7 @@ export class Reporter implements EngineObserver {
         this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_PAGE_CHANGED, flowIndex + 1));
     }
 
-    reportTimeline({ index, timelinePosition }: FlowState): void {
+    onTimelineMoved({ index, timelinePosition }: FlowState): void {
         this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_FLOW_STATE_TIMELINE_CHANGED, index, timelinePosition));
     }
 

@@ -1,6 +1,7 @@
 import type { AssetMap, ComponentEntry } from '../../../build/common/assets/asset-map.ts';
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { ComponentExecution, HostState } from '../../../pages/common/running/component-execution.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { callAction } from '../components/call-action.ts';
 import type { Evaluate } from '../expressions/expression-decoder.ts';
 import type { RecordReader } from '../image/record-reader.ts';
@@ -9,6 +10,7 @@ import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { setElement } from '../values/containers.ts';
+import { findWidget, newWidgetHandle } from './widget-handles.ts';
 
 type ExpectedTypes = string | readonly string[];
 
@@ -26,6 +28,10 @@ export class ComponentHost implements ComponentExecution {
         private readonly component: FlowComponent
     ) {
         this.entry = map.flows[component.flowIndex]!.components[component.index]!;
+    }
+
+    get projectStore(): ProjectStore {
+        return this.engine.host.projectStore!;
     }
 
     get flowStateIndex(): number {
@@ -188,6 +194,15 @@ export class ComponentHost implements ComponentExecution {
 
     findActionFlowIndex(actionName: string): number | undefined {
         return Object.hasOwn(this.map.actionFlowIndexes, actionName) ? this.map.actionFlowIndexes[actionName] : undefined;
+    }
+
+    newWidgetHandle(): number | undefined {
+        return newWidgetHandle(this.engine, this.state, this.component);
+    }
+
+    getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined {
+        const widget = findWidget(this.engine, handle);
+        return widget && { flowStateIndex: widget.state.index, componentIndex: widget.component.index };
     }
 
     logInfo(text: string): void {

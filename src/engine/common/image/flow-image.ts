@@ -1,3 +1,4 @@
+import { unpackBlock } from '../../../build/common/lz4/unpack-block.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import { ValueReader } from './read-value.ts';
 import { RecordReader } from './record-reader.ts';
@@ -50,19 +51,13 @@ const LVGL_PROJECT = 6;
 const SEQUENCE_INPUT_FLAG = 1;
 const OPTIONAL_INPUT_FLAG = 2;
 
-/** Unpacks the body of a compressed image of which the size is known. */
-export type Decompress = (block: Uint8Array, size: number) => Uint8Array<ArrayBuffer>;
-
 /** Reads an image. Throws when it isn't one. */
-export function readImage(image: Uint8Array<ArrayBuffer>, types: FlowTypes, jsonValues: readonly unknown[], decompress?: Decompress): FlowImage {
+export function readImage(image: Uint8Array<ArrayBuffer>, types: FlowTypes, jsonValues: readonly unknown[]): FlowImage {
     const tag = String.fromCharCode(...image.subarray(0, 4));
     if (tag.toUpperCase() !== '~QEL' || image[4] !== 3) throw new Error('This is no built project of a version that can be run');
     const header = new DataView(image.buffer, image.byteOffset, HEADER_SIZE);
     let body: Uint8Array<ArrayBuffer> = image.subarray(HEADER_SIZE);
-    if (tag === '~qel') {
-        if (!decompress) throw new Error('The built project is compressed');
-        body = decompress(body, header.getUint32(8, true));
-    }
+    if (tag === '~qel') body = unpackBlock(body, header.getUint32(8, true));
     const root = new RecordReader(new DataView(body.buffer, body.byteOffset, body.byteLength));
     // Only images with pages have these four lists.
     const isLVGL = image[6] === LVGL_PROJECT;

@@ -1,7 +1,10 @@
 import '../components/all-components.ts';
 import { prepareComponent, runsAtStart } from '../components/registry.ts';
+import { FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
+import { FLOW_EVENT_CLOSE_PAGE, FLOW_EVENT_OPEN_PAGE } from '../../../flow/common/flow-events.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RecordReader } from '../image/record-reader.ts';
 import type { GetHostField } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
@@ -17,11 +20,16 @@ import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
 /** What an engine asks of whoever runs it. */
 export interface EngineHost {
+    /** The project that runs, for the components that the host executes. */
+    readonly projectStore?: ProjectStore;
     /** Runs a component that the engine doesn't know itself. */
     executeComponent(state: FlowState, component: FlowComponent): void;
     /** The field of an object whose type isn't a structure, by its number or name. */
     getObjectField(object: object, valueType: string | undefined, field: number | string): unknown;
     getSystemConstant(name: string): unknown;
+    /** The pages are written from right to left, or no longer. */
+    setDirection?(isRTL: boolean): void;
+    setColorTheme?(name: string): void;
     /** What a component kept in a flow that has ended. */
     releaseComponentState(state: unknown): void;
     /** No flow holds the object any more. */
@@ -51,6 +59,8 @@ export class Engine {
     readonly queue = new TaskQueue();
     /** The flows that run, by their numbers, which are never used again. */
     readonly states = new Map<number, FlowState>();
+    /** Those that ran when the engine stopped. Views still show how they ended. */
+    lastStates: ReadonlyMap<number, FlowState> = new Map();
     readonly hostObjects: HostObjects;
     readonly getHostField: GetHostField;
     isStopped = false;
@@ -63,6 +73,8 @@ export class Engine {
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
     private readonly pages = new Map<number, FlowState>();
+    /** The page that the user sees. */
+    shownPage: FlowState | undefined;
     private readonly watches = new Set<{ state: FlowState; component: FlowComponent; poll(): void }>();
     private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
     private currentTracer?: EngineTracer;
@@ -186,6 +198,7 @@ export class Engine {
     stop(): void {
         if (this.isStopped) return;
         this.isStopped = true;
+        this.lastStates = new Map(this.states);
         this.queue.clear();
         this.timers.clear();
         this.watches.clear();
@@ -224,20 +237,39 @@ export class Engine {
     /** Shows a page. It keeps running when another one is shown, and is the same when it comes back. */
     showPage(flowIndex: number): FlowState {
         let state = this.pages.get(flowIndex);
+        if (state && state === this.shownPage) return state;
+        if (this.shownPage) this.sendEvent(this.shownPage, FLOW_EVENT_CLOSE_PAGE, null);
         if (!state) {
             state = this.startFlow(flowIndex, { isCall: false });
             this.pages.set(flowIndex, state);
             this.runStarters(state);
         }
+        this.shownPage = state;
+        this.sendEvent(state, FLOW_EVENT_OPEN_PAGE, null);
         this.observer?.onPageShown(flowIndex);
         return state;
+    }
+
+    /** Tells the flow of something that happens to its page. */
+    sendEvent(state: FlowState, event: number, value: unknown): void {
+        for (const component of this.getFlow(state.flowIndex)!.listeners)
+            if (component.data.specific.uint8(0) === event) this.push(state, component.start, value);
+    }
+
+    moveTimeline(state: FlowState, position: number): void {
+        state.timelinePosition = position;
+        this.observer?.onTimelineMoved(state);
     }
 
     /** Lets the components run that wait for nothing. */
     runStarters(state: FlowState): void {
         const { starters } = this.getFlow(state.flowIndex)!;
         state.activity++;
-        for (const component of starters) this.push(state, component.start, undefined);
+        for (const component of starters) {
+            // What widgets do by themselves is no step of the flow.
+            if (component.data.type >= FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE) this.guard(state, component, () => component.execute(state, undefined, -1));
+            else this.push(state, component.start, undefined);
+        }
         this.release(state);
     }
 

@@ -27,6 +27,7 @@ export class TestRun {
         this.engine = createEngine(
             this.built,
             {
+                projectStore: this.built.store,
                 executeComponent: (state, component) => {
                     const name = map.dashboardComponentTypeToNameMap[component.data.type]!;
                     executions[name]!(new ComponentHost(this.engine, map, state, component));
@@ -72,5 +73,5 @@ function build(project: Project) {
     const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT);
     const errors = [...eachMessage(messages.messages)].filter(({ type }) => type === MessageType.ERROR);
     if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
-    return { image, map };
+    return { image, map, store: project._store! };
 }

@@ -57,12 +57,16 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
         const { address } = this;
         if (address && address !== this.asked) {
             this.asked = address;
-            service.describeDlog(address).then(
+            this.describe(address).then(
                 dlog => runInAction(() => (this.described = dlog ?? undefined)),
                 error => console.error('A data log could not be read:', error)
             );
         }
         return this.described ?? EMPTY_DLOG;
+    }
+
+    protected describe(address: string): Promise<DlogDescription | null> {
+        return service.describeDlog(address);
     }
 
     get channelsGroups(): DlogChannel[][] {

@@ -90,9 +90,9 @@ const FileDescription = observer(function FileDescription({ historyItem }: Props
     const { sourceFilePath, destinationFilePath } = fileState;
     return (
         <PreventDraggable className="selectable">
-            {sourceFilePath && (
+            {(sourceFilePath || destinationFilePath) && (
                 <div className="file-path">
-                    <span title={sourceFilePath}>{getFileName(sourceFilePath)}</span>
+                    {sourceFilePath && <span title={sourceFilePath}>{getFileName(sourceFilePath)}</span>}
                     {destinationFilePath && (
                         <>
                             <Icon icon="material:arrow_forward" size={16} />

@@ -53,7 +53,7 @@ test.each([
     ['request', ' *IDN? ', ' *IDN? '],
     ['answer', ' 5.02\n', '5.02'],
     ['of-a-later-version', ' {"a":1} ', 'Unknown history item: {"a":1}'],
-    ['script', { name: 'Ramp', type: 'SCPI', done: false, parameters: 0 }, 'NameRampTypeSCPI'],
+    ['script', { name: 'Ramp', type: 'SCPI', done: false, parameters: 0 }, 'NameRampTypeSCPIResult:Aborted'],
     ['script', { name: 'Ramp', type: 'SCPI', done: true, parameters: [] }, 'NameRampTypeSCPIParameters[]Result:Success'],
     ['script', { name: 'Ramp', type: 'SCPI', done: true, error: 'Stopped' }, 'NameRampTypeSCPIResult:Stopped']
 ])('%s with %j', (type, message, text) => expect(textOf(create(`instrument/${type}`, message))).toBe(text));

@@ -1,10 +1,14 @@
 import { observer } from 'mobx-react-lite';
+import { runningScriptsMirror } from '../../../instrument/common/running-scripts.ts';
+import { mirror } from '../../../platform/browser/messages/main-process.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { HistoryItem } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
 import { ItemSource, type ItemViewProps, ItemWithIcon } from './item-head.tsx';
 import './script-item.css';
+
+const running = mirror(runningScriptsMirror);
 
 interface ScriptMessage {
     /** The shortcut. */
@@ -28,6 +32,8 @@ export class ScriptHistoryItem extends HistoryItem {
 
 export const ScriptHistoryItemComponent = observer(function ScriptHistoryItemComponent(props: ItemViewProps<ScriptHistoryItem>) {
     const { name, type, done, parameters, error } = props.historyItem.scriptMessage;
+    // Its window was closed, or the application has ended before it.
+    const result = done ? error : running[props.historyItem.id] ? undefined : 'Aborted';
     return (
         <ItemWithIcon {...props} icon="material:slideshow">
             <ItemSource {...props} />
@@ -49,12 +55,12 @@ export const ScriptHistoryItemComponent = observer(function ScriptHistoryItemCom
                             </td>
                         </tr>
                     ) : null}
-                    {done && (
+                    {(done || result) && (
                         <tr>
                             <th scope="row">Result:</th>
-                            <td className={error ? 'script-item-error' : undefined}>
-                                {error && <Icon icon="material:error" size={16} />}
-                                {error || 'Success'}
+                            <td className={result ? 'script-item-error' : undefined}>
+                                {result && <Icon icon="material:error" size={16} />}
+                                {result || 'Success'}
                             </td>
                         </tr>
                     )}

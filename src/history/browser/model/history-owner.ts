@@ -21,7 +21,8 @@ export type HistoryInstrument = Pick<
     | 'getDigits'
     | 'firstChannel'
 > & {
-    readonly connection: Pick<InstrumentObject['connection'], 'isConnected' | 'isPlotterEnabled' | 'abortLongOperation'>;
+    readonly connection: Pick<InstrumentObject['connection'], 'isConnected' | 'isPlotterEnabled' | 'abortLongOperation'> &
+        Partial<Pick<InstrumentObject['connection'], 'enablePlotter'>>;
 };
 
 /** For owners of several instruments, or of none. */
@@ -75,6 +76,8 @@ export interface HistoryNavigation {
     navigateToHistory(): void;
     navigateToDeletedHistoryItems(): void;
     navigateToSessionsList(): void;
+    /** Opens one of the owner's `instrumentLists`. */
+    changeSelectedListId?(id: string): void;
 }
 
 /** Whoever holds a history: an instrument's tab, the home window, a notebook. Models, items and views are given one. */

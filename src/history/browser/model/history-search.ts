@@ -116,6 +116,11 @@ export class HistorySearch {
 
     /** Shows the hit so many places after the chosen one; after the last comes the first. Without one, the hit that is nearest to the reader. */
     async selectNeighbour(step: number): Promise<void> {
+        // Whoever types a word and presses Enter means that word.
+        if (this.text !== this.searchedText) {
+            clearTimeout(this.pendingStart);
+            void this.doSearch();
+        }
         const { searchResults, selectedSearchResult, run } = this;
         if (selectedSearchResult) return this.selectSearchResult(searchResults.at(searchResults.indexOf(selectedSearchResult) + step) ?? searchResults[0]);
         const { itemAtReader } = this.history;

@@ -85,7 +85,8 @@ async function openTrash(owner: HistoryAppStore): Promise<DeletedItemsHistory> {
 }
 
 /** Notices have arrived, and what they began is done. */
-const settled = () => delay(60);
+/** While rows stream, pages hear of them every 100 ms. */
+const settled = () => delay(150);
 const texts = (history: History) => history.items.map(({ message }) => message).join(' ');
 
 test('opens on the newest rows and pages through all others, those of one millisecond too', async () => {
@@ -307,6 +308,9 @@ test('search finds every row with the text, and shows a hit among its neighbours
     view.itemsInView = [{ id: String(Number(hit.id) - 2), date: new Date(start) } as HistoryItem];
     await search.selectNeighbour(1);
     expect(search.selectedSearchResult!.id).toBe(hit.id);
+    search.search('volt 3');
+    await search.selectNeighbour(1);
+    expect(search.selectedSearchResult!.logEntry.message).toBe('VOLT 31');
 
     search.search('');
     await vi.waitFor(() => expect(search).toMatchObject({ searchActive: false, selectedSearchResult: undefined }));

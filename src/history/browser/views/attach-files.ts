@@ -11,7 +11,8 @@ export async function attachFiles(history: History): Promise<void> {
     await Promise.all(filePaths.map(path => attachFile(history, path)));
 }
 
-async function attachFile(history: History, path: string): Promise<void> {
+/** Keeps a copy of a file, and tells how that goes. */
+export async function attachFile(history: History, path: string): Promise<void> {
     const toast = notification.info('Loading file ...', { autoClose: false, closeButton: false, closeOnClick: false, isLoading: true });
     const finish = { closeButton: true, closeOnClick: true, isLoading: false };
     try {

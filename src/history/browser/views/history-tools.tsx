@@ -9,6 +9,7 @@ import { addChart } from './add-chart.ts';
 import { addAudio, addNote, addVideo } from './add-items.ts';
 import { attachFiles } from './attach-files.ts';
 import { ExtensionTools } from './extension-tools.tsx';
+import { PlotterTools } from './plotter-tools.tsx';
 import './history-tools.css';
 
 /** What can be done in a history, for the toolbar of its owner. It is empty while the owner asks to pick items. */
@@ -26,6 +27,7 @@ export const HistoryTools = observer(function HistoryTools({ appStore }: { appSt
             {isKnownType('instrument/chart') && appStore.instrument.commandsProtocol === 'SCPI' && (
                 <IconAction icon="material:insert_chart" title="Add Chart" onClick={() => addChart(appStore)} />
             )}
+            {appStore.instrument.commandsProtocol !== 'SCPI' && <PlotterTools appStore={appStore} history={history} />}
             <ExtensionTools history={history} />
             <SelectionTools history={history} />
             <TrashAction appStore={appStore} />

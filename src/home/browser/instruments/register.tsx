@@ -1,3 +1,6 @@
+import { importDlog } from '../../../history/browser/files/import-dlog.ts';
+import { InstrumentTab } from '../../../instrument-tab/browser/instrument-tab.tsx';
+import { importScript } from '../../../instrument-tab/browser/scripts/import-script.ts';
 import { showAddInstrumentDialog } from '../../../instrument/browser/add/add-instrument-dialog.tsx';
 import { provideCreationDates } from '../../../instrument/browser/page/deleted-instruments.ts';
 import { INSTRUMENT_ICON } from '../../../instrument/browser/page/instrument-card.tsx';
@@ -5,6 +8,7 @@ import { Instruments } from '../../../instrument/browser/page/instruments-page.t
 import { defaultInstrumentsStore } from '../../../instrument/browser/page/instruments-store.ts';
 import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { getTabs } from '../../../ui/browser/tabs/window-tabs.ts';
+import { registerFileDrop } from '../file-drop.ts';
 import { registerHomePage } from '../home-pages.ts';
 import { readCreationDate } from './read-creation-date.ts';
 
@@ -17,6 +21,11 @@ registerHomePage({
     tooltip: 'Instruments manager',
     icon: INSTRUMENT_ICON,
     render: () => <Instruments store={defaultInstrumentsStore} size="M" />
+});
+
+registerFileDrop(async (path, { activeTab }) => {
+    if (!(activeTab instanceof InstrumentTab)) return false;
+    return (await importScript(activeTab.editor, path)) || importDlog(activeTab.editor, path);
 });
 
 onWindowCommand('add-instrument', () =>

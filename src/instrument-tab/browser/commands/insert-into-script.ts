@@ -11,8 +11,8 @@ export interface ScriptEditor {
 }
 
 /** Whether a command can be copied into the script that the user is looking at. */
-export const isScriptShown = ({ navigationStore, scriptEditor }: InstrumentAppStore): boolean =>
-    navigationStore.mainNavigationSelectedItem?.id === PAGE_IDS.scripts && scriptEditor?.scriptType !== undefined;
+export const isScriptShown = ({ navigationStore, scriptsModel }: InstrumentAppStore): boolean =>
+    navigationStore.mainNavigationSelectedItem?.id === PAGE_IDS.scripts && scriptsModel.scriptType !== undefined;
 
 export const insertScpiCommandIntoCode = (appStore: InstrumentAppStore, command: string): void =>
     insert(appStore, command, text => `connection.command(${text});`);
@@ -21,8 +21,8 @@ export const insertScpiCommandIntoCode = (appStore: InstrumentAppStore, command:
 export const insertScpiQueryIntoCode = (appStore: InstrumentAppStore, query: string): void =>
     insert(appStore, query, text => `var <name> = await connection.query(${text});`);
 
-function insert({ scriptEditor }: InstrumentAppStore, text: string, toJavaScript: (literal: string) => string): void {
-    const type = scriptEditor?.scriptType;
-    if (type === 'javascript') scriptEditor!.insertText(toJavaScript(JSON.stringify(text)));
-    else if (type === 'scpi-commands' || type === 'commands') scriptEditor!.insertText(text);
+function insert({ scriptsModel }: InstrumentAppStore, text: string, toJavaScript: (literal: string) => string): void {
+    const type = scriptsModel.scriptType;
+    if (type === 'javascript') scriptsModel.insertText(toJavaScript(JSON.stringify(text)));
+    else if (type === 'scpi-commands' || type === 'commands') scriptsModel.insertText(text);
 }

@@ -8,6 +8,7 @@ import { confirmPromise, error as showErrorBox, info as showInfoBox } from '../.
 import { showFailure, tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { GroupsStore } from '../shortcuts/groups-store.ts';
 import type { ShortcutsStore } from '../shortcuts/shortcuts-store.ts';
+import type { ScriptFailure } from './scripts-model.ts';
 import { isOnlySetting, runCommands, runScpi } from './run-commands.ts';
 import { runJavaScript } from './run-java-script.ts';
 import { RunningShortcut, STOPPED } from './running-shortcut.ts';
@@ -17,6 +18,8 @@ export interface ShortcutsTab {
     readonly instrument: InstrumentObject;
     readonly shortcutsStore: ShortcutsStore;
     readonly groupsStore: GroupsStore;
+    /** Shows a script at the place of its error; without it, a dialog does. */
+    showScriptFailure?(failure: ScriptFailure): void;
 }
 
 const activeShortcut = observable.box<RunningShortcut | undefined>(undefined, { deep: false });
@@ -70,11 +73,14 @@ async function run(running: RunningShortcut, shortcut: IShortcut): Promise<void>
 }
 
 /** Opens the script at the place of its error, ready to be mended. One that was edited or deleted while it ran has no such place. */
-function showScriptError({ shortcutsStore, groupsStore }: ShortcutsTab, { id, action }: IShortcut, error: ScriptError): void {
+function showScriptError(tab: ShortcutsTab, { id, action }: IShortcut, error: ScriptError): void {
+    const { shortcutsStore, groupsStore } = tab;
     const shortcut = shortcutsStore.shortcuts.get(id);
     if (shortcut?.action.data !== action.data) return showFailure(error);
     console.error(error);
     const { message, lineNumber, columnNumber } = error;
+    const failure = { scriptId: id, message, lineNumber: lineNumber || undefined, columnNumber: columnNumber || undefined };
+    if (tab.showScriptFailure) return tab.showScriptFailure(failure);
     const save = (edited: IShortcut) => shortcutsStore.updateShortcut(getShortcutChanges(shortcut, edited));
-    showShortcutDialog(shortcutsStore, groupsStore, shortcut, save, message, lineNumber || undefined, columnNumber || undefined);
+    showShortcutDialog(shortcutsStore, groupsStore, shortcut, save, message, failure.lineNumber, failure.columnNumber);
 }

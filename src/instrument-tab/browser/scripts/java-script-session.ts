@@ -2,9 +2,13 @@ import { log, logDelete, logUpdate } from '../../../history/browser/model/histor
 import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import type { HistoryEntry } from '../../../history/common/history-entry.ts';
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import { runningScriptsService } from '../../../instrument/common/running-scripts.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { type ChartOptions, createChartRow } from '../../common/chart-row.ts';
 import { STOPPED } from './running-shortcut.ts';
+
+const runningScripts = mainProcess.client(runningScriptsService);
 
 interface ScriptMessage {
     name: string;
@@ -24,6 +28,7 @@ export class JavaScriptSession {
     readonly scriptMessage: ScriptMessage;
     _isStopped = false;
     #isClosed = false;
+    #rowId = '';
     #written: Promise<unknown> = Promise.resolve();
     #failure: unknown;
 
@@ -37,6 +42,8 @@ export class JavaScriptSession {
         const session = new JavaScriptSession(instrument, shortcut);
         const row = { oid: instrument.id, type: 'instrument/script', message: JSON.stringify(session.scriptMessage) };
         session.scriptLogId = await log(activityLogStore, row);
+        session.#rowId = session.scriptLogId;
+        void runningScripts.began(session.#rowId).catch(() => {});
         return session;
     }
 
@@ -54,6 +61,8 @@ export class JavaScriptSession {
 
     set _scriptDone(done: boolean) {
         this.#update({ done });
+        // The row says it first.
+        void this.#written.then(() => runningScripts.ended(this.#rowId)).catch(() => {});
     }
 
     set scriptError(error: string) {

@@ -8,6 +8,7 @@ import { historySessionsStore } from '../../../history/common/history-sessions-s
 import { serveHistory } from '../../../history/node/serve-history.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { InstrumentConnections } from '../../../instrument/node/instrument-connections.ts';
+import { serveRunningScripts } from '../../../instrument/node/serve-running-scripts.ts';
 import { SimulatedInstrument } from '../../../instrument/node/simulator/simulated-instrument.ts';
 import { parametersOf } from '../../../instrument/node/testing/connection-parameters.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
@@ -37,6 +38,7 @@ export async function startTestApplication() {
     serveScripts(server.routes);
     const { activityLog } = serveHistory({ pages, routes: server.routes, database });
     const bench = await SimulatedInstrument.start();
+    serveRunningScripts(pages);
     const connections = new InstrumentConnections({ pages, database, activityLog });
     const lastConnection = parametersOf({ ethernetParameters: { address: '127.0.0.1', port: bench.port } });
     const id = database.table(instrumentStore).create({ autoConnect: true, recordHistory: true, lastConnection });

@@ -55,7 +55,8 @@ export const ConnectionProperties = observer(function ConnectionProperties(props
 function NumberRow({ range, ...row }: Omit<InputPropertyProps, 'type' | 'errors'> & { range: typeof PORTS }) {
     const { min, max } = range;
     const value = toNumber(row.value ?? '');
-    const problem = Number.isNaN(value) ? VALIDATION_MESSAGE_INVALID_VALUE : `Please enter a number from ${min} to ${max}.`;
+    const limit = value < min ? `at least ${min}` : `at most ${max}`;
+    const problem = Number.isNaN(value) ? VALIDATION_MESSAGE_INVALID_VALUE : `Please enter ${limit}.`;
     return <NumberInputProperty {...row} min={min} max={max} errors={isInRange(value, range) ? undefined : [problem]} />;
 }
 

@@ -88,7 +88,22 @@ describe('blocks', () => {
         bench.receive('#1\n\n', `${IDENTIFICATION}\n`, '1\n');
         await pass(1);
         expect(next.result).toBe(1);
-        expect(bench.answers).toEqual(['**ERROR: Timeout while executing query: X?\n', '1\n']);
+        expect(bench.answers).toEqual(['1\n']);
+    });
+
+    it('that were aborted leave no garbage in the history, though the instrument pauses', async () => {
+        const bench = await new Bench().connect();
+        bench.query('X?');
+        bench.receive('#3100abc');
+        bench.connection.abortLongOperation();
+        await settle();
+        for (const piece of ['de\nf', 'gh', '\nij']) {
+            bench.receive(piece);
+            await pass(1000);
+        }
+        bench.receive(`k${IDENTIFICATION}\n`, 'news\n');
+        await pass(10);
+        expect(bench.answers).toEqual(['news\n']);
     });
 
     it('without a header end with a silence, and what comes after it answers nobody', async () => {
@@ -107,7 +122,7 @@ describe('blocks', () => {
     });
 
     it.each([
-        ['#x', 'Expected the number of decimal digits'],
+        ['#N/A\n', 'Expected the number of decimal digits'],
         ['#0abc', 'Expected the number of data bytes to follow'],
         ['#3-12abcdef', 'Expected the number of data bytes to follow']
     ])('with a malformed header fail: %s', async (header, error) => {
@@ -117,6 +132,7 @@ describe('blocks', () => {
         await settle();
         expect(first.result).toEqual(new Error(error));
         expect(block(bench)).toEqual({ state: 'error', error });
+        expect(bench.answers.join('')).toContain(header);
     });
 
     it('that are too large for the memory fail', async () => {

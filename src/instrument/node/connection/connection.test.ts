@@ -64,6 +64,20 @@ describe('connecting', () => {
         expect(query.result).toBe(42);
     });
 
+    it('takes repeated identifications for no answers when they come all at once', async () => {
+        const bench = new Bench();
+        bench.connection.connect();
+        bench.host.connected();
+        await pass(1200);
+        bench.receive(['late', IDENTIFICATION, IDENTIFICATION, IDENTIFICATION, ''].join('\n'));
+        await settle();
+        const query = bench.query('X?');
+        bench.receive('42\n');
+        await pass(10);
+        expect(query.result).toBe(42);
+        expect(bench.answers).toEqual(['late\n', `${IDENTIFICATION}\n`, '42\n']);
+    });
+
     it('fails without parameters', () => {
         const bench = new Bench({ lastConnection: undefined });
         bench.connection.connect();

@@ -161,7 +161,11 @@ export class Connection {
         onDone?: (operation: Operation) => void
     ): Operation {
         const reason = this.isConnected ? this.#operation && this.#busyReason : 'not connected';
-        if (reason === undefined) return this.#start(create, onDone);
+        if (reason === undefined) {
+            // What comes after it is no part of what came before.
+            this.#log.forgetAnswer();
+            return this.#start(create, onDone);
+        }
         this.#log.logAnswer(reason);
         throw new Error(reason);
     }
@@ -212,7 +216,12 @@ export class Connection {
         const transport = this.#transport;
         const { delay, lineEnding } = this.#settings;
         const test = new Identification(this.#options.instrument().idn, () => this.#sendQueue.push(`*IDN?${lineEnding}`, delay));
-        const accepts = (line: string) => test.accepts(line);
+        const accepts = (line: string) => {
+            const isFound = test.accepts(line);
+            // What was asked more than once may be answered in the same breath.
+            if (isFound) this.#exchange.identify(test.candidate!, test.outstanding);
+            return isFound;
+        };
         const isSure = await this.#exchange
             .send({ command: '*IDN?', isQuery: true, delay, timeout: CONF_IDN_EXPECTED_TIMEOUT, log: true, accepts })
             .then(() => true, () => false);
@@ -221,7 +230,7 @@ export class Connection {
         const { candidate } = test;
         if (candidate !== undefined) {
             // The exchange itself expects an answer to the question that was given up.
-            this.#exchange.identify(candidate, isSure ? test.outstanding : test.outstanding - 1);
+            if (!isSure) this.#exchange.identify(candidate, test.outstanding - 1);
             this.#options.onIdentified(candidate);
             this.#setStatus({ state: ConnectionState.CONNECTED });
             return;
@@ -259,7 +268,8 @@ export class Connection {
                 if (query) this.#exchange.endBlock(query, this.#describe(download, query));
                 // It ended with a silence, which may have been a pause.
                 if (arbitraryBlock) this.#exchange.expectMore();
-                if (download.state !== 'success') this.#exchange.mute();
+                if (download.misread) this.#log.logAnswer(toText(download.misread));
+                else if (download.state !== 'success') this.#exchange.mute();
             }
         );
     }

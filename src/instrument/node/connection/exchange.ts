@@ -2,8 +2,10 @@ import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { Echoes } from './echoes.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
-import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd, toText } from './received-text.ts';
+import { LineStart } from './line-start.ts';
+import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd } from './received-text.ts';
 import { isQuestion, isWholeAnswer, type Send } from './send.ts';
+import { TalkativeQuestions } from './talkative-questions.ts';
 import type { TrafficLog } from './traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
@@ -13,9 +15,6 @@ const MAX_UNASKED_LENGTH = 102_400;
 
 /** Node's timers take a longer time for none. */
 const MAX_TIMEOUT = 2 ** 31 - 1;
-
-/** An answer that comes within this time finds the process awake, in milliseconds. */
-const LOOKOUT = 0.1;
 
 /**
  * Writes a command no sooner than `delay` after the one before. `send` may decide then not to write it. With `atOnce` it
@@ -54,13 +53,9 @@ export class Exchange {
     #held: Pending[] = [];
     /** Commands that still have to keep their distance. */
     #unwritten = new Set<Send>();
-    /** The start of a line. */
-    #text = '';
+    #line = new LineStart();
     #commandsSent = false;
-    /** The query that was answered last, as long as nothing but more of its answer can follow. */
-    #answered: Pending | undefined;
-    /** The questions that this instrument has answered with more than one line. */
-    #talkative = new Set<string>();
+    #talkative = new TalkativeQuestions();
     /** The rest of a broken block comes in: it isn't worth recording. */
     #isMuted = false;
     /** Of the last query. */
@@ -89,7 +84,7 @@ export class Exchange {
 
     /** Whether something may still come that would be taken for an answer to what is sent next, such as a command's error. */
     get isBehind(): boolean {
-        return this.isAsking || this.#commandsSent || this.#late.mayCome || !isBlank(this.#text);
+        return this.isAsking || this.#commandsSent || this.#late.mayCome || !this.#line.isBlank;
     }
 
     /** A query gives its answer; a command nothing, once it's on its way. */
@@ -108,13 +103,13 @@ export class Exchange {
         this.#held = this.#held.filter(send => !isMeant(send));
         for (const { reject } of gone) reject(new Error(reason));
         for (const send of this.#unwritten) if (!send.atOnce && isMeant(send)) this.#unwritten.delete(send);
-        if (this.#current && isMeant(this.#current)) this.#giveUp(reason);
+        if (this.#current && isMeant(this.#current)) this.#giveUp(reason, `${reason}: ${this.#current.command}`);
     }
 
     /** The connection has ended: everyone is told, and nothing is remembered. */
     close(reason: string): void {
         const unanswered = this.#current ? [this.#current, ...this.#held] : this.#held;
-        const isCutOff = this.#phase === 'waiting' && this.#current!.log && !isBlank(this.#text);
+        const isCutOff = this.#phase === 'waiting' && this.#current!.log && !this.#line.isBlank;
         this.#held = [];
         this.#finish();
         this.#flush();
@@ -124,8 +119,7 @@ export class Exchange {
         this.#late.identification = undefined;
         this.#unwritten.clear();
         this.#echoes.forget();
-        this.#talkative.clear();
-        this.#answered = undefined;
+        this.#talkative.forget();
         this.#isMuted = this.#commandsSent = false;
         for (const { reject } of unanswered) reject(new Error(reason));
     }
@@ -136,9 +130,9 @@ export class Exchange {
      */
     receive(bytes: Uint8Array, endOfMessage?: boolean): Uint8Array | undefined {
         clearTimeout(this.#silenceTimer);
-        bytes = this.#withHeader(bytes);
+        bytes = this.#line.withHeader(bytes);
         while (bytes.length > 0) {
-            if (this.#text === '' && !this.#isMuted) {
+            if (this.#line.text === '' && !this.#isMuted) {
                 const expectsNonStandardBlock = this.#phase === 'waiting' && this.#current!.responseType === 'non-standard-data-block';
                 bytes = skipLineEnd(bytes, expectsNonStandardBlock);
                 if (isBlockStart(bytes, expectsNonStandardBlock)) return bytes;
@@ -146,17 +140,17 @@ export class Exchange {
             // What nobody waits for is recorded as it came, in one row.
             const all = this.#current === undefined && !this.#late.mayIdentify && !this.#echoes.isOn;
             const end = endOfMessage === undefined ? findLineEnd(bytes, all) : endOfMessage ? bytes.length : 0;
-            const block = this.#isMuted ? -1 : findBlockInLine(this.#text, end === 0 ? bytes : bytes.subarray(0, end));
+            const block = this.#isMuted ? -1 : findBlockInLine(this.#line.text, end === 0 ? bytes : bytes.subarray(0, end));
             if (block >= 0 && isBlockStart(bytes.subarray(block), false)) {
-                const before = this.#takeText() + toText(bytes.subarray(0, block));
+                const before = this.#line.take(bytes.subarray(0, block));
                 if (/[^\s\0;,]/.test(before)) this.#log.logAnswer(before);
                 return bytes.subarray(block);
             }
             if (end === 0) {
-                this.#text += toText(bytes);
+                this.#line.add(bytes);
                 break;
             }
-            this.#hear(this.#takeText() + toText(bytes.subarray(0, end)));
+            this.#hear(this.#line.take(bytes.subarray(0, end)));
             bytes = bytes.subarray(end);
         }
         this.#awaitSilence();
@@ -216,7 +210,7 @@ export class Exchange {
             if (!this.#unwritten.delete(send)) return;
             // A query that still waits for its time is written before it.
             this.#commandsSent = true;
-            this.#answered = undefined;
+            this.#talkative.somethingSent();
             write();
             if (send.log) this.#log.logRequest(send.command, send.atOnce);
         };
@@ -229,9 +223,12 @@ export class Exchange {
     #startQuery(query: Pending): void {
         this.#current = query;
         this.#delay = query.delay;
-        this.#answered = undefined;
+        this.#talkative.somethingSent();
         clearTimeout(this.#silenceTimer);
-        const giveUp = () => this.#giveUp(`Timeout while executing query: ${query.command}`);
+        const giveUp = () => {
+            const reason = `Timeout while executing query: ${query.command}`;
+            this.#giveUp(reason, reason);
+        };
         this.#timeoutTimer = setTimeout(giveUp, Math.min(query.timeout, MAX_TIMEOUT));
         this.#queueQuery('queued');
     }
@@ -248,7 +245,7 @@ export class Exchange {
     /** What is received from now on is the answer, unless something older may still come. */
     #writeQuery(query: Pending, write: () => void): void {
         // The rest of a line that has begun would come too late.
-        if (this.#phase === 'queued' && !this.#late.mayCome && !isBlank(this.#text)) this.#late.expect();
+        if (this.#phase === 'queued' && !this.#late.mayCome && !this.#line.isBlank) this.#late.expect();
         if (this.#late.mayCome) {
             this.#phase = 'clearing';
             query.wasHeldUp = true;
@@ -258,19 +255,13 @@ export class Exchange {
         }
         this.#phase = 'waiting';
         // Some instruments end each answer with a prompt. Otherwise it's the start of an identification or of an error.
-        if (isBlank(this.#text) || !(this.#late.mayIdentify || this.#commandsSent)) this.#flush();
+        if (this.#line.isBlank || !(this.#late.mayIdentify || this.#commandsSent)) this.#flush();
         this.#isMuted = false;
         query.followsCommands = this.#commandsSent;
         this.#commandsSent = false;
         // The instrument works on its answer while the request is recorded.
         write();
         if (query.log) this.#log.logRequest(query.command);
-        this.#lookOut(query, performance.now() + LOOKOUT);
-    }
-
-    /** A process that sleeps until the answer comes is woken late: for an instrument nearby that can double the time. */
-    #lookOut(query: Pending, end: number): void {
-        if (this.#current === query && performance.now() < end) setImmediate(() => this.#lookOut(query, end));
     }
 
     /** A whole line, or several when nobody waits for one. */
@@ -293,11 +284,11 @@ export class Exchange {
         const mayBeOfCommand = typeof value === 'object' && (query.followsCommands || this.#commandsSent);
         this.#finish();
         if (mayBeOfCommand) this.#late.expect(query.command);
-        else if (!isWholeAnswer(query.command, line) || this.#talkative.has(headerOf(query))) this.#late.expect();
+        else if (!isWholeAnswer(query.command, line) || this.#talkative.has(query)) this.#late.expect();
         else if (!asksForIt) this.#late.settle();
         // It may be an earlier one, while the commands before this query still wait for the instrument.
         else if (this.#late.mayIdentify && query.followsCommands) this.#commandsSent = true;
-        if (!query.followsCommands && !query.wasHeldUp && !this.#commandsSent) this.#answered = query;
+        if (!query.followsCommands && !query.wasHeldUp && !this.#commandsSent) this.#talkative.answered(query);
         query.resolve(value);
     }
 
@@ -307,15 +298,16 @@ export class Exchange {
         // The identification that was asked for comes after the rest of a broken block.
         if (this.#isMuted && this.#late.mayIdentify) return;
         this.#late.expect();
-        // Next time its second line may come when another query has been sent already.
-        if (this.#answered) this.#talkative.add(headerOf(this.#answered));
+        this.#talkative.heardMore();
     }
 
-    #giveUp(reason: string): void {
+    /** The history gets the error, unless it shows already what has happened. */
+    #giveUp(reason: string, error?: string): void {
         const query = this.#current!;
-        if (this.#phase === 'waiting') this.#late.expect(query.command);
+        const wasSent = this.#phase === 'waiting';
+        if (wasSent) this.#late.expect(query.command);
         else if (query.log) this.#log.logRequest(query.command);
-        if (query.log) this.#log.logAnswer(`**ERROR: ${this.#phase === 'waiting' ? reason : `not sent, the instrument is busy`}\n`);
+        if (query.log && error) this.#log.logAnswer(`**ERROR: ${wasSent ? error : 'not sent, the instrument is busy'}\n`);
         this.#late.stop();
         this.#finish();
         this.#awaitSilence();
@@ -333,37 +325,21 @@ export class Exchange {
     #awaitSilence(): void {
         clearTimeout(this.#silenceTimer);
         if (this.#phase !== 'idle') return;
-        if (this.#text !== '' || this.#isMuted) {
-            if (this.#text.length > MAX_UNASKED_LENGTH) this.#flush();
-            this.#silenceTimer = setTimeout(() => {
-                this.#flush();
-                this.#isMuted = false;
-            }, COMBINE_BELOW);
-        }
+        if (this.#line.text === '' && !this.#isMuted) return;
+        if (this.#line.text.length > MAX_UNASKED_LENGTH) this.#flush();
+        this.#silenceTimer = setTimeout(() => {
+            this.#flush();
+            // It may only pause. Its identification, if it was asked for, comes after all.
+            if (!this.#late.mayIdentify) this.#isMuted = false;
+        }, COMBINE_BELOW);
     }
 
     /** Records the start of a line that nobody waits for. The rest of it may still come. */
     #flush(): void {
         clearTimeout(this.#silenceTimer);
-        const text = this.#takeText();
+        const text = this.#line.take();
         if (isBlank(text)) return;
         if (!this.#isMuted) this.#log.logAnswer(text);
-        this.#late.expect();
-    }
-
-    #takeText(): string {
-        const text = this.#text;
-        this.#text = '';
-        return text;
-    }
-
-    /** The header of a block may come in pieces. */
-    #withHeader(bytes: Uint8Array): Uint8Array {
-        const header = /(?:^|[;,])(#\d*)$/.exec(this.#text.slice(-13))?.[1];
-        if (header === undefined) return bytes;
-        this.#text = this.#text.slice(0, -header.length);
-        return Buffer.concat([Buffer.from(header), bytes]);
+        if (!this.#isMuted || !this.#late.mayIdentify) this.#late.expect();
     }
 }
-
-const headerOf = ({ command }: Send): string => command.trimStart().split(/\s/, 1)[0]!.toUpperCase();

@@ -19,6 +19,8 @@ export interface FileDownloadOptions {
 /** A block of bytes that an instrument sends: "#", the number of digits of its length, the length, the bytes. */
 export class FileDownload extends FileTransfer {
     data: Uint8Array | undefined;
+    /** What has come when it is no block after all. */
+    misread: Uint8Array | undefined;
     #options: FileDownloadOptions;
     #received = new ByteCollector();
     #expectedLength: number | undefined;
@@ -102,10 +104,10 @@ export class FileDownload extends FileTransfer {
         const { bytes } = this.#received;
         if (bytes.length < 2) return;
         const digits = Number.parseInt(String.fromCharCode(bytes[1]));
-        if (Number.isNaN(digits)) return this.#fail('Expected the number of decimal digits');
+        if (Number.isNaN(digits)) return this.#misread('Expected the number of decimal digits');
         if (bytes.length < 2 + digits) return;
         const length = /^\s*(\d+)/.exec(toText(bytes.subarray(2, 2 + digits)))?.[1];
-        if (length === undefined) return this.#fail('Expected the number of data bytes to follow');
+        if (length === undefined) return this.#misread('Expected the number of data bytes to follow');
         this.#expectedLength = Number(length);
         this.state = 'progress';
         this.#received.drop(2 + digits);
@@ -163,6 +165,11 @@ export class FileDownload extends FileTransfer {
     #withoutTerminator(surplus: Uint8Array): Uint8Array | undefined {
         const rest = skipLineEnd(surplus, false);
         return rest.length === 0 ? undefined : rest;
+    }
+
+    #misread(error: string): void {
+        this.misread = this.#received.bytes;
+        this.#fail(error);
     }
 
     #fail(error: string): void {

@@ -2,9 +2,6 @@ const LINE_FEED = 10;
 const CARRIAGE_RETURN = 13;
 const HASH = 35;
 
-/** Alone it doesn't tell yet whether a block of bytes follows. */
-export const BLOCK_START = '#';
-
 /** One character per byte. */
 export function toText(bytes: Uint8Array): string {
     return Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('latin1');

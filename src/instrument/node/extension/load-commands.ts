@@ -1,11 +1,11 @@
-import { readFile } from 'node:fs/promises';
+import { readdir } from 'node:fs/promises';
 import { parseXmlString } from '../../../base/common/xml.ts';
 import { readPackageFile } from '../../../platform/node/extensions/package-file.ts';
 import { realPathInside } from '../../../platform/node/server/folder-files.ts';
 import type { InstrumentExtensionSection } from '../../common/extension/instrument-extension.ts';
 import { buildCommands, buildEnums } from '../../common/extension/sdl-reader.ts';
 import type { CommandSet } from '../../common/scpi/command-definition.ts';
-import { readIdf } from './load-instrument-extension.ts';
+import { readDefinition, readIdf } from './load-instrument-extension.ts';
 
 /**
  * The command set of the extension in a folder: from its definition files or, without them, from its package file. Help
@@ -22,8 +22,16 @@ export async function loadCommandsFromExtensionFolder(folder: string, docsUrl: s
 async function readSdl(folder: string): Promise<string | undefined> {
     const idf = await readIdf(folder);
     const name = idf?.childrenNamed('File').find(file => file.attribute('type') === 'sdl')?.attribute('name');
-    const path = name && (await realPathInside(folder, name));
-    return path ? readFile(path, 'utf8') : undefined;
+    if (!name) return undefined;
+    const path = (await realPathInside(folder, name)) ?? (await findInOtherCase(folder, name));
+    if (!path) console.warn(`The file with the commands, "${name}", is missing in ${folder}`);
+    return path && readDefinition(path);
+}
+
+/** Where the file was named, upper and lower case may have been the same. */
+async function findInOtherCase(folder: string, name: string): Promise<string | undefined> {
+    const found = (await readdir(folder)).find(other => other.toLowerCase() === name.toLowerCase());
+    return found && realPathInside(folder, found);
 }
 
 async function loadPackageCommands(folder: string, docsUrl: string): Promise<CommandSet> {

@@ -6,7 +6,7 @@ import { commandsToTree } from '../../common/scpi/mnemonic-tree.ts';
 import { loadCommandsFromExtensionFolder } from './load-commands.ts';
 import { loadInstrumentExtension } from './load-instrument-extension.ts';
 
-async function folderOf(files: Record<string, string>): Promise<string> {
+async function folderOf(files: Record<string, string | Buffer>): Promise<string> {
     const folder = await mkdtemp(join(tmpdir(), 'extension-'));
     await mkdir(join(folder, 'docs'));
     for (const [name, content] of Object.entries(files)) await writeFile(join(folder, name), content);
@@ -47,6 +47,12 @@ describe('an extension folder', () => {
         await expect(loadInstrumentExtension(await folderOf(files))).rejects.toThrow(error);
     });
 
+    it('with an id that leads elsewhere is left as it was', async () => {
+        const folder = await folderOf({ 'a.idf': '<ScpiConfigurations guid="../x"/>' });
+        await expect(loadInstrumentExtension(folder)).rejects.toThrow('no usable id');
+        expect(await readdir(folder)).toEqual(['a.idf', 'docs']);
+    });
+
     it('of another application gives nothing', async () => {
         expect(await loadInstrumentExtension(await folderOf({ 'package.json': '{"id":"x"}' }))).toBeUndefined();
     });
@@ -84,6 +90,11 @@ describe('commands', () => {
             ['range', true, [{ type: 'discrete', enumeration: 'Range' }]],
             ['1', false, [{ type: 'nr2' }, { type: 'data-block' }, { type: 'data-block' }]]
         ]);
+    });
+
+    it('are read from files in UTF-16 whose names were written in other letters', async () => {
+        const folder = await folderOf({ 'a.idf': Buffer.from(`\ufeff${IDF}`, 'utf16le'), 'METER.SDL': Buffer.from(`\ufeff${SDL}`, 'utf16le') });
+        expect((await loadCommandsFromExtensionFolder(folder, 'docs:')).commands).toHaveLength(3);
     });
 
     it.each(['missing.sdl', 'docs'])('are read from the package file when "%s" holds none', async name => {

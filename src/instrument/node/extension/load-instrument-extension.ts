@@ -22,11 +22,13 @@ export async function loadInstrumentExtension(folder: string): Promise<Instrumen
     let packageFile = names.includes('package.json') ? await readPackageFile<InstrumentExtensionSection>(folder) : undefined;
     if (!packageFile && !idf?.attribute('guid')) throw new Error('Unknown extension type!');
     const isBareIdf = !packageFile;
+    // Nothing is written into a folder that is refused.
+    const id = idf?.attribute('guid') ?? packageFile?.id ?? '';
+    if ((isBareIdf || packageFile!.brivon) && !isExtensionId(id)) throw new Error(`The extension has no usable id: "${id}"`);
     if (!packageFile) packageFile = await makeEditable(folder, idf!);
     if (!packageFile.brivon) return undefined;
 
-    const descriptor = describe(packageFile, packageFile.brivon, idf);
-    if (!isExtensionId(descriptor.id)) throw new Error(`The extension has no usable id: "${descriptor.id}"`);
+    const descriptor = describe(id, packageFile, packageFile.brivon, idf);
     const isEditable = isBareIdf || names.includes('.editable');
     return {
         ...descriptor,
@@ -40,15 +42,22 @@ export async function loadInstrumentExtension(folder: string): Promise<Instrumen
 /** The root of the folder's instrument definition file, if there is a readable one. */
 export async function readIdf(folder: string, names?: string[]): Promise<XmlElement | undefined> {
     const name = (names ?? (await readdir(folder))).find(name => name.toLowerCase().endsWith('.idf'));
-    const root = name === undefined ? undefined : parseXmlString(await readFile(join(folder, name), 'utf8'));
+    const root = name === undefined ? undefined : parseXmlString(await readDefinition(join(folder, name)));
     return root?.name === 'ScpiConfigurations' ? root : undefined;
 }
 
-function describe(packageFile: PackageFile<InstrumentExtensionSection>, section: InstrumentExtensionSection, idf: XmlElement | undefined) {
+/** The text of a definition file. Some programs write them in UTF-16, and say so at the beginning. */
+export async function readDefinition(path: string): Promise<string> {
+    const bytes = await readFile(path);
+    const encoding = bytes[0] === 0xff && bytes[1] === 0xfe ? 'utf-16le' : bytes[0] === 0xfe && bytes[1] === 0xff ? 'utf-16be' : 'utf-8';
+    return new TextDecoder(encoding).decode(bytes);
+}
+
+function describe(id: string, packageFile: PackageFile<InstrumentExtensionSection>, section: InstrumentExtensionSection, idf: XmlElement | undefined) {
     const read = (attribute: string, fallback: string) => idf?.attribute(attribute) ?? fallback;
     const { commandLineEnding } = section.properties ?? {};
     return {
-        id: idf?.attribute('guid') ?? packageFile.id ?? '',
+        id,
         extensionType: INSTRUMENT_EXTENSION_TYPE,
         preInstalled: false,
         name: idf ? read('name', 'Unknown name') : (packageFile.name ?? ''),

@@ -21,8 +21,10 @@ export interface Traits {
     chartTypes: number[];
     /** What stands for a missing point in a chart. */
     noPoint: number;
-    /** Dashes of a horizontal line are a pixel too long. */
-    hasLongDashes: boolean;
+    /** By how many pixels the dashes of a horizontal line, and their distances, are longer than they should be. */
+    dashExcess: { length: number; period: number };
+    /** The first in a calendar's list of years. */
+    newestYear: number;
     /** Pixels a second by which long texts move. */
     scrollSpeed: number;
 }
@@ -40,7 +42,8 @@ export function traitsOf(version: LvglVersion): Traits {
         growRoundsEach: isFrom('9.5.0'),
         chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3],
         noPoint: isFrom('9.2.2') ? 0x7fffffff : 0x7fff,
-        hasLongDashes: !isFrom('9.3.0'),
+        dashExcess: { length: isFrom('9.3.0') ? 0 : 1, period: version === '9.2.2' ? 1 : 0 },
+        newestYear: isFrom('9.2.2') ? 2025 : 2023,
         scrollSpeed: isFrom('9.2.2') ? 40 : 43
     };
 }

@@ -2,6 +2,9 @@ import { type Area, areaAt, intersect, isEmpty, moved } from './area.ts';
 import type { Point } from './line.ts';
 import { Surface } from './surface.ts';
 
+/** Of the whole width of the display. */
+const ROWS_AT_ONCE = 4;
+
 /** A picture in memory. */
 export class ImageSource {
     constructor(readonly surface: Surface) {}
@@ -45,11 +48,11 @@ export interface ImageLook {
     pivot: Point;
     isSmooth: boolean;
     blendMode: number;
-    /** From version 9 on, enlarged pictures lose a little at their right: see `stepAcross`. */
-    losesRight: boolean;
+    /** From version 9 on, enlarged pictures lose a little at their right and lower ends: see `spread`. */
+    losesEnds: boolean;
 }
 
-export const plainImage: ImageLook = { opa: 255, recolor: 0, recolorOpa: 0, rotation: 0, scaleX: 256, scaleY: 256, pivot: { x: 0, y: 0 }, isSmooth: true, blendMode: 0, losesRight: false };
+export const plainImage: ImageLook = { opa: 255, recolor: 0, recolorOpa: 0, rotation: 0, scaleX: 256, scaleY: 256, pivot: { x: 0, y: 0 }, isSmooth: true, blendMode: 0, losesEnds: false };
 
 const isTransformed = (look: ImageLook) => look.rotation % 3600 !== 0 || look.scaleX !== 256 || look.scaleY !== 256;
 
@@ -102,33 +105,38 @@ function mixRecolored(surface: Surface, at: number, red: number, green: number, 
 }
 
 function drawTransformed(surface: Surface, x: number, y: number, image: Surface, look: ImageLook): void {
-    const { pivot, scaleX, scaleY, isSmooth } = look;
+    const { pivot, scaleX, scaleY, isSmooth, losesEnds } = look;
     const area = moved(transformedArea(areaAt(0, 0, image.width, image.height), look), x, y);
-    const visible = intersect(area, surface.clip);
+    // Before version 9 the half pixels around it show as well.
+    const visible = intersect(losesEnds ? area : { x1: area.x1 - 1, y1: area.y1 - 1, x2: area.x2 + 1, y2: area.y2 + 1 }, surface.clip);
     if (isEmpty(visible) || scaleX <= 0 || scaleY <= 0) return;
     const angle = (look.rotation * Math.PI) / 1800;
     const cos = Math.cos(angle);
     const sin = Math.sin(angle);
+    const [backX, backY] = [scaleX, scaleY].map(scale => (losesEnds ? 256 / scale : Math.trunc(65536 / scale) / 256)) as [number, number];
     const sample = isSmooth ? sampleSmooth : sampleNearest;
     const pixel = [0, 0, 0, 0];
-    const step = look.rotation === 0 && look.losesRight ? stepAcross(area, x, image.width, look) : 1;
+    const isShort = look.rotation === 0 && losesEnds;
+    const lastX = x + pivot.x + ((image.width - 1 - pivot.x) * scaleX) / 256;
+    const lastY = y + pivot.y + ((image.height - 1 - pivot.y) * scaleY) / 256;
+    const rows = Math.max(1, Math.trunc((ROWS_AT_ONCE * surface.width) / (visible.x2 - visible.x1 + 1)));
     for (let row = visible.y1; row <= visible.y2; row++) {
+        const firstRow = row - ((row - visible.y1) % rows);
+        const dy = (isShort ? spread(row, firstRow, Math.min(firstRow + rows - 1, visible.y2), lastY) : row) - y - pivot.y;
         for (let column = visible.x1; column <= visible.x2; column++) {
-            const dx = area.x1 + (column - area.x1) * step - x - pivot.x;
-            const dy = row - y - pivot.y;
-            sample(image, ((dx * cos + dy * sin) * 256) / scaleX + pivot.x + 0.5, ((dy * cos - dx * sin) * 256) / scaleY + pivot.y + 0.5, pixel);
+            const dx = (isShort ? spread(column, area.x1, area.x2, lastX) : column) - x - pivot.x;
+            sample(image, (dx * cos + dy * sin) * backX + pivot.x + 0.5, (dy * cos - dx * sin) * backY + pivot.y + 0.5, pixel);
             if (pixel[3]! > 0) mixRecolored(surface, surface.at(column, row), pixel[0]!, pixel[1]!, pixel[2]!, pixel[3]!, look);
         }
     }
 }
 
 /**
- * LVGL measures how far the source advances up to the last pixel that begins within the source, but spreads it over the
- * whole width. The result is near 1.
+ * LVGL measures how far the source advances up to the last pixel that begins within the source, but spreads it over all
+ * pixels: those of a row, and as many rows as it draws at once.
  */
-function stepAcross(area: Area, x: number, width: number, { pivot, scaleX }: ImageLook): number {
-    const last = Math.floor(x + pivot.x + ((width - 1 - pivot.x) * scaleX) / 256);
-    return (Math.min(area.x2, last) - area.x1) / Math.max(1, area.x2 - area.x1);
+function spread(at: number, first: number, end: number, last: number): number {
+    return last >= end || end === first ? at : first + ((at - first) * (Math.floor(last) - first)) / (end - first);
 }
 
 function sampleNearest({ width, height, pixels }: Surface, x: number, y: number, pixel: number[]): void {

@@ -17,8 +17,8 @@ export interface LineLook {
     roundStart: boolean;
     roundEnd: boolean;
     hasLooseEnds?: boolean;
-    /** Dashes of a horizontal line are a pixel too long. */
-    hasLongDashes?: boolean;
+    /** By how many pixels the dashes of a horizontal line, and their distances, are longer than asked for. */
+    dashExcess?: { length: number; period: number };
 }
 
 /** Draws a straight line; its points are the middle of its width. */
@@ -37,14 +37,15 @@ export function drawLine(surface: Surface, from: Point, to: Point, look: LineLoo
     if (look.roundEnd) round(to);
 }
 
-function drawStraight(surface: Surface, area: Area, { color, opa, dashWidth, dashGap, hasLongDashes }: LineLook, isHorizontal: boolean): void {
+function drawStraight(surface: Surface, area: Area, { color, opa, dashWidth, dashGap, dashExcess }: LineLook, isHorizontal: boolean): void {
     if (!dashWidth || !dashGap) return fill(surface, area, 0, color, opa);
     // Dashes begin at fixed places of the display, one pixel later down than across.
     const start = isHorizontal ? area.x1 : area.y1;
     const end = isHorizontal ? area.x2 : area.y2;
+    const excess = (isHorizontal && dashExcess) || { length: 0, period: 0 };
     const period = dashWidth + dashGap;
-    for (let at = Math.floor(start / period) * period + (isHorizontal ? 0 : 1); at <= end; at += period) {
-        const last = Math.min(end, at + dashWidth - 1 + (isHorizontal && hasLongDashes ? 1 : 0));
+    for (let at = Math.floor(start / period) * period + (isHorizontal ? 0 : 1); at <= end; at += period + excess.period) {
+        const last = Math.min(end, at + dashWidth - 1 + excess.length);
         if (last < start) continue;
         fill(surface, isHorizontal ? { ...area, x1: Math.max(start, at), x2: last } : { ...area, y1: Math.max(start, at), y2: last }, 0, color, opa);
     }

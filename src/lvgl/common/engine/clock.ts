@@ -45,6 +45,9 @@ const cubicBezier = (x1: number, y1: number, x2: number, y2: number) => (progres
     return bend(y1, y2, low);
 };
 
+/** In steps of a thousandth, as LVGL has it. */
+const linear = (progress: number) => Math.floor(progress * 1024) / 1024;
+
 export interface Paths {
     easeOut(progress: number): number;
     easeInOut(progress: number): number;
@@ -97,7 +100,7 @@ export class Clock {
         const { animation, start } = running;
         const elapsed = this.now - start;
         if (elapsed < 0) return;
-        const { from, to, duration, playbackDuration = 0, playbackDelay = 0, repeatDelay = 0, repeatCount = 1, path = (progress: number) => progress } = animation;
+        const { from, to, duration, playbackDuration = 0, playbackDelay = 0, repeatDelay = 0, repeatCount = 1, path = linear } = animation;
         const round = duration + (playbackDuration ? playbackDelay + playbackDuration : 0) + repeatDelay;
         const isOver = elapsed >= round * repeatCount - repeatDelay;
         const time = isOver ? (playbackDuration ? round : duration) : round > 0 ? elapsed % round : 0;

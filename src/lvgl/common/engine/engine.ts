@@ -40,8 +40,8 @@ export class Engine {
     readonly focus = new Focus();
     readonly pointer = new Pointer(this);
     readonly timeline = new Timeline();
-    /** Set when an object may need another size or place. */
-    needsLayout = false;
+    /** Screens on which an object may need another size or place. */
+    private readonly unsettled = new Set<LvObject>();
     /** The object whose content a finger moves. */
     scrolledObject: LvObject | undefined;
     screen: LvObject;
@@ -77,7 +77,8 @@ export class Engine {
         this.focus.forget(object);
         this.timeline.forget(object);
         if (this.scrolledObject === object) this.scrolledObject = undefined;
-        this.needsLayout = true;
+        if (object.parent) this.needLayout(object);
+        else this.unsettled.delete(object);
         this.onForget(object);
     }
 
@@ -124,7 +125,8 @@ export class Engine {
 
     /** Shared styles don't know who uses them. */
     styleChanged(): void {
-        this.needsLayout = true;
+        this.needLayout(this.screen);
+        this.needLayout(this.topLayer);
         this.invalidateAll();
     }
 
@@ -134,18 +136,19 @@ export class Engine {
         if (!before.isDeleted) before.send('SCREEN_UNLOAD_START');
         screen.send('SCREEN_LOAD_START');
         this.screen = screen;
-        this.needsLayout = true;
+        this.needLayout(screen);
         this.invalidateAll();
         screen.send('SCREEN_LOADED');
         if (!before.isDeleted) before.send('SCREEN_UNLOADED');
     }
 
-    updateLayout(): void {
-        while (this.needsLayout) {
-            this.needsLayout = false;
-            updateLayout(this.screen);
-            updateLayout(this.topLayer);
-        }
+    needLayout(object: LvObject): void {
+        this.unsettled.add(object.screen);
+    }
+
+    /** Gives sizes and places to all that is on the screen of an object, whether it shows or not. */
+    updateLayout({ screen }: LvObject = this.screen): void {
+        for (const each of [screen, this.topLayer]) while (this.unsettled.delete(each)) updateLayout(each);
     }
 
     /** Draws what has changed. Answers whether there was anything. */
@@ -166,5 +169,6 @@ export class Engine {
 
     advance(time: number): void {
         this.clock.advance(time);
+        this.pointer.advance(time);
     }
 }

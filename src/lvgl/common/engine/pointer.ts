@@ -3,13 +3,15 @@ import { contains } from '../draw/area.ts';
 import type { Point } from '../draw/line.ts';
 import type { LvObject } from '../objects/object.ts';
 import { scrollRoom } from '../objects/scrolling.ts';
-import { scrollTo, snapToChild } from '../objects/scroll-to.ts';
+import { drag, runOn } from '../objects/scroll-to.ts';
 import type { Engine } from './engine.ts';
 
 /** A finger that moves less still presses, it doesn't scroll. */
 const SCROLL_LIMIT = 10;
 const LONG_PRESS = 400;
 const REPEAT = 100;
+/** A content that a finger has thrown goes as far as it would in this time at the same speed. */
+const RUN_ON_TIME = 300;
 
 /** The finger or mouse: turns places and presses into events, scrolls and focus. */
 export class Pointer {
@@ -19,6 +21,9 @@ export class Pointer {
     private isDown = false;
     private nextLongPress = 0;
     private isLongPress = false;
+    /** In pixels per millisecond. */
+    private speed: Point = { x: 0, y: 0 };
+    private measured: Point = { x: 0, y: 0 };
 
     constructor(private readonly engine: Engine) {}
 
@@ -39,7 +44,8 @@ export class Pointer {
     private press(): void {
         const { engine, at } = this;
         engine.updateLayout();
-        this.start = at;
+        this.start = this.measured = at;
+        this.speed = { x: 0, y: 0 };
         this.pressed = findAt(engine.topLayer, at) ?? findAt(engine.screen, at);
         this.nextLongPress = engine.clock.now + LONG_PRESS;
         this.isLongPress = false;
@@ -72,9 +78,16 @@ export class Pointer {
     }
 
     private scroll(object: LvObject, x: number, y: number): void {
-        const across = object.scrollDirection & Direction.horizontal ? object.scroll.x - x : object.scroll.x;
-        const down = object.scrollDirection & Direction.vertical ? object.scroll.y - y : object.scroll.y;
-        scrollTo(object, across, down, false);
+        drag(object, object.scrollDirection & Direction.horizontal ? -x : 0, object.scrollDirection & Direction.vertical ? -y : 0);
+    }
+
+    /** Time goes on: a finger that lies still presses all the same. */
+    advance(time: number): void {
+        if (!this.isDown || time <= 0) return;
+        this.move(0, 0);
+        const average = (speed: number, from: number, to: number) => (speed + (to - from) / time) / 2;
+        this.speed = { x: average(this.speed.x, this.measured.x, this.at.x), y: average(this.speed.y, this.measured.y, this.at.y) };
+        this.measured = this.at;
     }
 
     private release(): void {
@@ -84,8 +97,8 @@ export class Pointer {
         if (scrolled) {
             engine.scrolledObject = undefined;
             scrolled.setState(State.scrolled, false);
-            snapToChild(scrolled);
-            scrolled.send('SCROLL_END');
+            const distance = (speed: number, direction: number) => (scrolled.scrollDirection & direction && scrolled.has(Flag.scrollMomentum) ? -speed * RUN_ON_TIME : 0);
+            if (!runOn(scrolled, { x: distance(this.speed.x, Direction.horizontal), y: distance(this.speed.y, Direction.vertical) })) scrolled.send('SCROLL_END');
             return;
         }
         if (!pressed || pressed.isDeleted) return;

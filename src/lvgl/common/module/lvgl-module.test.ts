@@ -115,7 +115,7 @@ test('a finger presses, drags and lets go, and those who asked hear of it', () =
     lvgl._onPointerEvent!(130, 45, 1);
     lvgl._onPointerEvent!(130, 45, 0);
     expect([lvgl._lv_slider_get_value!(slider), lvgl._lv_obj_has_state!(slider, 128)]).toEqual([80, 0]);
-    expect(heard.filter(name => name !== 'SIZE_CHANGED')).toEqual(['FOCUSED', 'VALUE_CHANGED', 'PRESSED', 'VALUE_CHANGED', 'PRESSING', 'RELEASED', 'SHORT_CLICKED', 'CLICKED']);
+    expect(heard.filter(name => name !== 'SIZE_CHANGED')).toEqual(['FOCUSED', 'VALUE_CHANGED', 'PRESSED', 'PRESSING', 'VALUE_CHANGED', 'PRESSING', 'RELEASED', 'SHORT_CLICKED', 'CLICKED']);
 });
 
 test('a content that is pulled scrolls as far as it goes', () => {

@@ -7,7 +7,7 @@ const half = (length: number) => Math.trunc(length / 2);
 export function alignTo(object: LvObject, base: LvObject | undefined, align: number, x: number, y: number): void {
     const { parent, engine } = object;
     if (!parent) return;
-    engine.updateLayout();
+    engine.updateLayout(object);
     const to = base ?? parent;
     const inside = to.contentArea;
     const room = { width: to.contentWidth, height: to.contentHeight };

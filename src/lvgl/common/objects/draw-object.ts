@@ -29,7 +29,7 @@ function readLayer(object: LvObject): ImageLook | undefined {
     const blendMode = object.style('blend_mode');
     const transform = readTransform(object);
     if (opa >= 253 && blendMode === 0 && !transform) return undefined;
-    return { ...plainImage, opa, blendMode, losesRight: !object.engine.traits.isVersion8, ...transform };
+    return { ...plainImage, opa, blendMode, losesEnds: !object.engine.traits.isVersion8, ...transform };
 }
 
 function readTransform(object: LvObject): Pick<ImageLook, 'rotation' | 'scaleX' | 'scaleY' | 'pivot'> | undefined {

@@ -144,7 +144,7 @@ export class LvObject {
     /** The object may need another size or place. */
     changed(): void {
         this.invalidate();
-        this.engine.needsLayout = true;
+        this.engine.needLayout(this);
     }
 
     /** The object has to be drawn again. */

@@ -1,8 +1,8 @@
-import { BUILT_IN_FONTS } from '../constants/built-in-font-names.ts';
 import type { Font } from './font.ts';
 import { readBinaryFont } from './binary-font.ts';
 
 export const DEFAULT_FONT = 'MONTSERRAT_14';
+const NAME_LENGTH = 28;
 
 /** LVGL's own fonts by their names in upper case, such as "MONTSERRAT_14". A font is read when it is first asked for. */
 export class BuiltInFonts {
@@ -17,9 +17,10 @@ export class BuiltInFonts {
     add(file: Uint8Array): void {
         const data = new DataView(file.buffer, file.byteOffset, file.length);
         for (let at = 0; at < file.length; ) {
-            const length = data.getUint32(at + 4, true);
-            this.files.set(`MONTSERRAT_${data.getUint32(at, true)}`, file.subarray(at + 8, at + 8 + length));
-            at += 8 + length;
+            const name = new TextDecoder().decode(file.subarray(at, at + NAME_LENGTH)).replace(/\0+$/, '');
+            const start = at + NAME_LENGTH + 4;
+            at = start + data.getUint32(at + NAME_LENGTH, true);
+            this.files.set(name, file.subarray(start, at));
         }
     }
 
@@ -27,8 +28,8 @@ export class BuiltInFonts {
         let font = this.fonts.get(name);
         const file = this.files.get(name);
         if (!font && file) this.fonts.set(name, (font = readBinaryFont(file)));
-        // The default font stands in for those that nobody publishes; it keeps their names apart.
-        if (!font && BUILT_IN_FONTS.includes(name)) this.fonts.set(name, (font = { ...(name === 'MONTSERRAT_28_COMPRESSED' ? this.find('MONTSERRAT_28')! : this.default) }));
+        // It looks the same, but is another font for those who ask which one a style has.
+        if (!font && name === 'MONTSERRAT_28_COMPRESSED') this.fonts.set(name, (font = { ...this.find('MONTSERRAT_28')! }));
         return font;
     }
 

@@ -32,6 +32,8 @@ export class Arc extends LvObject {
     max = 100;
     private current = 0;
     private hasValue = false;
+    /** Whether the finger turns the arc. */
+    private isTurning = false;
     mode: number = ArcMode.normal;
     rotation = 0;
     readonly background = { start: 135, end: 45 };
@@ -127,10 +129,20 @@ export class Arc extends LvObject {
         super.handle(event);
         const { name, param } = event;
         const change = name === 'KEY' && (param === Key.right || param === Key.up ? 1 : param === Key.left || param === Key.down ? -1 : 0);
-        const value = name === 'PRESSING' && param ? this.valueAtPoint(param as Point) : change ? this.current + change : undefined;
+        if (name === 'PRESSED') this.isTurning = false;
+        if (name === 'PRESSING' && param) this.isTurning ||= this.isNearRing(param as Point);
+        const value = name === 'PRESSING' && this.isTurning ? this.valueAtPoint(param as Point) : change ? this.current + change : undefined;
         if (value === undefined || value === this.current) return;
         this.setValue(value);
         this.send('VALUE_CHANGED');
+    }
+
+    /** A finger that never comes near the ring turns nothing. */
+    private isNearRing({ x, y }: Point): boolean {
+        const { center, radius } = this.circle;
+        const width = this.style('arc_width', Part.indicator);
+        const inner = radius - width - Math.max(radius >> 2, width);
+        return Math.hypot(x - center.x, y - center.y) > Math.max(1, inner);
     }
 
     /** Places outside the arc belong to its nearer end. */

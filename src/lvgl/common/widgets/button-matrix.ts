@@ -14,6 +14,7 @@ import { readRecolored, toCharacters } from '../text/lines.ts';
 /** What a button is and does; the lowest four bits are its share of the row. */
 export const Control = { hidden: 0x10, noRepeat: 0x20, disabled: 0x40, checkable: 0x80, checked: 0x100, clickTrigger: 0x200, popover: 0x400, recolor: 0x800, custom1: 0x4000, custom2: 0x8000 } as const;
 const WIDTH = 15;
+const WAITS_FOR_RELEASE = Control.clickTrigger | Control.popover;
 export const NO_BUTTON = 0xffff;
 
 export interface MatrixButton {
@@ -129,10 +130,15 @@ export class ButtonMatrix extends LvObject {
         super.handle(event);
         const { name, param } = event;
         if (event.target !== this) return;
-        if (name === 'PRESSED' && param) {
-            this.select(this.buttonAt((param as Point).x, (param as Point).y));
-            if (this.current && this.current.control & (Control.clickTrigger | Control.popover)) return;
-            if (this.current && !(this.current.control & Control.checkable)) this.send('VALUE_CHANGED', this.selected);
+        const under = (name === 'PRESSED' || name === 'PRESSING') && param ? this.buttonAt((param as Point).x, (param as Point).y) : NO_BUTTON;
+        if (name === 'PRESSED') {
+            this.select(under);
+            if (this.current && !(this.current.control & WAITS_FOR_RELEASE)) this.send('VALUE_CHANGED', this.selected);
+        } else if (name === 'PRESSING') {
+            // Who slides off a button doesn't press it, nor the next one.
+            if (this.current && under !== this.selected) this.select(NO_BUTTON);
+        } else if (name === 'LONG_PRESSED_REPEAT') {
+            if (this.current && !(this.current.control & Control.noRepeat)) this.send('VALUE_CHANGED', this.selected);
         } else if (name === 'RELEASED') this.finishPress();
         else if (name === 'PRESS_LOST') this.select(NO_BUTTON);
         else if (name === 'KEY') this.moveSelection(param as number);
@@ -147,7 +153,7 @@ export class ButtonMatrix extends LvObject {
         if (!current) return;
         const { control } = current;
         if (control & Control.checkable && !(this.hasOneChecked && control & Control.checked)) this.setControl(selected, Control.checked, !(control & Control.checked));
-        if (control & (Control.clickTrigger | Control.popover | Control.checkable)) this.send('VALUE_CHANGED', selected);
+        if (control & WAITS_FOR_RELEASE) this.send('VALUE_CHANGED', selected);
     }
 
     private moveSelection(key: number): void {

@@ -1,4 +1,4 @@
-import { CONTENT, DPI, percent } from '../constants/codes.ts';
+import { CONTENT, DPI, Flag, percent } from '../constants/codes.ts';
 import type { TextLook } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { BoxLook } from '../objects/box.ts';
@@ -16,6 +16,7 @@ export interface CalendarDate {
 
 const DAYS = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
 const WEEKS = 6;
+const OLDEST_YEAR = 1901;
 const MONTHS = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'];
 const PRIMARY = 0x2196f3;
 const GREY = 0x9e9e9e;
@@ -45,6 +46,7 @@ export class Calendar extends LvObject {
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'calendar');
         this.days = new Days(engine, this, 'calendar.days');
+        this.days.flags |= Flag.eventBubble;
         this.update();
     }
 
@@ -123,11 +125,11 @@ export class Calendar extends LvObject {
 
     /** Puts a list of years and one of months over the days. */
     addDropdownHeader(): LvObject {
-        const FIRST_YEAR = 2025;
         const header = new LvObject(this.engine, this, 'calendar.headerDropdown');
         header.setSize(percent(100), CONTENT);
         header.moveInto(this, 0);
-        const years = Array.from({ length: 25 }, (_, index) => FIRST_YEAR - index);
+        const newest = this.engine.traits.newestYear;
+        const years = Array.from({ length: newest - OLDEST_YEAR + 1 }, (_, index) => newest - index);
         const list = (options: string[]) => {
             const dropdown = new Dropdown(this.engine, header, 'calendar.headerDropdown.dropdown');
             dropdown.options = options.join('\n');
@@ -139,7 +141,9 @@ export class Calendar extends LvObject {
         for (const dropdown of [year, month]) this.engine.listen(dropdown, ({ name }) => name === 'VALUE_CHANGED' && changed());
         this.header = {
             update: () => {
-                year.selected = years.indexOf(this.shown.year);
+                // A year after the newest one shows as the oldest, as LVGL has it.
+                const index = newest - this.shown.year;
+                year.selected = index < 0 ? years.length - 1 : index;
                 month.selected = this.shown.month - 1;
             }
         };

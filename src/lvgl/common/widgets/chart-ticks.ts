@@ -18,8 +18,8 @@ export interface ChartTicks {
     size: number;
 }
 
-/** Draws the ticks and numbers that version 8 puts beside a chart. */
-export function drawChartTicks(surface: Surface, chart: LvObject, { min, max }: { min: number; max: number }, axis: number, ticks: ChartTicks): void {
+/** Draws the ticks and numbers that version 8 puts beside a chart. Without a range the major ticks are counted. */
+export function drawChartTicks(surface: Surface, chart: LvObject, range: { min: number; max: number } | undefined, axis: number, ticks: ChartTicks): void {
     const { area, contentArea: content } = chart;
     const count = (ticks.majorCount - 1) * ticks.minorCount;
     if (count <= 0) return;
@@ -39,7 +39,7 @@ export function drawChartTicks(surface: Surface, chart: LvObject, { min, max }: 
         if (!isMajor || !ticks.hasLabels) continue;
 
         const order = isVertical ? count - i : i;
-        const text = String(min + Math.trunc((order * (max - min)) / count));
+        const text = String(range ? range.min + Math.trunc((order * (range.max - range.min)) / count) : order / ticks.minorCount);
         const { width, height } = sizeOfText(chart, Part.ticks, text);
         const beside = isBefore ? end - pad - (isVertical ? width : height) : end + pad;
         const x = isVertical ? beside : along - (width >> 1);

@@ -132,7 +132,10 @@ export class Chart extends LvObject {
 
     override draw(surface: Surface): void {
         super.draw(surface);
-        for (const [axis, ticks] of this.ticks) drawChartTicks(surface, this, this.rangeOf(axis), axis, ticks);
+        for (const [axis, ticks] of this.ticks) {
+            const hasValues = this.type === ChartType.scatter || axis === ChartAxis.primaryY || axis === ChartAxis.secondaryY;
+            drawChartTicks(surface, this, hasValues ? this.rangeOf(axis) : undefined, axis, ticks);
+        }
         surface.within(intersect(this.area, surface.clip), () => {
             this.drawDivisions(surface);
             if (this.type === ChartType.bar) this.drawBars(surface);

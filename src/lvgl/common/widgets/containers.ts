@@ -110,7 +110,7 @@ export class TileView extends LvObject {
 
     /** From each tile one can go on only where its directions lead. */
     show(tile: LvObject, isAnimated: boolean): void {
-        this.engine.updateLayout();
+        this.engine.updateLayout(this);
         this.scrollDirection = this.directions.get(tile) ?? this.scrollDirection;
         scrollTo(this, tile.area.x1 - this.area.x1 + this.scroll.x, tile.area.y1 - this.area.y1 + this.scroll.y, isAnimated);
     }

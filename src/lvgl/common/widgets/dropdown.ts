@@ -137,13 +137,13 @@ export class Dropdown extends LvObject {
         list.moveInto(this.screen, this.screen.children.length);
         list.setFlag(Flag.hidden, false);
         list.setStyle('width', CONTENT);
-        engine.updateLayout();
+        engine.updateLayout(this);
         const isVertical = this.direction === Direction.top || this.direction === Direction.bottom;
         if (isVertical && list.width <= this.width) list.setStyle('width', this.width);
 
         const { direction, height } = this.fit(label.height + list.space('top') + list.space('bottom'));
         list.setStyle('height', height);
-        engine.updateLayout();
+        engine.updateLayout(this);
         const { font, lineSpace } = textStyleOf(label);
         if (label.height > list.contentHeight) scrollTo(list, 0, this.index * (font.lineHeight + lineSpace), false);
         const places: { [direction: number]: number } = {
@@ -153,7 +153,7 @@ export class Dropdown extends LvObject {
             [Direction.right]: Align.outRightTop
         };
         alignTo(list, this, places[direction]!, 0, 0);
-        engine.updateLayout();
+        engine.updateLayout(this);
         if (!isVertical && list.area.y2 >= engine.height) list.setStyle('y', list.style('y') - (list.area.y2 - engine.height) - 1);
     }
 

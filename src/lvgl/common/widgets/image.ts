@@ -14,7 +14,7 @@ export const ImageAlign = { default: 0, topLeft: 1, topMid: 2, topRight: 3, bott
 export function imageLookOf(object: LvObject, part: number = Part.main): ImageLook {
     return {
         ...plainImage,
-        losesRight: !object.engine.traits.isVersion8,
+        losesEnds: !object.engine.traits.isVersion8,
         opa: (object.style('image_opa', part) * opacityOf(object, part)) / 255,
         recolor: colorOf(object, 'image_recolor', part),
         recolorOpa: object.style('image_recolor_opa', part)

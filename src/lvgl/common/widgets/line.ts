@@ -16,7 +16,7 @@ export function lineLookOf(object: LvObject, part: number = Part.main): LineLook
         dashGap: object.style('line_dash_gap', part),
         roundStart: isRounded,
         roundEnd: isRounded,
-        hasLongDashes: object.engine.traits.hasLongDashes
+        dashExcess: object.engine.traits.dashExcess
     };
 }
 

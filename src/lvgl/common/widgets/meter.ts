@@ -45,6 +45,12 @@ export class MeterIndicator {
 
 const at = (center: Point, radius: number, angle: number): Point => ({ x: center.x + radius * Math.cos((angle * Math.PI) / 180), y: center.y + radius * Math.sin((angle * Math.PI) / 180) });
 
+/** The same in whole pixels, rounded as LVGL does with its short sines. */
+const turned = (center: Point, radius: number, angle: number): Point => {
+    const along = (share: number) => Math.floor((Math.floor(Math.round(share * 32767) / 32) * radius) / 1024);
+    return { x: center.x + along(Math.cos((angle * Math.PI) / 180)), y: center.y + along(Math.sin((angle * Math.PI) / 180)) };
+};
+
 /** A round instrument with scales and needles; only version 8 has it. */
 export class Meter extends LvObject {
     readonly scales: MeterScale[] = [];
@@ -100,7 +106,7 @@ export class Meter extends LvObject {
             const { color, width } = this.colorTick(scale, value, tick);
             const angle = Math.trunc((i * scale.angleRange * 10) / (ticks.count - 1)) / 10 + scale.rotation;
             drawLine(surface, at(center, radius, angle), at(center, radius - tick.length, angle), { ...look, color, width, roundStart: false, roundEnd: false });
-            if (isMajor) this.drawLabel(surface, String(value), at(center, radius - tick.length - majorTicks.labelGap, angle));
+            if (isMajor) this.drawLabel(surface, String(value), turned(center, radius - tick.length - majorTicks.labelGap, angle));
         }
     }
 
@@ -118,7 +124,7 @@ export class Meter extends LvObject {
 
     private drawLabel(surface: Surface, text: string, place: Point): void {
         const { width, height } = sizeOfText(this, Part.ticks, text);
-        write(surface, this, Part.ticks, areaAt(Math.trunc(place.x) - (width >> 1), Math.trunc(place.y) - (height >> 1), width + 1, height), text);
+        write(surface, this, Part.ticks, areaAt(place.x - (width >> 1), place.y - (height >> 1), width + 1, height), text);
     }
 
     private drawNeedle(surface: Surface, { scale, look, end }: MeterIndicator): void {
@@ -126,8 +132,8 @@ export class Meter extends LvObject {
         const angle = scale.angleOf(end);
         if (look.line) {
             const line = lineLookOf(this, Part.items);
-            const tip = at(center, radius + look.line.radius, angle);
-            drawLine(surface, center, { x: Math.trunc(tip.x), y: Math.trunc(tip.y) }, { ...line, color: look.line.color, width: look.line.width });
+            const tip = at({ x: 0, y: 0 }, radius + look.line.radius, angle);
+            drawLine(surface, center, { x: center.x + Math.trunc(tip.x), y: center.y + Math.trunc(tip.y) }, { ...line, color: look.line.color, width: look.line.width });
         }
         if (look.image) {
             const { source, pivot } = look.image;

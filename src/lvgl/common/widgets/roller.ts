@@ -32,6 +32,8 @@ export class Roller extends LvObject {
     private mode: number = RollerMode.normal;
     /** The middle option, between two while it moves; in thousandths. */
     private shown = 0;
+    /** Where the finger was last, and whether it has moved since it came down. */
+    private touch = { y: 0, isTurning: false };
 
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'roller');
@@ -68,31 +70,52 @@ export class Roller extends LvObject {
         const chosen = Math.max(0, Math.min(last, index));
         this.index = this.mode === RollerMode.infinite ? Math.trunc(PAGES / 2) * this.items.length + chosen : chosen;
         const { clock } = this.engine;
-        const apply = (value: number) => {
-            this.shown = value;
-            this.engine.needsLayout = true;
-            this.invalidate();
-        };
+        const apply = (value: number) => this.show(value);
         clock.stop(this, 'select');
         if (isAnimated) clock.animate(this, 'select', { from: this.shown, to: this.index * 1000, duration: this.style('anim_duration'), path: this.engine.paths.easeOut, apply });
         else apply(this.index * 1000);
+    }
+
+    private show(value: number): void {
+        this.shown = value;
+        this.engine.needLayout(this);
+        this.invalidate();
     }
 
     override get isEditable() {
         return true;
     }
 
-    /** A tap chooses the option under the finger, a key the next one. */
+    /** A finger turns the roller or taps an option; a key chooses the next one. */
     override handle(event: LvEvent): void {
         super.handle(event);
         const { name, param } = event;
+        if (name === 'KEY') {
+            const steps = param === Key.down || param === Key.right ? 1 : param === Key.up || param === Key.left ? -1 : 0;
+            if (steps) this.turnTo(this.index + steps);
+            return;
+        }
+        const isTouch = name === 'PRESSED' || name === 'PRESSING' || name === 'RELEASED';
+        if (!isTouch || !param) return;
+        const { y } = param as Point;
         const { font, lineSpace } = textStyleOf(this);
         const height = font.lineHeight + lineSpace;
-        let steps = 0;
-        if (name === 'RELEASED' && param) steps = Math.round(((param as Point).y - this.area.y1 - this.height / 2) / height);
-        else if (name === 'KEY') steps = param === Key.down || param === Key.right ? 1 : param === Key.up || param === Key.left ? -1 : 0;
+        if (name === 'PRESSED') this.touch = { y, isTurning: false };
+        else if (name === 'RELEASED') this.turnTo(this.touch.isTurning ? Math.round(this.shown / 1000) : this.index + Math.round((y - this.area.y1 - this.height / 2) / height));
+        else if (y !== this.touch.y) {
+            this.engine.clock.stop(this, 'select');
+            this.show(this.shown - ((y - this.touch.y) * 1000) / height);
+            this.touch = { y, isTurning: true };
+        }
+    }
+
+    /** Comes to rest at a row. An endless roller goes on from the same option in its middle. */
+    private turnTo(row: number): void {
         const before = this.selected;
-        if (steps) this.select(before + steps, true);
+        const count = this.items.length;
+        const index = this.mode === RollerMode.infinite ? ((row % count) + count) % count : row;
+        if (this.mode === RollerMode.infinite) this.shown += (Math.trunc(PAGES / 2) * count + index - row) * 1000;
+        this.select(index, true);
         if (this.selected !== before) this.send('VALUE_CHANGED');
     }
 

@@ -184,7 +184,7 @@ export class Scale extends LvObject {
 
     /** Lets a line or a picture in the scale point to a value. */
     setNeedle(needle: Line | Image, length: number, value: number): void {
-        this.engine.updateLayout();
+        this.engine.updateLayout(this);
         const angle = this.rotation + (Math.max(0, Math.min(this.max - this.min, value - this.min)) * this.angleRange) / Math.max(1, this.max - this.min);
         const { radius } = this.circle;
         const reach = length > 0 ? Math.min(length, radius) : radius + length;

@@ -10,6 +10,9 @@ import type { LvObject } from '../objects/object.ts';
 import { Bar, BarMode } from './bar.ts';
 
 export class Slider extends Bar {
+    /** A finger moves the knob that it came down nearest to. */
+    private movesStart = false;
+
     constructor(engine: Engine, parent: LvObject | undefined) {
         super(engine, parent, 'slider');
         this.flags = (this.flags & ~Flag.scrollChainHor) | Flag.scrollOnFocus;
@@ -35,14 +38,21 @@ export class Slider extends Bar {
         super.handle(event);
         const { name, param } = event;
         const change = name === 'KEY' && (param === Key.right || param === Key.up ? 1 : param === Key.left || param === Key.down ? -1 : 0);
-        if ((name === 'PRESSED' || name === 'PRESSING') && param) this.take(this.valueAtPoint(param as Point));
-        else if (change) this.take(this.value + change);
+        if ((name === 'PRESSED' || name === 'PRESSING') && param) {
+            const value = this.valueAtPoint(param as Point);
+            if (name === 'PRESSED') this.movesStart = this.mode === BarMode.range && Math.abs(value - this.startValue) < Math.abs(value - this.value);
+            this.take(value);
+        } else if (change) {
+            this.movesStart = false;
+            this.take(this.value + change);
+        }
     }
 
     private take(value: number): void {
-        const before = this.value;
-        this.setValue(value);
-        if (this.value !== before) this.send('VALUE_CHANGED');
+        const before = [this.startValue, this.value];
+        if (this.movesStart) this.setStartValue(value);
+        else this.setValue(value);
+        if (this.startValue !== before[0] || this.value !== before[1]) this.send('VALUE_CHANGED');
     }
 
     private valueAtPoint({ x, y }: Point): number {

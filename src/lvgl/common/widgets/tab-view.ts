@@ -122,7 +122,7 @@ export class TabView extends LvObject {
 
     show(index: number, isAnimated: boolean): void {
         this.index = Math.max(0, Math.min(this.names.length - 1, index));
-        this.engine.updateLayout();
+        this.engine.updateLayout(this);
         const { content } = this;
         scrollTo(content, this.index * (content.contentWidth + content.style('pad_column')), 0, isAnimated);
         this.markActive();

@@ -1,7 +1,10 @@
 import { BorderSide, CONTENT, DPI, Part, State } from '../constants/codes.ts';
-import { type Area, heightOf, intersect } from '../draw/area.ts';
+import { Key } from '../constants/keys.ts';
+import { type Area, contains, heightOf, intersect } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
+import type { LvEvent } from '../engine/events.ts';
 import { drawBox, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { sizeOfText, textLookOf, write } from '../objects/write.ts';
@@ -100,22 +103,63 @@ export class Table extends LvObject {
         return this.rows.reduce((sum, row) => sum + this.heightOfRow(row), -1);
     }
 
-    override draw(surface: Surface): void {
-        super.draw(surface);
+    /** The cells that show, row by row; those that others cover are left out. */
+    private *places(): Generator<{ row: number; column: number; area: Area }> {
         const content = this.contentArea;
         let y = content.y1 - this.scroll.y;
+        for (const [row, cells] of this.rows.entries()) {
+            const height = this.heightOfRow(cells);
+            let x = content.x1 - this.scroll.x;
+            for (let column = 0; column < cells.length; column++) {
+                const { width, last } = this.span(cells, column);
+                yield { row, column, area: { x1: x, y1: y, x2: x + width - 1, y2: y + height - 1 } };
+                x += width;
+                column = last;
+            }
+            y += height;
+        }
+    }
+
+    private select(row: number, column: number): void {
+        if (row === this.selected.row && column === this.selected.column) return;
+        this.selected = { row, column };
+        this.invalidate();
+    }
+
+    override get isEditable() {
+        return true;
+    }
+
+    /** A finger chooses a cell while it lies on it, keys go from cell to cell. */
+    override handle(event: LvEvent): void {
+        super.handle(event);
+        const { name, param } = event;
+        if ((name === 'PRESSED' || name === 'PRESSING') && param) {
+            const { x, y } = param as Point;
+            const under = [...this.places()].find(({ area }) => contains(area, x, y));
+            if (under) this.select(under.row, under.column);
+        } else if (name === 'RELEASED' || name === 'PRESS_LOST') {
+            if (name === 'RELEASED' && this.selected.row !== NO_CELL) this.send('VALUE_CHANGED');
+            this.select(NO_CELL, NO_CELL);
+        } else if (name === 'KEY') this.moveSelection(param as number);
+    }
+
+    private moveSelection(key: number): void {
+        const { row, column } = this.selected;
+        if (row === NO_CELL) return this.select(0, 0);
+        const across = key === Key.right ? 1 : key === Key.left ? -1 : 0;
+        const down = key === Key.down ? 1 : key === Key.up ? -1 : 0;
+        if (!across && !down) return;
+        // Beyond the end of a row the next one begins.
+        const place = Math.max(0, Math.min(this.rowCount * this.columnCount - 1, row * this.columnCount + column + across));
+        this.select(Math.max(0, Math.min(this.rowCount - 1, Math.trunc(place / this.columnCount) + down)), place % this.columnCount);
+        if (this.selected.row !== row || this.selected.column !== column) this.send('VALUE_CHANGED');
+    }
+
+    override draw(surface: Surface): void {
+        super.draw(surface);
         surface.within(this.area, () => {
-            this.rows.forEach((cells, row) => {
-                const height = this.heightOfRow(cells);
-                let x = content.x1 - this.scroll.x;
-                for (let column = 0; column < cells.length; column++) {
-                    const { width, last } = this.span(cells, column);
-                    this.drawCell(surface, cells[column]!, { x1: x, y1: y, x2: x + width - 1, y2: y + height - 1 }, row === this.selected.row && column === this.selected.column);
-                    x += width;
-                    column = last;
-                }
-                y += height;
-            });
+            for (const { row, column, area } of this.places()) this.drawCell(surface, this.rows[row]![column]!, area, row === this.selected.row && column === this.selected.column);
         });
     }
 

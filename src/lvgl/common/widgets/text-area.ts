@@ -1,6 +1,7 @@
 import { CONTENT, DPI, Flag, Part, percent, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
 import type { Area } from '../draw/area.ts';
+import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import { TextAlign } from '../draw/text.ts';
 import type { Engine } from '../engine/engine.ts';
@@ -10,7 +11,7 @@ import { LvObject } from '../objects/object.ts';
 import { scrollTo } from '../objects/scroll-to.ts';
 import { alignOf, textLookOf, textStyleOf, write } from '../objects/write.ts';
 import { advanceOf } from '../text/font.ts';
-import { breakLines, toCharacters, widthOfText } from '../text/lines.ts';
+import { breakLines, type Line, toCharacters, widthOfText } from '../text/lines.ts';
 import { Label } from './label.ts';
 
 const BULLET = '•';
@@ -119,16 +120,37 @@ export class TextArea extends LvObject {
         });
     }
 
-    /** Where a character stands, from the upper left corner of the label. */
-    private placeOf(index: number): { x: number; y: number; width: number } {
+    private get lines() {
         const { codes } = toCharacters(this.label.text);
         const style = textStyleOf(this.label);
-        const lines = breakLines(codes, style, this.isOneLine ? Infinity : this.label.contentWidth);
-        const row = Math.max(0, lines.findLastIndex(line => line.from <= index && (index > line.from || index === line.from)));
-        const line = lines[row]!;
+        return { codes, style, lines: breakLines(codes, style, this.isOneLine ? Infinity : this.label.contentWidth) };
+    }
+
+    /** How far a line stands from the left of the label. */
+    private startOf({ width }: Line): number {
         const align = alignOf(this.label);
-        const rest = this.label.contentWidth - line.width;
-        const start = align === TextAlign.center ? Math.trunc(rest / 2) : align === TextAlign.right ? rest : 0;
+        const rest = this.label.contentWidth - width;
+        return align === TextAlign.center ? Math.trunc(rest / 2) : align === TextAlign.right ? rest : 0;
+    }
+
+    /** The character at a place of the screen. */
+    private characterAt({ x, y }: Point): number {
+        const { codes, style, lines } = this.lines;
+        const { area } = this.label;
+        const row = Math.floor((y - area.y1) / (style.font.lineHeight + style.lineSpace));
+        const line = lines[Math.max(0, Math.min(lines.length - 1, row))]!;
+        const distance = x - area.x1 - this.startOf(line);
+        let index = line.from;
+        while (index < line.to && widthOfText(codes, line.from, index + 1, style) <= distance) index++;
+        return index;
+    }
+
+    /** Where a character stands, from the upper left corner of the label. */
+    private placeOf(index: number): { x: number; y: number; width: number } {
+        const { codes, style, lines } = this.lines;
+        const row = Math.max(0, lines.findLastIndex(line => line.from <= index));
+        const line = lines[row]!;
+        const start = this.startOf(line);
         const before = widthOfText(codes, line.from, index, style);
         const code = codes[index];
         return {
@@ -150,7 +172,7 @@ export class TextArea extends LvObject {
 
     /** Scrolls to where one writes. */
     private showCursorPlace(): void {
-        this.engine.updateLayout();
+        this.engine.updateLayout(this);
         const { x, y } = this.placeOf(this.cursor);
         const { font } = textStyleOf(this.label);
         const { scroll } = this;
@@ -194,6 +216,7 @@ export class TextArea extends LvObject {
 
     override handle(event: LvEvent): void {
         super.handle(event);
+        if (event.name === 'PRESSED' && event.param) this.cursorPosition = this.characterAt(event.param as Point);
         if (event.name !== 'KEY') return;
         const key = event.param as number;
         if (key === Key.left || key === Key.right) this.cursorPosition = Math.max(0, this.cursor + (key === Key.left ? -1 : 1));

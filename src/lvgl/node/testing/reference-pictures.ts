@@ -51,7 +51,7 @@ export class ReferencePictures {
         return existsSync(file) ? PNG.sync.read(readFileSync(file)).data : undefined;
     }
 
-    /** Plays a scene on a new module and answers its last frame. */
+    /** Plays a scene on a new module, as previews do: on a screen that shows when it is complete. Answers the last frame. */
     play(scene: Scene, version: LvglVersion, fonts: BuiltInFonts): Uint8Array {
         const STEP = 10;
         let time = 0;
@@ -59,9 +59,10 @@ export class ReferencePictures {
         lvgl._init!(0, 0, 0, 0, this.width, this.height, scene.theme === 'dark' ? 1 : 0, 0, 0);
         const calls = Array.isArray(scene.calls) ? scene.calls : Object.entries(scene.calls).find(([versions]) => versions.split(' ').includes(version))?.[1];
         if (!calls) throw new Error(`${scene.name} has no calls for ${version}`);
-        const player = new Player(lvgl, version, this.images);
+        const screen = lvgl._lvglCreateScreen!(0, 0, 0, 0, this.width, this.height);
+        const player = new Player(lvgl, version, screen, this.images);
         for (const call of calls) player.run(call);
-        const screen = activeScreen(lvgl, version);
+        lvgl._lvglScreenLoad!(-1, screen);
         lvgl._lv_obj_update_layout!(screen);
         while (time < (scene.time ?? 1000)) {
             time += STEP;
@@ -74,8 +75,6 @@ export class ReferencePictures {
     }
 }
 
-const activeScreen = (lvgl: LvglModule, version: LvglVersion) => (version === '8.4.0' ? lvgl._lv_scr_act! : lvgl._lv_screen_active!)();
-
 class Player {
     private readonly results: number[] = [];
     private readonly images = new Map<string, number>();
@@ -83,6 +82,7 @@ class Player {
     constructor(
         private readonly lvgl: LvglModule,
         private readonly version: LvglVersion,
+        private readonly screen: number,
         private readonly pictures: { [name: string]: Picture }
     ) {}
 
@@ -101,7 +101,7 @@ class Player {
         if (typeof value === 'number') return value;
         if (typeof value === 'boolean') return value ? 1 : 0;
         if (Array.isArray(value)) return this.list(value);
-        if (value === '$parent') return activeScreen(lvgl, this.version);
+        if (value === '$parent') return this.screen;
         if (/^\$\d+$/.test(value)) return this.results[Number(value.slice(1)) - 1]!;
         if (/^#[0-9a-f]{6}$/.test(value)) return this.words([(0xff000000 | parseInt(value.slice(1), 16)) >>> 0]);
         if (value.startsWith('@lv_font_')) return lvgl._lvglGetBuiltinFontPtr!(lvgl.stringToNewUTF8(value.slice('@lv_font_'.length).toUpperCase()));

@@ -48,7 +48,8 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     const { autoSize } = component;
     const width = props.width ?? (autoSize === 'width' || autoSize === 'both' ? undefined : rect.width);
     const height = props.height ?? (autoSize === 'height' || autoSize === 'both' ? undefined : rect.height);
-    const style: ElementStyle = { left, top, width, height };
+    // Text in widgets grows with their height.
+    const style: ElementStyle = { left, top, width, height, ...(isWidget && { '--h': `${height ?? component.height}px` }) };
     component.styleHook(style, flowContext);
 
     const id = getId(component);

@@ -1,4 +1,5 @@
 import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Component } from '../components/component.ts';
 
 /**
@@ -8,6 +9,8 @@ import type { Component } from '../components/component.ts';
 export type ExecuteComponent = (context: ComponentExecution) => void;
 
 export interface ComponentExecution {
+    /** The project that runs. */
+    readonly projectStore: ProjectStore;
     readonly flowStateIndex: number;
     getFlowIndex(): number;
     getComponentIndex(): number;
@@ -44,6 +47,10 @@ export interface ComponentExecution {
     executeCallAction(flowIndex: number): void;
     /** The flow of a user action of the project; nothing for one that isn't there or isn't a flow. */
     findActionFlowIndex(actionName: string): number | undefined;
+    /** The number by which flows pass the widget on; nothing when it has been given out already. */
+    newWidgetHandle(): number | undefined;
+    /** The running widget to which such a number belongs. */
+    getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined;
     logInfo(text: string): void;
     throwError(text: string): void;
 }
@@ -55,7 +62,7 @@ export interface HostState {
 const executions = new Map<QelObjectClass, ExecuteComponent>();
 
 /** Tells how components of a class run. Registered where the code may run: what needs the page or the main process, in `browser/`. */
-export function registerExecution<T extends Component>(componentClass: new () => T, execute: ExecuteComponent): void {
+export function registerExecution<T extends Component>(componentClass: abstract new () => T, execute: ExecuteComponent): void {
     executions.set(componentClass as unknown as QelObjectClass, execute);
 }
 

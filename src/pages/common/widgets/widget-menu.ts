@@ -2,6 +2,7 @@ import { type Values, validators } from '../../../base/common/validators.ts';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { type GenericDialogOptions, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import type { EditingContext, ObjectRect } from '../../../project/common/model/class-info.ts';
+import { findClass } from '../../../project/common/model/class-registry.ts';
 import { areAllChildrenOfTheSameParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -15,6 +16,7 @@ import {
     replaceWithUserWidgetPage,
     resizeWidget
 } from './widget-operations.ts';
+import { getWidget } from './widget-parent.ts';
 import type { Widget } from './widget.ts';
 
 /** Shared by all projects in the window. */
@@ -31,24 +33,27 @@ export function addWidgetMenuItems(
     addBreakpointMenuItems(widget, menuItems);
     const widgets = objects as Widget[];
     const isAlone = widgets.length === 1;
-    if (!isEditable || isLVGLProject(widget) || !(isAlone || areAllChildrenOfTheSameParent(widgets))) return;
+    const areSiblings = areAllChildrenOfTheSameParent(widgets) && widgets.every(object => getWidget(object) === object);
+    if (!isEditable || isLVGLProject(widget) || !areSiblings) return;
 
-    const making = (text: string, make: () => Widget | Promise<Widget | undefined>): MenuEntry => ({
-        text,
-        onClick: async () => {
+    /** The widgets that are made here are classes of areas above. */
+    const making = (type: string, text: string, make: () => Widget | Promise<Widget | undefined>): MenuEntry[] => {
+        if (!findClass(type)) return [];
+        const onClick = async () => {
             const made = await make();
             if (made) context.selectObject(made);
-        }
-    });
+        };
+        return [{ text, onClick }];
+    };
     const entries: MenuEntry[] = [
-        ...(isAlone ? [making('Put in Select', () => putInSelect(widget))] : []),
-        making('Put in Container', () => putInContainer(widgets)),
-        making('Put in List', () => putInList(widgets)),
-        making('Create User Widget', async () => {
+        ...(isAlone ? making('SelectWidget', 'Put in Select', () => putInSelect(widget)) : []),
+        ...making('ContainerWidget', 'Put in Container', () => putInContainer(widgets)),
+        ...making('ListWidget', 'Put in List', () => putInList(widgets)),
+        ...making('UserWidgetWidget', 'Create User Widget', async () => {
             const name = await askForName(widget, true);
             return name ? createUserWidgetPage(widgets, name) : undefined;
         }),
-        making('Replace with User Widget', async () => {
+        ...making('UserWidgetWidget', 'Replace with User Widget', async () => {
             const name = await askForName(widget, false);
             return name ? replaceWithUserWidgetPage(widgets, name) : undefined;
         }),

@@ -64,7 +64,7 @@ test('a resized container scales what is inside, at any depth, but not the items
 });
 
 test('the menu offers what fits the selection, and selects what it makes', async () => {
-    const { find } = openPage({ components: [widget('a', 0, 0), widget('b', 0, 0), { ...widget('k', 0, 0), type: 'Container', widgets: [widget('c', 0, 0)] }] });
+    const { find } = openPage({ components: [widget('a', 0, 0), widget('b', 0, 0), { ...widget('k', 0, 0), type: 'Container', widgets: [widget('c', 0, 0)] }, { objID: 'step', type: 'Probe' }] });
     const selected: unknown[] = [];
     const open = (...ids: string[]) => {
         const entries: MenuEntry[] = [];
@@ -80,6 +80,7 @@ test('the menu offers what fits the selection, and selects what it makes', async
     );
     expect(texts('a', 'b')[0]).toBe('Put in Container');
     expect(texts('a', 'c')).toEqual([]);
+    expect(texts('a', 'step')).toEqual([]);
 
     provideProjectDialogs({ showGenericDialog: async () => ({ values: { name: 'Gauge' } }) });
     open('a').find(({ text }) => text === 'Replace with User Widget')!.onClick!();

@@ -28,6 +28,8 @@ export const filesService = defineService('files', {
     createFolder: method()(v.string()),
     exists: method<boolean>()(v.string()),
     places: method<FolderPlace[]>()(),
+    /** A file of text that was made by hand. */
+    readText: method<string>()(v.string()),
     /** Takes a file out of a stream, given its name and the stream's id. Answers its path; it is removed when the page goes. */
     keepCopy: method<string>()(v.string(), v.number()),
     /** Writes what comes through a stream, given the file's path and the stream's id. A file of that name is replaced. */

@@ -7,6 +7,8 @@ export interface NotificationSource<Message = any, Filter = any> {
     onNewTarget?(targetId: number, filter: Filter): void;
     /** The message as plain data, for watchers in pages; without it, messages are plain data already. */
     toPlain?(message: Message): unknown;
+    /** Whether the message only adds to a stream, which is as good a moment later. */
+    canWait?(message: Message): boolean;
 }
 
 export interface Target {

@@ -5,38 +5,45 @@ import type { NotificationHub } from './notification-hub.ts';
 
 /** A page gets its messages at once when it has been quiet, and about once per frame when many come. */
 const GATHERING_TIME = 16;
+/** After so many in quick succession something streams. Drawing each step would leave the page no time for anything else. */
+const STREAMING = 10;
+const STREAMING_TIME = 100;
 
 /** Messages on their way to one page. They leave in a later turn of the loop, so answers to calls come before them. */
 class Outbox {
     #page: { emit<Data>(contract: EventContract<Data>, data: Data): void };
     #notices: [watcher: number, message: unknown][] = [];
     #lastSent = 0;
-    #isScheduled = false;
+    #dueAt = Infinity;
+    #timer: NodeJS.Timeout | undefined;
+    /** How often in a row it has sent something soon after the time before. */
+    #streak = 0;
 
     constructor(page: PageConnection) {
         this.#page = page;
     }
 
-    add(watcher: number, message: unknown): void {
+    add(watcher: number, message: unknown, canWait = false): void {
         this.#notices.push([watcher, message]);
-        if (this.#isScheduled) return;
-        this.#isScheduled = true;
-        const wait = this.#lastSent + GATHERING_TIME - performance.now();
-        if (wait > 0) setTimeout(() => this.#sendScheduled(), wait);
-        else setImmediate(() => this.#sendScheduled());
+        const dueAt = this.#lastSent + (canWait && this.#streak >= STREAMING ? STREAMING_TIME : GATHERING_TIME);
+        if (dueAt >= this.#dueAt) return;
+        this.#dueAt = dueAt;
+        clearTimeout(this.#timer);
+        const wait = dueAt - performance.now();
+        if (wait > 0) this.#timer = setTimeout(() => this.send(), wait);
+        else setImmediate(() => this.send());
     }
 
     send(): void {
+        clearTimeout(this.#timer);
+        this.#dueAt = Infinity;
         if (this.#notices.length === 0) return;
         const notices = this.#notices;
         this.#notices = [];
-        this.#lastSent = performance.now();
+        const now = performance.now();
+        this.#streak = now - this.#lastSent < 2 * STREAMING_TIME ? this.#streak + 1 : 0;
+        this.#lastSent = now;
         this.#page.emit(noticesEvent, notices);
-    }
-
-    #sendScheduled() {
-        this.#isScheduled = false;
-        this.send();
     }
 }
 
@@ -70,7 +77,7 @@ export function serveNotices(pages: Pages, hub: NotificationHub): void {
             const target = hub.addTarget({
                 sourceId,
                 filter,
-                deliver: (message, source) => outbox.add(watcher, source.toPlain ? source.toPlain(message) : message)
+                deliver: (message, source) => outbox.add(watcher, source.toPlain ? source.toPlain(message) : message, source.canWait?.(message))
             });
             targets.set(watcher, target);
             // The first rows reach the page before the answer does.

@@ -58,7 +58,8 @@ export class Table<Type extends Properties = any> {
             id: store.storeName,
             filterMessage: filterMessage && ((change, filter) => change.filtered(message => filterMessage(message, filter ?? {}))),
             onNewTarget: (target, filter) => this.#sendFirstRows(target, filter ?? {}),
-            toPlain: change => toPlainMessage(change.data)
+            toPlain: change => toPlainMessage(change.data),
+            canWait: ({ data }) => data.op === 'create'
         };
     }
 

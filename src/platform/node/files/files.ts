@@ -1,5 +1,5 @@
 import { createWriteStream } from 'node:fs';
-import { mkdir, readdir, stat } from 'node:fs/promises';
+import { mkdir, readdir, readFile, stat } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { buffer } from 'node:stream/consumers';
@@ -10,6 +10,9 @@ import { writeFileSafely } from '../../../base/node/safe-write.ts';
 import { type FolderEntry, type FolderListing, type FolderPlace, filesService } from '../../common/files/files-service.ts';
 import type { PageConnection, Pages } from '../messages/pages.ts';
 
+/** In bytes. */
+const MAX_TEXT_LENGTH = 16 << 20;
+
 /** Lets the application's own file dialogs see the folders of this machine. */
 export function serveFiles(pages: Pages): void {
     pages.serve(filesService, {
@@ -17,9 +20,16 @@ export function serveFiles(pages: Pages): void {
         createFolder: (_, path) => createFolder(path),
         exists: (_, path) => fileExists(path),
         places: () => listPlaces(),
+        readText: (_, path) => readText(path),
         keepCopy,
         save: async (page, path, streamId) => writeFileSafely(path, await buffer(page.stream(streamId)))
     });
+}
+
+async function readText(path: string): Promise<string> {
+    const { size } = await stat(path);
+    if (size > MAX_TEXT_LENGTH) throw new Error(`"${path}" is too long to be a text that was written by hand.`);
+    return readFile(path, 'utf8');
 }
 
 async function keepCopy(page: PageConnection, name: string, streamId: number): Promise<string> {

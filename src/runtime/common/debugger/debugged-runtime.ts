@@ -1,8 +1,11 @@
 import { action } from 'mobx';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
 import { DebuggerState, MessagesFromDebugger as From, writeMessage } from '../../../engine/common/debugger/protocol.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { FlowState } from '../flow-state.ts';
+import { BUILD_ERROR } from '../run-modes.ts';
 import { RuntimeBase, type SingleStepMode, StateMachineAction } from '../runtime-base.ts';
 import type { DebuggerConnectionBase } from './debugger-connection.ts';
 import { RunMap } from './run-map.ts';
@@ -22,6 +25,17 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     debuggerValues!: ValueHolders;
     /** The flows that run, by the numbers of the engine. */
     readonly flowStateMap = new Map<number, FlowState>();
+
+    /** A project with errors isn't run: the user finds them in the Output section. */
+    protected build(form: 'plain' | 'compressed'): BuiltAssets | undefined {
+        const output = this.projectStore.outputSectionsStore.getSection(Section.OUTPUT);
+        output.clear();
+        const built = buildAssets(this.projectStore.project!, form);
+        if (output.numErrors === 0) return built;
+        this.stopRuntimeWithError(BUILD_ERROR);
+        this.leave();
+        return undefined;
+    }
 
     protected setAssetMap(map: AssetMap): void {
         this.runMap = new RunMap(this.projectStore.project!, map);

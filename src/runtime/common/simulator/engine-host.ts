@@ -3,17 +3,17 @@ import { ComponentHost } from '../../../engine/common/host/component-host.ts';
 import type { Engine, EngineHost } from '../../../engine/common/run/engine.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
+import { getClassFromType } from '../../../pages/common/components/component-class.ts';
 import { getExecution, type HostState } from '../../../pages/common/running/component-execution.ts';
-import { getClassByName } from '../../../project/common/model/class-registry.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 /** Does for an engine what lies outside of flows: it runs the components of the application, and knows its objects. */
 export function makeEngineHost(store: ProjectStore, map: AssetMap, getEngine: () => Engine): EngineHost {
     return {
+        projectStore: store,
         executeComponent: (state, component) => {
             const name = map.dashboardComponentTypeToNameMap[component.data.type] ?? String(component.data.type);
-            const componentClass = getClassByName(store, name);
-            const execute = componentClass && getExecution(componentClass);
+            const execute = getExecution(getClassFromType(store, name));
             const context = new ComponentHost(getEngine(), map, state, component);
             if (execute) execute(context);
             else context.throwError(`Unknown component ${name}`);

@@ -5,20 +5,7 @@ import { getObjectVariableTypeFromType } from '../../../flow/common/types/projec
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-
-/** What the values of persistent variables are kept in between runs. */
-export interface VariableValues {
-    getVariableValue(variable: Variable): unknown;
-    setVariableValue(variable: Variable, value: unknown): void;
-    save(): Promise<void>;
-}
-
-declare module '../../../project/common/store/project-store.ts' {
-    interface ProjectStore {
-        /** Absent where nothing is kept between runs. */
-        runtimeSettings?: VariableValues;
-    }
-}
+import type { RuntimeSettings } from '../runtime-settings.ts';
 
 interface TrackedVariable {
     variable: Variable;
@@ -38,11 +25,12 @@ export class GlobalVariables {
     constructor(
         private readonly store: ProjectStore,
         private readonly dataContext: DataContext,
-        private readonly storedValues: VariableValues | undefined
+        private readonly storedValues: RuntimeSettings | undefined
     ) {}
 
     /** Finds the values to start with. The user is asked how to make an object that has none yet. */
     async load(map: AssetMap): Promise<void> {
+        await this.storedValues?.load();
         const indexes = new Map(map.globalVariables.map(({ name, index }) => [name, index]));
         let instrument = this.store.context.type === 'instrument-dashboard' ? this.store.context.instrument : undefined;
         for (const variable of this.store.project!.allGlobalVariables as readonly Variable[]) {

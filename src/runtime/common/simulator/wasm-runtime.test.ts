@@ -8,6 +8,8 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { RuntimeSettings } from '../runtime-settings.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
 
 let runtime: WasmRuntime;
@@ -51,6 +53,17 @@ test('a project runs, and its widgets show and change what the flow computes', a
     expect(runtime.logs.logs).toEqual([]);
 });
 
+test('what flows into a widget is there for its expressions, and a flow can be told which widget it is', async () => {
+    const source = { type: 'TextWidget', customInputs: [{ name: 'unit', type: 'any' }], data: 'unit', outputWidgetHandle: true };
+    const receiver = { type: 'TextWidget', customInputs: [{ name: 'who', type: 'widget' }], data: '"Widget " + who' };
+    const { page, find } = open({ unit: { type: 'Constant', value: '"V"' }, source, receiver }, ['unit.value -> source.unit', 'source.@widget -> receiver.who']);
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    const isShown = (id: string, text: string) => when(() => runtime.evalProperty(contextOf(page), find(id), 'data') === text);
+    await Promise.all([isShown('source', 'V'), isShown('receiver', 'Widget 1')]);
+    expect(runtime.logs.logs).toEqual([]);
+});
+
 test('a run stops at breakpoints and goes on step by step, over and out of actions', async () => {
     const callee = { name: 'Twice', ...describeFlow({ begin: 'Start', first: setVariable('count = 1'), second: setVariable('count = 2'), end: 'End' }, ['begin -> first', 'first -> second', 'second -> end']) };
     const { find } = open({ start: 'Start', call: { type: 'CallAction', action: 'Twice' }, after: setVariable('count = 9') }, ['start -> call', 'call -> after'], {
@@ -87,10 +100,18 @@ test('stepping over a call takes all of its steps', async () => {
     expect(runtime.dataContext.get('count')).toBe(1);
 });
 
-test('a failing flow ends the run and names the component', async () => {
-    open({ start: 'Start', fail: { type: 'Error', message: '"No voltage"' } }, ['start -> fail']);
+test('a failing flow ends the run and names the component; its page stays as it was', async () => {
+    const { page, find } = open({ text, start: 'Start', set: setVariable('count = 5'), fail: { type: 'Error', message: '"No voltage"' } }, [
+        'start -> set',
+        'set -> fail'
+    ]);
     void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page);
+    const shown = () => runtime.evalProperty(contextOf(page), find('text'), 'data');
+    const stop = autorun(shown);
     await when(() => runtime.isStopped);
+    stop();
+    expect(shown()).toBe('Count: 5');
     expect(runtime.error).toBe('No voltage');
     expect(runtime.logs.logs.map(({ label }) => label)).toEqual(['Execution error in Error: No voltage']);
 });
@@ -104,16 +125,48 @@ test('a project with build errors goes back to the editor', async () => {
 });
 
 test('persistent variables go on from where the last run has left them', async () => {
-    const variable = { name: 'count', type: 'integer', defaultValue: '0', persistent: true };
-    const { project } = open({ start: 'Start', set: setVariable('count = count + 1') }, ['start -> set'], { globalVariables: [variable] });
-    const values = new Map<string, unknown>([['count', 41]]);
-    project._store!.runtimeSettings = {
-        getVariableValue: ({ fullName }) => values.get(fullName),
-        setVariableValue: ({ fullName }, value) => void values.set(fullName, value),
-        save: async () => {}
+    const files = new Map<string, string>();
+    provideProjectFiles({
+        read: async path => new TextEncoder().encode(files.get(path)),
+        write: async (path, data) => void files.set(path, data as string),
+        exists: async path => files.has(path),
+        fetch: async () => new Uint8Array()
+    });
+    const globalVariables = [
+        { name: 'count', type: 'integer', defaultValue: '0', persistent: true },
+        { name: 'time', type: 'date', defaultValue: 'Date.fromString("2024-05-05")', persistent: true }
+    ];
+    const count = async (expected: number) => {
+        const { project } = open({ start: 'Start', set: setVariable('count = count + 1') }, ['start -> set'], { globalVariables });
+        project._store!.filePath = '/counter.qel-project';
+        project._store!.runtimeSettings = new RuntimeSettings(project._store!);
+        void runtime.startRuntime(false);
+        await when(() => runtime.dataContext.get('count') === expected);
+        expect(runtime.dataContext.get('time')).toBeInstanceOf(Date);
+        await runtime.stopRuntime(false);
     };
+    await count(1);
+    await count(2);
+    files.set('/counter.qel-project-runtime-settings', '{"__persist');
+    await count(1);
+    expect([...files.keys()]).toEqual(['/counter.qel-project-runtime-settings', '/counter.qel-project-runtime-settings-damaged']);
+});
+
+test('flows keep settings for later runs, but not under names that the project uses itself', async () => {
+    const write = (key: string, value: string) => ({ type: 'WriteSettings', key, value });
+    const { project } = open(
+        {
+            start: 'Start',
+            write: write('" level "', '{low: 1}'),
+            read: { type: 'ReadSetting', key: '"level"' },
+            use: { ...setVariable('count = level.low'), customInputs: [{ name: 'level', type: 'any' }] },
+            steal: write('"__persistentVariables"', '0')
+        },
+        ['start -> write', 'write -> read', 'read.value -> use.level', 'read -> use', 'use -> steal']
+    );
+    project._store!.runtimeSettings = new RuntimeSettings(project._store!);
     void runtime.startRuntime(false);
-    await when(() => runtime.dataContext.get('count') === 42);
-    await runtime.stopRuntime(false);
-    expect(values.get('count')).toBe(42);
+    await when(() => runtime.isStopped);
+    expect(runtime.error).toBe('Invalid key property');
+    expect(project._store!.runtimeSettings.settings).toEqual({ level: { low: 1 } });
 });

@@ -4,7 +4,6 @@ import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
 import { getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { TextDashboardWidget } from '../../common/dashboard/text.ts';
-import './text.css';
 
 const Text = observer(({ component: widget, flowContext, children }: ComponentViewProps<TextDashboardWidget>) => (
     <>

@@ -38,7 +38,7 @@ define('lvglScreenLoad', [integer, object], (_index, screen, host) => host.engin
 define('lvglGetObjRelX', [object], target => target.area.x1 - (target.parent?.area.x1 ?? 0));
 define('lvglGetObjRelY', [object], target => target.area.y1 - (target.parent?.area.y1 ?? 0));
 define('lvglScrollTo', [object, integer, integer, yes], (target, x, y, isAnimated, host) => {
-    host.engine.updateLayout();
+    host.engine.updateLayout(target);
     if (isAnimated) scrollTo(target, x, y, true);
     else setScroll(target, x, y);
 });

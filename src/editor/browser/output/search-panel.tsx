@@ -1,0 +1,88 @@
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { Message } from '../../../project/common/messages/message.ts';
+import { type OutputSection, Section } from '../../../project/common/messages/output-sections.ts';
+import { replacePattern } from '../../../project/common/search/pattern-search.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { type EditorSession, useEditorSession } from '../editor-session.ts';
+import { registerPanel } from '../panels/panel-registry.ts';
+import type { UIStateStore } from '../ui-state/ui-state-store.ts';
+import { Messages } from './messages.tsx';
+import { getHeldValue } from './held-value.ts';
+import { startSearch } from './searches.ts';
+
+function replaceIn(message: Message, { store, uiState }: EditorSession): void {
+    const held = getHeldValue(message.object);
+    const replaced = held && replacePattern(held.value, uiState.searchParameters);
+    if (replaced !== undefined) store.updateObject(held!.owner, { [held!.name]: replaced });
+}
+
+const SearchPanel = observer(function SearchPanel() {
+    const session = useEditorSession();
+    const { store, uiState } = session;
+    const section = store.outputSectionsStore.getSection(Section.SEARCH);
+    const change = (values: Partial<UIStateStore>) => {
+        runInAction(() => Object.assign(uiState, values));
+        startSearch(session);
+    };
+    const replace = (messages: readonly Message[]) => {
+        store.undoManager.inGroup(() => messages.forEach(message => replaceIn(message, session)));
+        startSearch(session);
+    };
+    const { searchPattern, searchMatchCase, searchMatchWholeWord, replaceEnabled, replaceText } = uiState;
+    const { selectedMessage, messages } = section;
+    return (
+        <div className="search-panel">
+            <div className="search-panel-bar">
+                <IconAction
+                    icon={replaceEnabled ? 'material:expand_less' : 'material:expand_more'}
+                    title="Toggle Replace"
+                    selected={replaceEnabled}
+                    onClick={() => change({ replaceEnabled: !replaceEnabled })}
+                />
+                <input type="text" aria-label="Search" placeholder="Search" value={searchPattern} onChange={event => change({ searchPattern: event.target.value })} />
+                <IconAction icon="material:text_fields" title="Match Case" selected={searchMatchCase} onClick={() => change({ searchMatchCase: !searchMatchCase })} />
+                <IconAction icon="material:border_bottom" title="Match Whole Word" selected={searchMatchWholeWord} onClick={() => change({ searchMatchWholeWord: !searchMatchWholeWord })} />
+                <IconAction icon="material:refresh" title="Refresh Search Results" enabled={searchPattern !== ''} onClick={() => startSearch(session)} />
+                <Steps section={section} />
+            </div>
+            {replaceEnabled && (
+                <div className="search-panel-bar search-panel-indented">
+                    <input type="text" aria-label="Replace" placeholder="Replace" value={replaceText} onChange={event => change({ replaceText: event.target.value })} />
+                    <IconAction icon="material:find_replace" title="Replace Selected" enabled={selectedMessage !== undefined} onClick={() => replace([selectedMessage!])} />
+                    <IconAction icon="material:published_with_changes" title="Replace All" enabled={messages.numSearchResults > 0} onClick={() => replace(messages.searchResults)} />
+                </div>
+            )}
+            <Messages section={section} />
+        </div>
+    );
+});
+registerPanel('search', SearchPanel);
+
+const ReferencesPanel = observer(function ReferencesPanel() {
+    const section = useEditorSession().store.outputSectionsStore.getSection(Section.REFERENCES);
+    return (
+        <div className="search-panel">
+            <div className="search-panel-bar">
+                <Steps section={section} />
+            </div>
+            <Messages section={section} />
+        </div>
+    );
+});
+registerPanel('references', ReferencesPanel);
+
+/** From one result to the next, also when none is selected yet. */
+const Steps = observer(function Steps({ section }: { section: OutputSection }) {
+    const { selectedMessage, messages } = section;
+    const results = messages.searchResults;
+    const at = selectedMessage ? results.indexOf(selectedMessage) : undefined;
+    const next = results[at === undefined ? 0 : at + 1];
+    const previous = results[at === undefined ? results.length - 1 : at - 1];
+    return (
+        <>
+            <IconAction icon="material:arrow_downward" title="Next Result" enabled={next !== undefined} onClick={() => section.selectMessage(next!)} />
+            <IconAction icon="material:arrow_upward" title="Previous Result" enabled={previous !== undefined} onClick={() => section.selectMessage(previous!)} />
+        </>
+    );
+});

@@ -1,0 +1,3 @@
+// What dashboards put into a history.
+import './plotly-item.tsx';
+import './tabulator-item.tsx';

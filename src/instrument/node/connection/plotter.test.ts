@@ -1,0 +1,31 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Bench, pass } from '../testing/bench.ts';
+import { Plotter } from './plotter.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it('turns lines of numbers into charts that grow, until it is stopped', async () => {
+    const bench = new Bench({ commandsProtocol: 'PROPRIETARY' });
+    bench.connection.connect();
+    bench.host.connected();
+    bench.receive('before\n');
+    bench.connection.startLongOperation(host => new Plotter(host));
+    expect(bench.statuses.at(-1)?.isPlotterEnabled).toBe(true);
+    const charts = () => bench.log.rows.filter(({ type }) => type === 'instrument/plotter');
+    const states = () => charts().map(({ message }) => JSON.parse(message)).map(({ state, variableNames, numPoints }) => [state, variableNames.join(), numPoints]);
+    bench.receive('.5,2\n1,2\n');
+    expect(charts()).toEqual([]);
+    await pass(100);
+    bench.receive('3,4\n', '5,6\n');
+    await pass(100);
+    expect(states()).toEqual([['live', 'Value 1,Value 2', 3]]);
+    expect([...new Float64Array(new Uint8Array(charts()[0]!.data!).buffer)].filter((_, index) => index % 3 > 0)).toEqual([1, 2, 3, 4, 5, 6]);
+
+    bench.receive('t:1\n');
+    bench.connection.abortLongOperation();
+    expect(states()).toEqual([['success', 'Value 1,Value 2', 3], ['success', 't', 1]]);
+    bench.receive('after\n');
+    expect(bench.answers).toEqual(['before\n', 'after\n']);
+    expect(bench.statuses.at(-1)?.isPlotterEnabled).toBe(false);
+});

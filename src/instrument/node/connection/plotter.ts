@@ -1,0 +1,62 @@
+import { describeRecording, PlotterInput, type PlotterRecording } from '../../common/plotter/plotter-lines.ts';
+import type { LongOperation, LongOperationHost } from './long-operation.ts';
+import { toText } from './received-text.ts';
+
+/** The history is written this often at most, in milliseconds, and so much of it in a second, in bytes. */
+const UPDATE_LOG_DEBOUNCE = 100;
+const MAX_WRITTEN = 1 << 20;
+
+const RATE_INTERVAL = 1000;
+
+/** Takes lines of numbers that an instrument sends, and keeps them as a chart that grows in the history. */
+export class Plotter implements LongOperation {
+    readonly kind = 'plotter';
+    isDone = false;
+    #host: LongOperationHost;
+    #input = new PlotterInput(recording => this.#end(recording));
+    #logId: string | undefined;
+    #timer: NodeJS.Timeout | undefined;
+    #measured: { points: number; time: number; rate: number } | undefined;
+
+    constructor(host: LongOperationHost) {
+        this.#host = host;
+    }
+
+    receive(bytes: Uint8Array): undefined {
+        if (!this.#input.receive(toText(bytes), Date.now())) return;
+        const length = this.#input.recording?.dataLength ?? 0;
+        this.#timer ??= setTimeout(() => this.#update(this.#input.recording!, 'live'), Math.max(UPDATE_LOG_DEBOUNCE, (1000 * length) / MAX_WRITTEN));
+    }
+
+    abort(): void {
+        if (this.isDone) return;
+        this.isDone = true;
+        if (this.#input.recording) this.#end(this.#input.recording);
+        this.#host.operationDone();
+    }
+
+    /** What comes next gets a row of its own. */
+    #end(recording: PlotterRecording): void {
+        this.#update(recording, 'success');
+        this.#logId = this.#measured = undefined;
+    }
+
+    #update(recording: PlotterRecording, state: 'live' | 'success'): void {
+        clearTimeout(this.#timer);
+        this.#timer = undefined;
+        const { instrumentId: oid, activityLog } = this.#host;
+        const message = JSON.stringify(describeRecording(recording, state, this.#measureRate(recording)));
+        const changes = { oid, message, data: recording.data };
+        if (this.#logId === undefined) this.#logId = activityLog.log({ type: 'instrument/plotter', ...changes });
+        else activityLog.update(this.#logId, changes);
+    }
+
+    /** Points in a second. */
+    #measureRate({ totalNumPoints: points }: PlotterRecording): number {
+        const time = performance.now();
+        const last = this.#measured;
+        if (!last) this.#measured = { points, time, rate: 0 };
+        else if (time - last.time >= RATE_INTERVAL) this.#measured = { points, time, rate: ((points - last.points) / (time - last.time)) * 1000 };
+        return this.#measured!.rate;
+    }
+}

@@ -1,0 +1,140 @@
+import { getObjectVariableTypeFromType } from '../../flow/common/types/project-value-types.ts';
+import type { Variable } from '../../flow/common/variables/variable.ts';
+import { reportError } from '../../project/common/dialogs/project-dialogs.ts';
+import { projectFiles } from '../../project/common/store/project-files.ts';
+import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import { readSideFile } from '../../project/common/store/side-file.ts';
+
+/** The parts that aren't written by flows. Their names stand in stored files. */
+const VARIABLES = '__persistentVariables';
+const LAYOUTS = '__dockingManagerContainerLayouts';
+const DASHBOARDS = '__embeddedDashboards';
+
+/** Changes that come together are written together, this long after the first, in milliseconds. */
+const SAVE_DELAY = 500;
+
+type Table = Record<string, unknown>;
+
+declare module '../../project/common/store/project-store.ts' {
+    interface ProjectStore {
+        /** Absent where nothing is kept between runs. */
+        runtimeSettings?: RuntimeSettings;
+    }
+}
+
+/** What a project keeps from one run to the next, in a file beside its own. */
+export class RuntimeSettings {
+    settings: Table = {};
+    private modified = false;
+    private loading: Promise<void> | undefined;
+    private lastSave: Promise<void> = Promise.resolve();
+    private timer: ReturnType<typeof setTimeout> | undefined;
+
+    constructor(private readonly store: ProjectStore) {}
+
+    /** Reads what is stored, the first time it is called. */
+    load(): Promise<void> {
+        return (this.loading ??= this.read());
+    }
+
+    /** Writes what has changed. */
+    async save(): Promise<void> {
+        clearTimeout(this.timer);
+        this.timer = undefined;
+        const write = () => this.write();
+        this.lastSave = this.lastSave.then(write, write);
+        await this.lastSave;
+    }
+
+    getSettingsFilePath(): string | undefined {
+        return this.store.filePath && `${this.store.filePath}-runtime-settings`;
+    }
+
+    // Persistent variables
+
+    getVariableValue(variable: Variable): unknown {
+        const value = (this.settings[VARIABLES] as Table | undefined)?.[variable.fullName];
+        if (value === undefined || value === null) return undefined;
+        const objectType = getObjectVariableTypeFromType(this.store, variable.type);
+        if (objectType) return objectType.createValue(value, this.store.runtime !== undefined);
+        return variable.type === 'date' ? new Date(value as string) : value;
+    }
+
+    setVariableValue(variable: Variable, value: unknown): void {
+        this.change(VARIABLES, variable.fullName, value);
+    }
+
+    // What flows write
+
+    readSettings(key: string): unknown {
+        return this.settings[checkKey(key)];
+    }
+
+    writeSettings(key: string, value: unknown): void {
+        this.settings[checkKey(key)] = copy(value);
+        this.noteChange();
+    }
+
+    // How the user has arranged the panels of a running page
+
+    readDockingManagerContainerLayout(path: string): unknown {
+        return (this.settings[LAYOUTS] as Table | undefined)?.[path];
+    }
+
+    writeDockingManagerContainerLayout(path: string, layout: unknown): void {
+        this.change(LAYOUTS, path, layout);
+    }
+
+    private change(table: string, key: string, value: unknown): void {
+        const entries = (this.settings[table] ??= {}) as Table;
+        if (value === undefined) delete entries[key];
+        else entries[key] = copy(value);
+        this.noteChange();
+    }
+
+    private noteChange(): void {
+        this.modified = true;
+        this.timer ??= setTimeout(() => void this.save(), SAVE_DELAY);
+    }
+
+    private async read(): Promise<void> {
+        const { context } = this.store;
+        if (context.type === 'run-embedded') {
+            const parent = context.parentProjectStore.runtimeSettings;
+            await parent?.load();
+            this.settings = copy((parent?.settings[DASHBOARDS] as Table | undefined)?.[context.dashboardPath] ?? {}) as Table;
+            return;
+        }
+        const path = this.getSettingsFilePath();
+        const settings = path && (await readSideFile<Table>(path));
+        if (settings && !Array.isArray(settings)) this.settings = settings;
+    }
+
+    private async write(): Promise<void> {
+        if (!this.modified) return;
+        this.modified = false;
+        const { context } = this.store;
+        if (context.type === 'run-embedded') {
+            const parent = context.parentProjectStore.runtimeSettings;
+            parent?.change(DASHBOARDS, context.dashboardPath, this.settings);
+            return parent?.save();
+        }
+        const path = this.getSettingsFilePath();
+        if (!path) return;
+        try {
+            await projectFiles().write(path, JSON.stringify(this.settings, undefined, 2));
+        } catch (error) {
+            this.modified = true;
+            reportError(`Failed to save runtime settings: ${(error as Error).message}`);
+        }
+    }
+}
+
+/** What a file can hold: dates become texts. */
+const copy = (value: unknown): unknown => JSON.parse(JSON.stringify(value ?? null));
+
+function checkKey(key: unknown): string {
+    const name = typeof key === 'string' ? key.trim() : '';
+    if (!name || [VARIABLES, LAYOUTS, DASHBOARDS].includes(name)) throw new Error('Invalid key property');
+    return name;
+}

@@ -1,0 +1,113 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { encode } from 'uqr';
+import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
+import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
+import { getAnyValue, getBooleanValue, getNumberValue, getTextValue } from '../../../pages/common/drawing/property-values.ts';
+import { findBitmap } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { BitmapDashboardWidget } from '../../common/dashboard/bitmap.ts';
+import { ButtonDashboardWidget } from '../../common/dashboard/button.ts';
+import { ProgressDashboardWidget, SpinnerWidget } from '../../common/dashboard/progress.ts';
+import { QRCodeDashboardWidget } from '../../common/dashboard/qr-code.ts';
+
+const Button = observer(({ component: widget, flowContext, children }: ComponentViewProps<ButtonDashboardWidget>) => {
+    const isEnabled = getBooleanValue(flowContext, widget, 'enabled', true);
+    const { style, disabledStyle } = widget;
+    const names = isEnabled ? style.getClassNames(flowContext) : [...disabledStyle.classNames, ...style.getConditionalClassNames(flowContext)];
+    return (
+        <>
+            <button type="button" className={classNames('button-widget', ...names)} disabled={!isEnabled} onClick={widget.onClick(flowContext)}>
+                <TextValueView value={getTextValue(flowContext, widget, 'data')} />
+            </button>
+            {children}
+        </>
+    );
+});
+registerView(ButtonDashboardWidget, Button);
+
+/** The share that is filled while the project is edited. */
+const SAMPLE = 25;
+
+const Progress = observer(({ component: widget, flowContext, children }: ComponentViewProps<ProgressDashboardWidget>) => {
+    const value = (name: string) => getNumberValue(flowContext, widget, name, NaN);
+    const min = value('min');
+    const percent = flowContext.flowState ? (100 * (value('data') - min)) / (value('max') - min) : SAMPLE;
+    const { color: track, activeColor: bar } = widget.style;
+    const length = `${percent}%`;
+    return (
+        <>
+            {track && <div className="progress-bar" style={{ inset: 0, background: widget.style.getColor('color') }} />}
+            {Number.isFinite(percent) && (
+                <div
+                    className="progress-bar"
+                    style={{
+                        ...(bar && { background: widget.style.getColor('activeColor') }),
+                        ...(widget.orientation === 'vertical' ? { inset: 'auto 0 0 0', height: length } : { width: length })
+                    }}
+                />
+            )}
+            {children}
+        </>
+    );
+});
+registerView(ProgressDashboardWidget, Progress);
+
+registerView(SpinnerWidget, ({ width, height }) => <Loader size={Math.min(width, height)} />);
+
+const LEVELS = { low: 'L', medium: 'M', quartile: 'Q', high: 'H' } as const;
+
+const QRCode = observer(({ component: widget, flowContext, children }: ComponentViewProps<QRCodeDashboardWidget>) => {
+    const text = String(getAnyValue(flowContext, widget, 'data', ''));
+    const rows = encodeText(text, LEVELS[widget.errorCorrection ?? 'high'] ?? 'H');
+    const size = rows.length + 2;
+    const dark = rows.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? [`M${x + 1} ${y + 1}h1v1h-1z`] : [])));
+    return (
+        <>
+            <svg viewBox={`0 0 ${size} ${size}`} width="100%" height="100%" shapeRendering="crispEdges" role="img" aria-label={text}>
+                <rect width={size} height={size} fill={widget.style.getColor('backgroundColor')} />
+                <path d={dark.join('')} fill={widget.style.getColor('color')} />
+            </svg>
+            {children}
+        </>
+    );
+});
+registerView(QRCodeDashboardWidget, QRCode);
+
+/** A text that is too long for any code gives an empty one. */
+function encodeText(text: string, ecc: 'L' | 'M' | 'Q' | 'H'): boolean[][] {
+    try {
+        return encode(text, { ecc, border: 0, boostEcc: false }).data;
+    } catch {
+        return [];
+    }
+}
+
+const Bitmap = observer(({ component: widget, flowContext, children }: ComponentViewProps<BitmapDashboardWidget>) => {
+    const value = widget.bitmap ?? (flowContext.flowState ? getAnyValue(flowContext, widget, 'data', undefined) : flowContext.dataContext.get(widget.data ?? ''));
+    const bytes = value instanceof Uint8Array ? value : undefined;
+    const address = useObjectUrl(bytes);
+    const named = typeof value === 'string' && !value.startsWith('data:image/') ? findBitmap(getProject(widget), value) : undefined;
+    const source = bytes ? address : (named?.imageSrc ?? (typeof value === 'string' && value.startsWith('data:image/') ? value : undefined));
+    return (
+        <>
+            {source && <img src={source} alt={named?.name ?? ''} draggable={false} />}
+            {children}
+        </>
+    );
+});
+registerView(BitmapDashboardWidget, Bitmap);
+
+/** An address for bytes, for as long as they are shown. */
+function useObjectUrl(bytes: Uint8Array | undefined): string | undefined {
+    const [address, setAddress] = useState<string>();
+    useEffect(() => {
+        if (!bytes) return setAddress(undefined);
+        const made = URL.createObjectURL(new Blob([bytes as BlobPart]));
+        setAddress(made);
+        return () => URL.revokeObjectURL(made);
+    }, [bytes]);
+    return address;
+}

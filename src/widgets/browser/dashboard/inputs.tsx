@@ -1,0 +1,231 @@
+import { observer } from 'mobx-react-lite';
+import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { clamp } from '../../../base/common/numbers.ts';
+import {
+    CHECKBOX_CHANGE_EVENT_STRUCT_NAME,
+    DROP_DOWN_LIST_CHANGE_EVENT_STRUCT_NAME,
+    makeCheckboxActionParamsValue,
+    makeDropDownListActionParamsValue,
+    makeRadioActionParamsValue,
+    makeSliderActionParamsValue,
+    makeSwitchActionParamsValue,
+    makeTextInputActionParamsValue,
+    RADIO_CHANGE_EVENT_STRUCT_NAME,
+    SLIDER_CHANGE_EVENT_STRUCT_NAME,
+    SWITCH_CHANGE_EVENT_STRUCT_NAME,
+    TEXT_INPUT_CHANGE_EVENT_STRUCT_NAME
+} from '../../../flow/common/types/system-structures.ts';
+import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
+import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
+import { getAnyValue, getBooleanValue, getNumberValue, getTextValue } from '../../../pages/common/drawing/property-values.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { CheckboxWidget, RadioWidget, SwitchDashboardWidget } from '../../common/dashboard/check-widgets.ts';
+import { DropDownListDashboardWidget } from '../../common/dashboard/drop-down-list.ts';
+import { NumberInputDashboardWidget } from '../../common/dashboard/number-input.ts';
+import { SliderDashboardWidget } from '../../common/dashboard/slider.ts';
+import { TextInputWidget } from '../../common/dashboard/text-input.ts';
+import { useTypedText } from './use-typed-text.ts';
+import { report } from './widget-values.ts';
+
+const textEvent = { structure: TEXT_INPUT_CHANGE_EVENT_STRUCT_NAME, makeValue: makeTextInputActionParamsValue };
+
+const TextInput = observer(({ component: widget, flowContext, children }: ComponentViewProps<TextInputWidget>) => {
+    const [text, type] = useTypedText(String(getAnyValue(flowContext, widget, 'data', '') ?? ''));
+    const commit = () => report(flowContext, widget, text, { event: 'ON_CHANGE', ...textEvent });
+    return (
+        <>
+            <input
+                type={widget.password ? 'password' : 'text'}
+                value={text}
+                placeholder={String(getAnyValue(flowContext, widget, 'placehoder', ''))}
+                readOnly={!flowContext.flowState || Boolean(getAnyValue(flowContext, widget, 'readOnly', false))}
+                onChange={({ target }) => {
+                    type(target.value);
+                    report(flowContext, widget, target.value, { property: 'data', event: 'ON_INPUT', ...textEvent });
+                }}
+                onKeyDown={({ key }) => key === 'Enter' && commit()}
+                onBlur={commit}
+            />
+            {children}
+        </>
+    );
+});
+registerView(TextInputWidget, TextInput);
+
+const numberChange = { property: 'value', event: 'ON_CHANGE', structure: SLIDER_CHANGE_EVENT_STRUCT_NAME, makeValue: makeSliderActionParamsValue };
+
+const NumberInput = observer(({ component: widget, flowContext, children }: ComponentViewProps<NumberInputDashboardWidget>) => {
+    const value = (name: string, defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
+    const [text, type] = useTypedText(String(value('value', 0)));
+    const [min, max] = [value('min', 0), value('max', 100)];
+    return (
+        <>
+            <input
+                type="number"
+                className={classNames('number-widget', widget.disableDefaultTabHandling && 'brivon-disable-default-tab-handling', ...widget.style.getClassNames(flowContext))}
+                value={text}
+                min={min}
+                max={max}
+                step={value('step', 1)}
+                readOnly={!flowContext.flowState}
+                onChange={({ target }) => {
+                    type(target.value);
+                    const { valueAsNumber: number } = target;
+                    if (number >= min && number <= max) report(flowContext, widget, number, numberChange);
+                }}
+            />
+            {children}
+        </>
+    );
+});
+registerView(NumberInputDashboardWidget, NumberInput);
+
+const Check = observer(({ component: widget, flowContext, children }: ComponentViewProps<CheckboxWidget>) => (
+    <>
+        <label className={classNames('check-widget', ...widget.style.getClassNames(flowContext))}>
+            <input
+                type="checkbox"
+                checked={getBooleanValue(flowContext, widget, 'data', false)}
+                disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
+                onChange={({ target }) =>
+                    report(flowContext, widget, target.checked, {
+                        property: 'data',
+                        event: 'ON_CHANGE',
+                        structure: CHECKBOX_CHANGE_EVENT_STRUCT_NAME,
+                        makeValue: makeCheckboxActionParamsValue
+                    })
+                }
+            />
+            <TextValueView value={getTextValue(flowContext, widget, 'label')} />
+        </label>
+        {children}
+    </>
+));
+registerView(CheckboxWidget, Check);
+
+const Switch = observer(({ component: widget, flowContext, children }: ComponentViewProps<SwitchDashboardWidget>) => (
+    <>
+        <label className={classNames('switch-widget', ...widget.style.getClassNames(flowContext))}>
+            <input
+                type="checkbox"
+                role="switch"
+                checked={getBooleanValue(flowContext, widget, 'data', false)}
+                disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
+                onChange={({ target }) =>
+                    report(flowContext, widget, target.checked, {
+                        property: 'data',
+                        event: 'ON_CHANGE',
+                        structure: SWITCH_CHANGE_EVENT_STRUCT_NAME,
+                        makeValue: makeSwitchActionParamsValue
+                    })
+                }
+            />
+        </label>
+        {children}
+    </>
+));
+registerView(SwitchDashboardWidget, Switch);
+
+/** A number and a text that holds it mean the same choice. */
+const isSame = (a: unknown, b: unknown): boolean => a === b || (a !== '' && b !== '' && Number(a) === Number(b));
+
+const Radio = observer(({ component: widget, flowContext, children }: ComponentViewProps<RadioWidget>) => {
+    const own = getAnyValue(flowContext, widget, 'value', false);
+    return (
+        <>
+            <label className={classNames('check-widget', ...widget.style.getClassNames(flowContext))}>
+                <input
+                    type="radio"
+                    checked={isSame(getAnyValue(flowContext, widget, 'variable', true), own)}
+                    disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
+                    onChange={() =>
+                        report(
+                            flowContext,
+                            widget,
+                            true,
+                            { property: 'variable', event: 'ON_CHANGE', structure: RADIO_CHANGE_EVENT_STRUCT_NAME, makeValue: makeRadioActionParamsValue },
+                            own
+                        )
+                    }
+                />
+                <TextValueView value={getTextValue(flowContext, widget, 'label')} />
+            </label>
+            {children}
+        </>
+    );
+});
+registerView(RadioWidget, Radio);
+
+/** Entries keep their places in the flow's list, of which only texts are shown. */
+const DropDownList = observer(({ component: widget, flowContext, children }: ComponentViewProps<DropDownListDashboardWidget>) => {
+    const options = getAnyValue(flowContext, widget, 'options', []);
+    const entries = (Array.isArray(options) ? options : []).map((text, index) => ({ text, index })).filter(({ text }) => typeof text === 'string');
+    const selected = Number(getAnyValue(flowContext, widget, 'data', -1));
+    return (
+        <>
+            <select
+                value={entries.some(({ index }) => index === selected) ? selected : ''}
+                disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
+                onChange={({ target }) =>
+                    report(flowContext, widget, Number(target.value), {
+                        property: 'data',
+                        event: 'ON_CHANGE',
+                        structure: DROP_DOWN_LIST_CHANGE_EVENT_STRUCT_NAME,
+                        makeValue: makeDropDownListActionParamsValue
+                    })
+                }
+            >
+                <option value="" hidden />
+                {entries.map(({ text, index }) => (
+                    <option key={index} value={index}>
+                        {text}
+                    </option>
+                ))}
+            </select>
+            {children}
+        </>
+    );
+});
+registerView(DropDownListDashboardWidget, DropDownList);
+
+/** How often a slider that is being moved tells the flow, in milliseconds. */
+const SLIDER_PERIOD = 20;
+
+const Slider = observer(({ component: widget, flowContext, children }: ComponentViewProps<SliderDashboardWidget>) => {
+    const value = (name: string, defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
+    const [min, max] = [value('min', 0), value('max', 100)];
+    const [from, to] = [Math.min(value('viewMin', min), min), Math.max(value('viewMax', max), max)];
+    const [dragged, setDragged] = useState<number>();
+    const latest = useRef(0);
+    const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
+    const flowValue = value('value', 25);
+    // What the flow gives back, or anything newer, takes the place of what the user has set.
+    useEffect(() => setDragged(undefined), [flowValue]);
+    const deliver = () => {
+        timer.current = undefined;
+        report(flowContext, widget, latest.current, numberChange);
+    };
+    const position = dragged ?? flowValue;
+    return (
+        <>
+            <input
+                type="range"
+                className={classNames('slider-widget', ...widget.style.getClassNames(flowContext))}
+                style={{ '--p': clamp((position - from) / (to - from || 1), 0, 1) } as CSSProperties}
+                min={from}
+                max={to}
+                step={value('step', 1)}
+                value={position}
+                disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
+                onChange={({ target }) => {
+                    if (!flowContext.flowState) return;
+                    latest.current = clamp(target.valueAsNumber, min, max);
+                    setDragged(latest.current);
+                    timer.current ??= setTimeout(deliver, SLIDER_PERIOD);
+                }}
+            />
+            {children}
+        </>
+    );
+});
+registerView(SliderDashboardWidget, Slider);

@@ -1,0 +1,19 @@
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { Widget } from '../../../pages/common/widgets/widget.ts';
+
+interface Change<Value> {
+    /** The property that takes the value, where the widget has set it. */
+    property?: string;
+    event: string;
+    /** What the event carries. */
+    structure: string;
+    makeValue(flowContext: FlowContext, value: Value): unknown;
+}
+
+/** Tells a running flow what the user has done: first the new value, then the event. In the editor nothing happens. */
+export function report<Value>(flowContext: FlowContext, widget: Widget, value: Value, { property, event, structure, makeValue }: Change<Value>, written: unknown = value): void {
+    const { flowState } = flowContext;
+    if (!flowState?.isRunning) return;
+    if (property && (widget as unknown as Record<string, unknown>)[property]) flowState.assignProperty(flowContext, widget, property, written);
+    flowState.executeWidgetAction(flowContext, widget, event, makeValue(flowContext, value), `struct:${structure}`);
+}

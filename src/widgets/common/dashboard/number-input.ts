@@ -1,0 +1,40 @@
+import { SLIDER_CHANGE_EVENT_STRUCT_NAME } from '../../../flow/common/types/system-structures.ts';
+import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { changeEvent, forDashboards, INPUT_GROUP } from './dashboard-widget.ts';
+
+export class NumberInputDashboardWidget extends Widget {
+    declare value?: string;
+    declare min?: string;
+    declare max?: string;
+    declare step?: string;
+    declare disableDefaultTabHandling?: boolean;
+
+    /** The names of its style stand on the field. */
+    override getClassName(): string {
+        return `qel-widget ${this.type}`;
+    }
+
+    static override classInfo: ClassInfo<NumberInputDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
+        ...forDashboards,
+        componentPaletteGroupName: INPUT_GROUP,
+        properties: [
+            makeDataPropertyInfo('data', { hideInPropertyGrid: true }),
+            makeExpressionProperty({ name: 'value', propertyGridGroup: 'specific' }, 'double'),
+            makeExpressionProperty({ name: 'min', propertyGridGroup: 'specific' }, 'double'),
+            makeExpressionProperty({ name: 'max', propertyGridGroup: 'specific' }, 'double'),
+            makeExpressionProperty({ name: 'step', propertyGridGroup: 'specific' }, 'double'),
+            { name: 'disableDefaultTabHandling', type: PropertyType.Boolean, checkboxStyleSwitch: true, propertyGridGroup: 'specific' }
+        ],
+        defaultValue: { left: 0, top: 0, width: 180, height: 32, min: '0', max: '100', step: '1', disableDefaultTabHandling: false },
+        icon: 'material:pin',
+        widgetEvents: changeEvent(SLIDER_CHANGE_EVENT_STRUCT_NAME),
+        beforeLoadHook: (_input, json) => {
+            json.step ??= '1';
+        }
+    });
+}
+registerClass('NumberInputDashboardWidget', NumberInputDashboardWidget);

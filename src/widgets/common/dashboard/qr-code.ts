@@ -1,0 +1,43 @@
+import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
+import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { forDashboards, VISUALISER_GROUP } from './dashboard-widget.ts';
+
+export class QRCodeDashboardWidget extends Widget {
+    declare errorCorrection?: 'low' | 'medium' | 'quartile' | 'high';
+
+    override styleHook(style: ElementStyle, flowContext: FlowContext): void {
+        super.styleHook(style, flowContext);
+        style.backgroundColor = this.style.getColor('backgroundColor');
+    }
+
+    static override classInfo: ClassInfo<QRCodeDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
+        ...forDashboards,
+        componentPaletteGroupName: VISUALISER_GROUP,
+        properties: [
+            makeDataPropertyInfo('data', { displayName: 'Text' }),
+            {
+                name: 'errorCorrection',
+                type: PropertyType.Enum,
+                enumItems: ['low', 'medium', 'quartile', 'high'].map(id => ({ id })),
+                propertyGridGroup: 'specific'
+            }
+        ],
+        defaultValue: {
+            left: 0,
+            top: 0,
+            width: 128,
+            height: 128,
+            errorCorrection: 'medium',
+            style: { useStyle: 'default', color: 'white', backgroundColor: 'black' }
+        },
+        icon: 'material:qr_code',
+        beforeLoadHook: (_code, json) => {
+            json.type = 'QRCodeDashboardWidget';
+        }
+    });
+}
+registerClass('QRCodeDashboardWidget', QRCodeDashboardWidget);
