@@ -32,17 +32,18 @@ export const lines = [
 
 /** A dashboard with the graph on its first page, and nothing on the second. */
 export function makeCanvasProject(): string {
-    const connectors = (prefix: string, count: number) => upTo(count).map(index => ({ objID: `${prefix}${index}`, name: `${prefix}${index}`, type: 'any' }));
+    const connectors = (id: string, prefix: string, count: number) =>
+        upTo(count).map(index => ({ objID: `${id}-${prefix}${index}`, name: `${prefix}${index}`, type: 'any' }));
     const components = nodes.map(({ id, isAction, title, inputs, outputs, x, y, width, height }) => ({
         objID: id,
         left: x,
         top: y,
-        customInputs: connectors('i', inputs),
-        customOutputs: connectors('o', outputs),
+        customInputs: connectors(id, 'i', inputs),
+        customOutputs: connectors(id, 'o', outputs),
         ...(isAction ? { type: 'LogActionComponent', width: 0, height: 0, value: `"${title}"` } : { type: 'TextDashboardWidget', width, height, data: `"${title}"` })
     }));
     const connectionLines = lines.map(({ id, ...line }) => ({ objID: id, ...line }));
-    const page = (name: string, content: object) => ({ name, left: 0, top: 0, width: 800, height: 480, components: [], connectionLines: [], ...content });
+    const page = (name: string, content: object) => ({ objID: name, name, left: 0, top: 0, width: 800, height: 480, components: [], connectionLines: [], ...content });
     return JSON.stringify({
         settings: { general: { projectVersion: 'v3', projectType: 'dashboard' }, build: {} },
         userPages: [page('Large', { components, connectionLines }), page('Empty', {})]

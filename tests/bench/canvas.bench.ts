@@ -47,7 +47,7 @@ async function measureEditor() {
         writeFileSync(file, makeCanvasProject());
         const page = await application.start(file);
         const canvas = page.locator('.flow-editor');
-        await page.getByRole('option', { name: 'Empty' }).click();
+        await page.getByRole('treeitem', { name: 'Empty' }).click();
         await canvas.waitFor();
         const idle = await measureFrames(page);
         const opened = page.evaluate(async () => {
@@ -56,7 +56,7 @@ async function measureEditor() {
             await new Promise(requestAnimationFrame);
             return performance.now() - timeStamp;
         });
-        await page.getByRole('option', { name: 'Large' }).click();
+        await page.getByRole('treeitem', { name: 'Large' }).click();
         const opening = await opened;
         await page.waitForTimeout(1000);
         const { x, y, width, height } = (await canvas.boundingBox())!;

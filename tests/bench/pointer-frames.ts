@@ -29,7 +29,9 @@ export async function measureFrames(page: Page, act?: (session: CDPSession, seco
     while (!isOver) {
         if (act && underWay < 3) {
             underWay++;
-            void act(session, (performance.now() - start) / 1000).finally(() => underWay--);
+            const end = () => void underWay--;
+            // The last ones may come back after the end of the measurement.
+            act(session, (performance.now() - start) / 1000).then(end, end);
         }
         await new Promise(resolve => setTimeout(resolve, 7));
     }

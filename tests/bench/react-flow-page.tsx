@@ -1,4 +1,4 @@
-import { Handle, MarkerType, type NodeProps, Position, ReactFlow, type ReactFlowInstance, useNodesState } from '@xyflow/react';
+import { Handle, MarkerType, type NodeProps, Position, ReactFlow, useNodesState } from '@xyflow/react';
 import '@xyflow/react/dist/style.css';
 import { memo } from 'react';
 import { createRoot } from 'react-dom/client';
@@ -47,7 +47,7 @@ function Graph() {
             minZoom={0.05}
             maxZoom={16}
             autoPanOnNodeDrag={false}
-            onInit={flow => Object.assign(globalThis, { flow: flow as ReactFlowInstance })}
+            onInit={flow => Object.assign(globalThis, { flow: flow })}
         />
     );
 }
