@@ -16,11 +16,13 @@ interface Props {
 export function SnapGuidesView({ snapLines: { enabled, lines }, box, transform }: Props) {
     const sheet = useRef<HTMLCanvasElement>(null);
     const color = useRef('');
+    const isEmpty = useRef(true);
     useLayoutEffect(() => {
+        const { guides, rects } = enabled ? getSnapGuides(lines, box) : { guides: [], rects: [] };
+        if (isEmpty.current && !guides.length) return;
+        isEmpty.current = !guides.length;
         const drawing = prepareSheet(sheet.current!, transform.clientRect);
-        if (!enabled) return;
         drawing.strokeStyle = color.current ||= getComputedStyle(sheet.current!).color;
-        const { guides, rects } = getSnapGuides(lines, box);
         drawing.globalAlpha = 0.4;
         for (const rect of rects) {
             const { left, top, width, height } = transform.pageToOffsetRect(rect);
