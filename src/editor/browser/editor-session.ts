@@ -7,9 +7,11 @@ import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { RunModes } from '../../runtime/common/run-modes.ts';
 import { RuntimeSettings } from '../../runtime/common/runtime-settings.ts';
 import { EditorsStore } from './editors/editors-store.ts';
+import { finishPendingEdits } from './grid/pending-edits.ts';
 import { LayoutModels } from './layout/layout-models.ts';
 import { EDITORS, RUNTIME_EDITORS, TABS } from './layout/tabs.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
+import { followSelectedTheme } from './themes/follow-theme.ts';
 import { UIStateFile } from './ui-state/ui-state-file.ts';
 import { UIStateStore } from './ui-state/ui-state-store.ts';
 
@@ -41,6 +43,7 @@ export class EditorSession {
         this.navigationStore = new NavigationStore(this);
         store.navigation = this.navigationStore;
         this.runModes = new RunModes(store, {
+            finishEdits: finishPendingEdits,
             showDebugger: () => layouts.selectTab(layouts.root, TABS.DEBUGGER.id),
             showOutput: () => layouts.selectTab(layouts.root, TABS.OUTPUT.id),
             showProperties: () => layouts.selectTab(layouts.root, TABS.PROPERTIES.id)
@@ -77,6 +80,7 @@ export class EditorSession {
                 () => (this.runModes.mode === 'debugger' ? this.runModes.runtime!.selectedPage : undefined),
                 page => page && this.navigationStore.showObjects([page])
             ),
+            followSelectedTheme(this),
             startBackgroundCheck(this.store)
         );
     }

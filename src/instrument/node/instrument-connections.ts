@@ -202,6 +202,7 @@ export class InstrumentConnections {
         const connection = this.#find(id);
         this.#know(page, connection);
         const lock = await connection.acquire(page, true, true);
+        if (!connection.holds(lock)) throw new Error('Given up');
         try {
             return await talk(connection, lock);
         } finally {

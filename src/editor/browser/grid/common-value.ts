@@ -1,5 +1,7 @@
 import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getInheritedValue } from '../../../project/common/model/common-properties.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 
@@ -11,7 +13,8 @@ export function getPropertyValue(objects: readonly QelObject[], propertyInfo: Pr
 
 /** The object's own value, else what it inherits. */
 export function getObjectPropertyValue(object: QelObject, propertyInfo: PropertyInfo): unknown {
-    const own = valueOf(object, propertyInfo);
+    // The values of user properties stand in a record of their object: "values.a1".
+    const own = propertyInfo.name.includes('.') ? getProperty(object, propertyInfo.name) : valueOf(object, propertyInfo);
     return own === undefined && propertyInfo.inheritable ? getInheritedValue(object, propertyInfo.name)?.value : own;
 }
 
@@ -21,4 +24,10 @@ export function getEnumItems(objects: readonly QelObject[], { enumItems = [] }: 
     const [first = [], ...others] = objects.map(object => enumItems(object));
     const isEverywhere = ({ id }: EnumItem) => others.every(items => items.some(item => String(item.id) === String(id)));
     return first.filter((item, index) => isEverywhere(item) && first.findIndex(({ id }) => id === item.id) === index);
+}
+
+/** How many properties the objects set themselves that they could inherit. */
+export function getNumModifications(objects: readonly QelObject[]): number {
+    const isModified = (object: QelObject) => (info: PropertyInfo) => (info.inheritable || info.nonInheritable) && valueOf(object, info) !== undefined;
+    return new Set(objects.flatMap(object => getClassInfo(object).properties.filter(isModified(object)))).size;
 }

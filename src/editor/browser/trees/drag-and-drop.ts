@@ -10,6 +10,8 @@ import type { DropPosition } from '../../../ui/browser/list/drop-place.ts';
 /** What is being dragged out of a tree of this window. */
 let dragObject: QelObject | undefined;
 
+export const getDragObject = (): QelObject | undefined => dragObject;
+
 export function startDrag(object: QelObject, event: DragEvent): void {
     dragObject = object;
     event.dataTransfer.effectAllowed = 'copyMove';

@@ -18,4 +18,5 @@ import './set-variable.ts';
 import './sort-array.ts';
 import './start.ts';
 import './switch.ts';
+import './user-widget.ts';
 import './watch.ts';

@@ -1,5 +1,6 @@
 import '../components/all-components.ts';
 import { prepareComponent, runsAtStart } from '../components/registry.ts';
+import { startUserWidgets } from '../components/user-widget.ts';
 import { FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
 import { FLOW_EVENT_CLOSE_PAGE, FLOW_EVENT_OPEN_PAGE } from '../../../flow/common/flow-events.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
@@ -262,14 +263,16 @@ export class Engine {
     }
 
     /** Lets the components run that wait for nothing. */
-    runStarters(state: FlowState): void {
+    runStarters(state: FlowState, isWanted: (component: FlowComponent) => boolean = () => true): void {
         const { starters } = this.getFlow(state.flowIndex)!;
         state.activity++;
         for (const component of starters) {
+            if (!isWanted(component)) continue;
             // What widgets do by themselves is no step of the flow.
             if (component.data.type >= FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE) this.guard(state, component, () => component.execute(state, undefined, -1));
             else this.push(state, component.start, undefined);
         }
+        startUserWidgets(this, state);
         this.release(state);
     }
 

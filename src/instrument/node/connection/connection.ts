@@ -114,6 +114,9 @@ export class Connection {
         if (this.#downloadFor && isMeantSend(this.#downloadFor)) this.#operation?.abort();
         this.#exchange.cancel(isMeantSend, 'Given up');
         this.#lock.cancel(isMeant, 'Given up');
+        // A request that has just got its lock may not have been sent yet.
+        const { holder } = this.#lock;
+        if (holder?.isBrief && isMeant(holder)) this.#lock.release(holder);
     }
 
     /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */

@@ -193,7 +193,6 @@ export abstract class Widget extends Component {
                 name: 'allowOutside',
                 displayName: 'Hide "Widget is outside of its parent" warning',
                 type: PropertyType.Boolean,
-                checkboxStyleSwitch: true,
                 propertyGridGroup: 'geometry',
                 disabled: isLVGLProject,
                 hideInPropertyGrid: isInDockingContainer

@@ -1,5 +1,5 @@
 import { autorun, when } from 'mobx';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
@@ -148,6 +148,7 @@ test('persistent variables go on from where the last run has left them', async (
     await count(1);
     await count(2);
     files.set('/counter.qel-project-runtime-settings', '{"__persist');
+    vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
     await count(1);
     expect([...files.keys()]).toEqual(['/counter.qel-project-runtime-settings', '/counter.qel-project-runtime-settings-damaged']);
 });
