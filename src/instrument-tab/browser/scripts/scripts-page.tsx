@@ -31,7 +31,7 @@ export const ScriptsEditor = observer(function ScriptsEditor({ appStore }: PageP
     const scripts = (
         <Splitter type="horizontal" sizes="240px|100%" persistId="instrument/lists/splitter" childrenOverflow="hidden|hidden">
             <MasterView appStore={appStore} />
-            {selectedScript ? <DetailsView key={selectedScript.id} appStore={appStore} script={selectedScript} /> : <div />}
+            {selectedScript ? <DetailsView key={selectedScript.id} appStore={appStore} script={selectedScript} /> : <p className="instrument-page-hint">Scripts are the code of shortcuts. Drop one here, or add one.</p>}
         </Splitter>
     );
     // The scripts keep their place, and so their views, when the terminal comes and goes.

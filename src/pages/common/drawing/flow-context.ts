@@ -3,7 +3,6 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Component } from '../components/component.ts';
-import type { ConnectionLine } from '../flows/connection-line.ts';
 import type { Flow } from '../flows/flow.ts';
 import type { Point } from './transform.ts';
 
@@ -54,8 +53,6 @@ export interface ViewStateLike {
     readonly transform: { readonly scale: number; pageToOffsetRect(rect: ObjectRect): ObjectRect };
     /** How far the selection has been dragged; the project follows when it is let go. */
     readonly dragOffset?: Point | undefined;
-    /** The lines that are drawn over the others: selected, or under the pointer. */
-    readonly highlightedLines?: readonly ConnectionLine[];
     isObjectIdSelected(id: string): boolean;
 }
 
