@@ -23,11 +23,4 @@ test('a dashboard runs: widgets show and change what its flow knows', async () =
     await expect.poll(() => text.textContent()).toBe('Level is 10, burn in 042 again');
     await page.getByLabel('4 wires').check();
     await expect.poll(() => page.getByRole('combobox').inputValue()).toBe('2');
-    if (process.env.SHOT) {
-        await page.setViewportSize({ width: 1300, height: 1100 });
-        await page.waitForTimeout(3000);
-        await page.screenshot({ path: process.env.SHOT });
-        await page.evaluate(() => (document.documentElement.dataset.theme = 'dark'));
-        await page.screenshot({ path: `dark-${process.env.SHOT}`.replace('dark-/tmp/', '/tmp/dark-') });
-    }
 });
