@@ -13,5 +13,7 @@ import './panels/properties-panel.tsx';
 import './output/messages.tsx';
 import './output/search-panel.tsx';
 import './settings/settings-editor.tsx';
+import './styles/styles-panel.tsx';
+import './themes/themes-panel.tsx';
 import './variables/stored-value-editor.tsx';
 import './variables/variables-panel.tsx';

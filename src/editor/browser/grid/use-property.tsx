@@ -68,7 +68,7 @@ export function useProperty({ objects, propertyInfo, readOnly, hasMenu, updateOb
         errors,
         place,
         editor: place === 'rows' ? editor : withMenu,
-        onFocus: () => readOnly || step.begin(),
+        onFocus: () => readOnly || place === 'section' || step.begin(),
         onBlur: () => step.end()
     };
 }

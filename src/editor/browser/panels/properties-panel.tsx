@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Component } from '../../../pages/common/components/component.ts';
+import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { getLabel, getObjectIcon } from '../../../project/common/model/labels.ts';
@@ -21,7 +22,7 @@ import './properties-panel.css';
 const PropertiesPanel = observer(function PropertiesPanel() {
     const { navigationStore, store } = useEditorSession();
     const [searchText, setSearchText] = useState('');
-    const objects = navigationStore.propertyGridObjects.filter(object => isObjectExists(object) && !getAncestorOfType(object, Settings.classInfo));
+    const objects = withoutLines(navigationStore.propertyGridObjects.filter(object => isObjectExists(object) && !getAncestorOfType(object, Settings.classInfo)));
     const key = objects.map(({ objID }) => objID).join();
     const body = useRef<HTMLDivElement>(null);
     useLayoutEffect(() => {
@@ -50,6 +51,12 @@ const PropertiesPanel = observer(function PropertiesPanel() {
     );
 });
 registerPanel('propertiesPanel', PropertiesPanel);
+
+/** Lines are selected together with what they connect, and share nothing with it. */
+function withoutLines(objects: readonly QelObject[]): readonly QelObject[] {
+    const others = objects.filter(object => !(object instanceof ConnectionLine));
+    return others.length ? others : objects;
+}
 
 const Title = observer(function Title({ objects }: { objects: readonly QelObject[] }) {
     const [first] = objects;

@@ -44,7 +44,7 @@ const WidgetStyleEditor = observer(function WidgetStyleEditor({ objects, readOnl
         </div>
     );
 });
-registerNamedPropertyEditor('widget-style', WidgetStyleEditor);
+registerNamedPropertyEditor('widget-style', WidgetStyleEditor, { isSection: true });
 
 const stylesOf = (objects: readonly QelObject[], info: PropertyInfo) => objects.map(object => valueOf(object, info) as Style);
 

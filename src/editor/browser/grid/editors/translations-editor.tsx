@@ -30,4 +30,4 @@ const TranslationsEditor = observer(function TranslationsEditor({ objects, readO
         </PropertyList>
     );
 });
-registerNamedPropertyEditor('translations', TranslationsEditor);
+registerNamedPropertyEditor('translations', TranslationsEditor, { isSection: true });
