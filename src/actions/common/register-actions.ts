@@ -30,6 +30,7 @@ import './host/date-now.ts';
 import './host/settings.ts';
 import './instruments/instrument-actions.ts';
 import './instruments/scpi.ts';
+import './network/http.ts';
 import './processes/execute-command.ts';
 import './processes/python.ts';
 import './processes/streams.ts';
