@@ -31,6 +31,8 @@ import './host/settings.ts';
 import './instruments/instrument-actions.ts';
 import './instruments/scpi.ts';
 import './network/http.ts';
+import './network/tcp.ts';
+import './network/tcp-event.ts';
 import './processes/execute-command.ts';
 import './processes/python.ts';
 import './processes/streams.ts';
