@@ -33,6 +33,7 @@ import './instruments/scpi.ts';
 import './network/http.ts';
 import './network/tcp.ts';
 import './network/tcp-event.ts';
+import './network/udp.ts';
 import './processes/execute-command.ts';
 import './processes/python.ts';
 import './processes/streams.ts';

@@ -3,6 +3,7 @@ import { serveFlowFiles } from './serve-flow-files.ts';
 import { serveHttpRequests } from './serve-http-requests.ts';
 import { servePrograms } from './serve-programs.ts';
 import { serveSockets } from './serve-sockets.ts';
+import { serveUdp } from './serve-udp.ts';
 
 /** What flows do outside of their page. Everything that a run has opened ends with it, and all that is left with the page. */
 export function serveActions(pages: Pages): void {
@@ -10,4 +11,5 @@ export function serveActions(pages: Pages): void {
     servePrograms(pages);
     serveHttpRequests(pages);
     serveSockets(pages);
+    serveUdp(pages);
 }

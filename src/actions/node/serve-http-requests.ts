@@ -1,6 +1,7 @@
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import { httpService } from '../common/network/http-service.ts';
+import { whenEnded } from './when-ended.ts';
 
 export function serveHttpRequests(pages: Pages): void {
     pages.serve(httpService, {
@@ -27,14 +28,5 @@ async function sendBody({ body }: Response, stream: ByteStream): Promise<void> {
         stream.end();
     } catch (error) {
         stream.end((error as Error).message);
-    }
-}
-
-/** Of a stream in which nothing comes. */
-async function whenEnded(stream: ByteStream): Promise<void> {
-    try {
-        for await (const _ of stream);
-    } catch {
-        // The page has gone.
     }
 }

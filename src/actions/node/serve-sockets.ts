@@ -4,6 +4,7 @@ import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { socketsService } from '../common/network/sockets-service.ts';
 import { describeError, joinDuplex } from './join-duplex.ts';
+import { whenEnded } from './when-ended.ts';
 
 export function serveSockets(pages: Pages): void {
     const servers = new WeakMap<ByteStream, ListeningServer>();
@@ -70,11 +71,7 @@ class ListeningServer {
 
     /** Connections that were taken go on. */
     private async closeWith(stream: ByteStream): Promise<void> {
-        try {
-            for await (const _ of stream);
-        } catch {
-            // The page has gone.
-        }
+        await whenEnded(stream);
         this.isClosed = true;
         this.server.close();
         for (const socket of this.waiting.splice(0)) socket.destroy();
