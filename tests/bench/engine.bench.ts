@@ -136,7 +136,7 @@ function compareBuild() {
         let built: ReturnType<typeof buildAssets>;
         const build = time(() => (built = buildAssets(project)));
         const open = time(() => createEngine({ image: built!.GUI_ASSETS_DATA, map: built!.GUI_ASSETS_DATA_MAP_JS }, host));
-        return { ratio: build / text, open };
+        return { build, text, open };
     }).slice(3);
-    return { build: median(rounds.map(({ ratio }) => ratio)), open: median(rounds.map(({ open }) => open)) };
+    return { build: Math.min(...rounds.map(({ build }) => build)) / Math.min(...rounds.map(({ text }) => text)), open: median(rounds.map(({ open }) => open)) };
 }
