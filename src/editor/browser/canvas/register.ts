@@ -5,6 +5,8 @@ import { registerEditorKind } from '../editors/editor-registry.ts';
 import { FlowTab } from './flow-tab.tsx';
 import { FlowTabState } from './flow-tab-state.ts';
 import './palette/components-palette.tsx';
+import './resizing-editor.tsx';
+import './structure/page-structure.tsx';
 
 registerEditorKind({
     find: object => (object instanceof Page || (object instanceof Action && hasFlowSupport(object)) ? { object } : undefined),
