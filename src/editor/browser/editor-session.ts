@@ -11,6 +11,7 @@ import { finishPendingEdits } from './grid/pending-edits.ts';
 import { LayoutModels } from './layout/layout-models.ts';
 import { EDITORS, RUNTIME_EDITORS, TABS } from './layout/tabs.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
+import { startSearch } from './output/searches.ts';
 import { followSelectedTheme } from './themes/follow-theme.ts';
 import { UIStateFile } from './ui-state/ui-state-file.ts';
 import { UIStateStore } from './ui-state/ui-state-store.ts';
@@ -60,6 +61,7 @@ export class EditorSession {
 
     /** To be called once, when the store has its project: it then stands there as the user has left it. */
     async start(): Promise<void> {
+        this.store.mount();
         const isKnown = await this.uiStateFile.load();
         this.editorModeEditorsStore.refresh();
         const [definition] = (this.layoutModels.isZIDI && partsOf(this.store.project!).extensionDefinitions) || [];
@@ -83,6 +85,7 @@ export class EditorSession {
             followSelectedTheme(this),
             startBackgroundCheck(this.store)
         );
+        if (this.uiState.searchPattern) startSearch(this);
     }
 
     /** Brings what is stored of the open editors up to date: objects may stand elsewhere by now. */

@@ -24,15 +24,17 @@ export interface PropertyGridProps {
     readOnly?: boolean | undefined;
     /** Only properties whose names contain it. */
     searchText?: string;
+    /** Pixels of the names. */
+    labelWidth?: number;
 }
 
 /** The properties of one object, or those that several share. It is made from the records of their classes alone. */
-export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly, searchText = '' }: PropertyGridProps) {
+export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly, searchText = '', labelWidth }: PropertyGridProps) {
     const grid = useHighlightInView(objects);
     if (!objects.length) return null;
     return (
         <div ref={grid} className="property-grid">
-            <PropertyForm dense>
+            <PropertyForm dense labelWidth={labelWidth}>
                 <SearchText value={searchText.trim().toLowerCase()}>
                     <GridSections objects={objects} readOnly={readOnly} />
                 </SearchText>

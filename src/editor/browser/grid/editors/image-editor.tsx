@@ -57,7 +57,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
                     </>
                 )}
             </span>
-            {address && <img className="image-preview" src={address} alt="" />}
+            {address && <img className="edited-image" src={address} alt="" />}
         </>
     );
 };
