@@ -7,9 +7,12 @@ import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { RunModes } from '../../runtime/common/run-modes.ts';
 import { RuntimeSettings } from '../../runtime/common/runtime-settings.ts';
 import { EditorsStore } from './editors/editors-store.ts';
+import { finishPendingEdits } from './grid/pending-edits.ts';
 import { LayoutModels } from './layout/layout-models.ts';
 import { EDITORS, RUNTIME_EDITORS, TABS } from './layout/tabs.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
+import { startSearch } from './output/searches.ts';
+import { followSelectedTheme } from './themes/follow-theme.ts';
 import { UIStateFile } from './ui-state/ui-state-file.ts';
 import { UIStateStore } from './ui-state/ui-state-store.ts';
 
@@ -41,6 +44,7 @@ export class EditorSession {
         this.navigationStore = new NavigationStore(this);
         store.navigation = this.navigationStore;
         this.runModes = new RunModes(store, {
+            finishEdits: finishPendingEdits,
             showDebugger: () => layouts.selectTab(layouts.root, TABS.DEBUGGER.id),
             showOutput: () => layouts.selectTab(layouts.root, TABS.OUTPUT.id),
             showProperties: () => layouts.selectTab(layouts.root, TABS.PROPERTIES.id)
@@ -57,6 +61,7 @@ export class EditorSession {
 
     /** To be called once, when the store has its project: it then stands there as the user has left it. */
     async start(): Promise<void> {
+        this.store.mount();
         const isKnown = await this.uiStateFile.load();
         this.editorModeEditorsStore.refresh();
         const [definition] = (this.layoutModels.isZIDI && partsOf(this.store.project!).extensionDefinitions) || [];
@@ -77,8 +82,10 @@ export class EditorSession {
                 () => (this.runModes.mode === 'debugger' ? this.runModes.runtime!.selectedPage : undefined),
                 page => page && this.navigationStore.showObjects([page])
             ),
+            followSelectedTheme(this),
             startBackgroundCheck(this.store)
         );
+        if (this.uiState.searchPattern) startSearch(this);
     }
 
     /** Brings what is stored of the open editors up to date: objects may stand elsewhere by now. */

@@ -104,6 +104,10 @@ it('lets urgent commands pass, and questions be given up', async () => {
     const waiting = second.service.send('1', null, 'VOLT 1', {}).catch((error: Error) => error.message);
     await second.service.giveUp('1', null);
     expect(await waiting).toBe('Given up');
+    await first.service.release(lock);
+    const silent = second.service.send('1', null, 'SIM:SIL?', { isQuery: true }).catch((error: Error) => error.message);
+    await second.service.giveUp('1', null);
+    expect(await silent).toBe('Given up');
 });
 
 it('keeps the parameters by which an instrument is connected', async () => {

@@ -20,6 +20,8 @@ export type RunMode = 'editor' | 'runtime' | 'debugger';
 
 /** What the views around a project do when its mode changes. */
 export interface RunModeViews {
+    /** A run begins: what is being typed belongs to the project from now on. */
+    finishEdits?(): void;
     showDebugger?(): void;
     showProperties?(): void;
     /** Where the errors of a build stand. */
@@ -95,7 +97,10 @@ export class RunModes {
         this.settle();
         if (mode === 'editor') this.leave();
         else if (this.runtime) this.runtime.toggleDebugger();
-        else this.run(new this.runtimeClass!(this.store), mode === 'debugger');
+        else {
+            this.views.finishEdits?.();
+            this.run(new this.runtimeClass!(this.store), mode === 'debugger');
+        }
         if (mode === 'debugger') this.views.showDebugger?.();
     }
 

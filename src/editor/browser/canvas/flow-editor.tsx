@@ -15,11 +15,13 @@ import { Canvas } from './canvas.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowPanel } from './flow-panel.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
+import { HighlightedLines } from './highlighted-lines.tsx';
 import { getObjectBoundingRect } from './object-rects.ts';
 import { ComponentPlacing } from './placing.ts';
 import { Selection } from './selection.tsx';
 import { showSelectionWhenAsked } from './show-selection.ts';
-import { SnapGuidesView } from './snap-lines.tsx';
+import { SnapGuidesView } from './snap-guides.tsx';
+import { TimelinePathEditor } from './timeline/timeline-path-editor.tsx';
 import { keepSelectionWithUndo } from './undo-selection.ts';
 import { usePaletteChoice } from './use-palette-choice.ts';
 import './flow-editor.css';
@@ -93,7 +95,9 @@ interface OverlayProps {
 const Overlays = observer(function Overlays({ flowContext, canvas: { mouseHandler }, placing }: OverlayProps) {
     return (
         <>
+            <HighlightedLines flowContext={flowContext} />
             <Selection flowContext={flowContext} mouseHandler={mouseHandler} />
+            <TimelinePathEditor flowContext={flowContext} />
             {mouseHandler && <GestureView flowContext={flowContext} mouseHandler={mouseHandler} />}
             <PlacingGuides flowContext={flowContext} placing={placing} />
         </>

@@ -32,8 +32,14 @@ export function completeExpression(object: QelObject, kind: FlowProperty, text: 
     const found = names.flat().flatMap(flatten).filter(({ text }) => normalize(text!).includes(wanted));
     const rank = ({ text }: KnownName) => (normalize(text!).startsWith(wanted) ? 0 : 1);
     const sorted = found.sort((a, b) => rank(a) - rank(b)).slice(0, LIMIT);
-    if (sorted.length === 1 && sorted[0]!.text === typed) return [];
-    return sorted.map(({ text, detail, help }) => ({ text: keepIndexes(text!, typed ?? ''), label: text!.replace(/\(.*/, '()'), detail, help, start }));
+    const completions = sorted.map(({ text, detail, help }) => ({
+        text: keepIndexes(text!, typed ?? ''),
+        label: text!.replace(/\(.*/, '()'),
+        detail,
+        help,
+        start
+    }));
+    return completions.length === 1 && completions[0]!.text === typed ? [] : completions;
 }
 
 const flatten = (name: KnownName): KnownName[] => [...(name.text ? [name] : []), ...(name.children ?? []).flatMap(flatten)];

@@ -1,9 +1,10 @@
 import type { TabNode } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { enterActivePanel } from '../../../ui/browser/docking/panel-focus.ts';
 import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
 import { type EditorSession, EditorSessionContext } from '../editor-session.ts';
 import { getEditorComponent } from '../editors/editor-registry.ts';
@@ -42,6 +43,15 @@ export const ProjectEditorView = observer(function ProjectEditorView({ session }
 const Content = observer(function Content({ session }: { session: EditorSession }) {
     const { runtime } = session.runModes;
     if (runtime && !runtime.isDebuggerActive) return <RunningPage runtime={runtime} />;
+    return <Panels session={session} />;
+});
+
+const Panels = observer(function Panels({ session }: { session: EditorSession }) {
+    // Whoever opens a project by keyboard goes on in it.
+    useEffect(() => {
+        const frame = requestAnimationFrame(() => enterActivePanel(document.querySelector<HTMLElement>('.project-editor > .docking')!));
+        return () => cancelAnimationFrame(frame);
+    }, []);
     return (
         <DockingLayoutContainer
             model={session.layoutModels.root}

@@ -15,13 +15,3 @@ export function holdPendingEdit(finish: () => void): () => void {
 export function finishPendingEdits(): void {
     for (const finish of [...pending]) finish();
 }
-
-// Commands by key reach the document while the field keeps the focus.
-addEventListener(
-    'keydown',
-    ({ ctrlKey, metaKey, altKey, key }) => {
-        const isEdit = /^[acvxyz]$/i.test(key) || key.length > 2 || key === ' ';
-        if ((((ctrlKey || metaKey || altKey) && !isEdit) || /^F\d/.test(key)) && pending.size) finishPendingEdits();
-    },
-    true
-);

@@ -22,8 +22,11 @@ export interface PropertyEditorProps extends Pick<FieldProps<any>, 'id' | 'label
 
 export type PropertyEditor = ComponentType<PropertyEditorProps>;
 
-/** "cell": beside the name of the property. "row": in the whole row. "rows": the editor draws rows of its own. */
-export type EditorPlace = 'cell' | 'row' | 'rows';
+/**
+ * "cell": beside the name of the property. "row": in the whole row. "section": there too, with properties that have rows, and
+ * undo steps, of their own. "rows": the editor draws all of its rows itself.
+ */
+export type EditorPlace = 'cell' | 'row' | 'section' | 'rows';
 
 interface FoundEditor {
     Editor: PropertyEditor;
@@ -31,7 +34,7 @@ interface FoundEditor {
 }
 
 const byType = new Map<PropertyType, FoundEditor>();
-const byName = new Map<string, PropertyEditor>();
+const byName = new Map<string, { Editor: PropertyEditor; isSection: boolean }>();
 let expressionEditor: PropertyEditor | undefined;
 
 /** The editor of all properties of a type. */
@@ -40,8 +43,8 @@ export function registerPropertyEditor(type: PropertyType, Editor: PropertyEdito
 }
 
 /** The editor of the properties whose records name it, by `propertyGridRowComponent` and its like, which say where it stands. */
-export function registerNamedPropertyEditor(name: string, editor: PropertyEditor): void {
-    byName.set(name, editor);
+export function registerNamedPropertyEditor(name: string, Editor: PropertyEditor, { isSection = false } = {}): void {
+    byName.set(name, { Editor, isSection });
 }
 
 /** The editor of all texts that are expressions or hold some. */
@@ -54,9 +57,9 @@ export function findPropertyEditor(object: QelObject, propertyInfo: PropertyInfo
     const { propertyGridFullRowComponent, propertyGridRowComponent, propertyGridColumnComponent, type } = propertyInfo;
     const name = propertyGridFullRowComponent ?? propertyGridRowComponent ?? propertyGridColumnComponent;
     if (name) {
-        const Editor = byName.get(name);
+        const found = byName.get(name);
         const place = propertyGridFullRowComponent ? 'rows' : propertyGridRowComponent ? 'row' : 'cell';
-        return Editor && { Editor, place };
+        return found && { Editor: found.Editor, place: found.isSection ? 'section' : place };
     }
     if (type === PropertyType.Boolean && !propertyInfo.checkboxStyleSwitch) return { ...byType.get(type)!, place: 'row' };
     if (expressionEditor && holdsExpression(object, propertyInfo)) return { Editor: expressionEditor, place: 'cell' };

@@ -10,6 +10,7 @@ import { isAnyObjectReadOnly } from '../../../project/common/project/project-hel
 import { PropertyForm, PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { isHighlightedProperty } from './check-marks.ts';
+import { readTogether } from './common-value.ts';
 import { findPropertyEditor } from './property-editors.ts';
 import { groupFolds } from './property-folds.ts';
 import { getPropertyGroups } from './property-groups.ts';
@@ -23,15 +24,17 @@ export interface PropertyGridProps {
     readOnly?: boolean | undefined;
     /** Only properties whose names contain it. */
     searchText?: string;
+    /** Pixels of the names. */
+    labelWidth?: number;
 }
 
 /** The properties of one object, or those that several share. It is made from the records of their classes alone. */
-export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly, searchText = '' }: PropertyGridProps) {
+export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly, searchText = '', labelWidth }: PropertyGridProps) {
     const grid = useHighlightInView(objects);
     if (!objects.length) return null;
     return (
         <div ref={grid} className="property-grid">
-            <PropertyForm dense>
+            <PropertyForm dense labelWidth={labelWidth}>
                 <SearchText value={searchText.trim().toLowerCase()}>
                     <GridSections objects={objects} readOnly={readOnly} />
                 </SearchText>
@@ -72,14 +75,15 @@ export const GridSections = observer(function GridSections({ objects, readOnly =
     const searched = useContext(SearchText);
     const first = objects[0]!;
     const selection = objects as QelObject[];
-    const properties = getCommonProperties(objects).filter(info => findPropertyEditor(first, info) && (!searched || isFound(first, info, searched)));
-    const isReadOnly = readOnly || isAnyObjectReadOnly(selection);
+    const common = readTogether(objects, () => getCommonProperties(objects));
+    const properties = common.filter(info => findPropertyEditor(first, info) && (!searched || isFound(first, info, searched)));
+    const isReadOnly = readOnly || readTogether(objects, () => isAnyObjectReadOnly(selection));
     const hasMenu = !isReadOnly && objects.every(object => getClassInfo(object).isPropertyMenuSupported);
     const updateObject = (values: Record<string, unknown>) => writeObjects(objects, values);
     const propsOf = (propertyInfo: PropertyInfo): PropertyProps => ({
         objects,
         propertyInfo,
-        readOnly: isReadOnly || isAnyPropertyReadOnly(selection, propertyInfo),
+        readOnly: isReadOnly || readTogether(objects, () => isAnyPropertyReadOnly(selection, propertyInfo)),
         hasMenu,
         updateObject
     });

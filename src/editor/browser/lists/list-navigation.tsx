@@ -25,6 +25,8 @@ export interface ListNavigationProps extends Pick<ProjectTreeProps, 'renderItem'
     navigationObject: QelObject[] | undefined;
     /** Where the navigation store keeps the selected object. */
     selectedObject: SelectedObjectName;
+    /** The objects hold others of their kind, which are shown below them. */
+    isTree?: boolean | undefined;
     /** False: users look, open and copy only. */
     editable?: boolean | undefined;
     /** In place of opening the object's editor, for a while or to stay. */
@@ -108,12 +110,12 @@ class ListView {
 
 function useListTree(props: ListNavigationProps, view: ListView): TreeAdapter | undefined {
     const session = useEditorSession();
-    const { navigationObject: root, selectedObject, editable, doNotUsePropertyGrid } = props;
+    const { navigationObject: root, selectedObject, isTree = false, editable, doNotUsePropertyGrid } = props;
     return useMemo(() => {
         if (!root) return undefined;
         const options = {
             root,
-            maxLevel: 0,
+            ...(isTree ? { collapsable: true } : { maxLevel: 0 }),
             selectedObject: session.navigationStore.selectedObjects[selectedObject],
             isEditable: editable !== false && session.navigationStore.editable,
             doNotUsePropertyGrid: doNotUsePropertyGrid ?? false,
@@ -127,7 +129,7 @@ function useListTree(props: ListNavigationProps, view: ListView): TreeAdapter | 
             }
         };
         return new TreeAdapter(options);
-    }, [session, view, root, selectedObject, editable, doNotUsePropertyGrid]);
+    }, [session, view, root, selectedObject, isTree, editable, doNotUsePropertyGrid]);
 }
 
 function openEditor({ editorsStore }: EditorSession, object: QelNode, isPermanent: boolean): void {

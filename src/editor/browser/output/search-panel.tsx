@@ -40,7 +40,7 @@ const SearchPanel = observer(function SearchPanel() {
                     selected={replaceEnabled}
                     onClick={() => change({ replaceEnabled: !replaceEnabled })}
                 />
-                <input type="text" aria-label="Search" placeholder="Search" value={searchPattern} onChange={event => change({ searchPattern: event.target.value })} />
+                <input type="text" aria-label="Search in the project" placeholder="Search" data-first-focus value={searchPattern} onChange={event => change({ searchPattern: event.target.value })} />
                 <IconAction icon="material:text_fields" title="Match Case" selected={searchMatchCase} onClick={() => change({ searchMatchCase: !searchMatchCase })} />
                 <IconAction icon="material:border_bottom" title="Match Whole Word" selected={searchMatchWholeWord} onClick={() => change({ searchMatchWholeWord: !searchMatchWholeWord })} />
                 <IconAction icon="material:refresh" title="Refresh Search Results" enabled={searchPattern !== ''} onClick={() => startSearch(session)} />

@@ -6,13 +6,16 @@ import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { build, buildAndInstallExtensions, buildExtensions, canBuild, check } from '../build/build-commands.ts';
 import { findProjectComponent } from '../build/find-project-component.ts';
 import type { EditorSession } from '../editor-session.ts';
+import { finishPendingEdits } from '../grid/pending-edits.ts';
 import type { SelectionPanel } from '../navigation/navigation-store.ts';
 import type { ProjectEditorTab } from './project-editor-tab.tsx';
 
 /** Lets a project that is in front carry out what the menu and the keys ask for, until the answer is called. */
 export function bindProjectCommands(tab: ProjectEditorTab): () => void {
-    const inSession = (run: (session: EditorSession) => unknown) => () =>
-        tab.session && void tellFailure(async () => void (await run(tab.session!)));
+    const inSession = (run: (session: EditorSession) => unknown) => () => {
+        finishPendingEdits();
+        if (tab.session) void tellFailure(async () => void (await run(tab.session!)));
+    };
     const whileEditing = (run: (session: EditorSession) => unknown) => inSession(session => !session.store.runtime && run(session));
     /** Whatever the user works in knows what is selected there. */
     const inPanel = (run: (panel: SelectionPanel) => unknown) => inSession(({ navigationStore: { selectedPanel } }) => selectedPanel && run(selectedPanel));

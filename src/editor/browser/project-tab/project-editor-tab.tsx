@@ -15,6 +15,7 @@ import { settingsController } from '../../../ui/browser/settings/settings-contro
 import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { EditorSession } from '../editor-session.ts';
+import { finishPendingEdits } from '../grid/pending-edits.ts';
 import type { RunningProject } from './running-project.tsx';
 import { followUnsavedChanges, tellLostChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
@@ -103,6 +104,7 @@ export class ProjectEditorTab extends ClosableTab {
     async beforeAppClose(): Promise<boolean> {
         const { session } = this;
         if (!session) return true;
+        finishPendingEdits();
         if (session.store.isModified && !(await this.#askToSave(session.store))) return false;
         await session.saveSideFiles();
         return true;

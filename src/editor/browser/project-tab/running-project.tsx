@@ -1,10 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
+import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunningPage } from '../../../runtime/browser/running-page.tsx';
 import { RunModes } from '../../../runtime/common/run-modes.ts';
 import { RuntimeSettings } from '../../../runtime/common/runtime-settings.ts';
 import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
+import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
 import { VariableStatuses } from '../variables/variable-statuses.tsx';
 
 /** A project that runs in a tab of its own, without an editor. */
@@ -32,6 +35,9 @@ export class RunningProject {
 
 export const RunningProjectView = observer(function RunningProjectView({ running: { store, runModes } }: { running: RunningProject }) {
     const { runtime } = runModes;
+    // There is no Output panel here.
+    const output = store.outputSectionsStore.getSection(Section.OUTPUT).messages.messages;
+    const errors = [...eachMessage(output)].filter(({ type }) => type === MessageType.ERROR);
     return (
         <ProjectContext.Provider value={store}>
             {runtime ? (
@@ -41,6 +47,9 @@ export const RunningProjectView = observer(function RunningProjectView({ running
                 </>
             ) : (
                 <div className="project-tab-notice">
+                    {errors.map(({ id, text }) => (
+                        <AlertDanger key={id}>{text}</AlertDanger>
+                    ))}
                     <ButtonAction text="Run Again" icon="material:play_arrow" title="Run the project (F5)" enabled={runModes.canRun} onClick={runModes.onSetRuntimeMode} />
                 </div>
             )}

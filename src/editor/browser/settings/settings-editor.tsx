@@ -87,7 +87,7 @@ const Content = observer(function Content({ shown }: { shown: QelNode }) {
     if (!(shown instanceof QelObject)) return null;
     return (
         <>
-            <PropertyGrid key={shown.objID} objects={[shown]} />
+            <PropertyGrid key={shown.objID} objects={[shown]} labelWidth={220} />
             {shown instanceof General && <ProjectFeatures project={getProjectStore(shown).project!} />}
         </>
     );
@@ -113,7 +113,7 @@ const FileContent = observer(function FileContent({ file }: { file: BuildFile })
                 onFocus={() => (group.current = undoManager.openGroup())}
                 onBlur={end}
             />
-            <PropertyGrid objects={[file]} />
+            <PropertyGrid objects={[file]} labelWidth={220} />
         </>
     );
 });

@@ -62,6 +62,7 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, renderIt
     return (
         <div
             className="project-tree"
+            data-first-focus
             onClick={event => !(event.target as Element).closest('[data-row]') && tree.selectItems([])}
             onContextMenu={event => {
                 tree.selectItems([]);

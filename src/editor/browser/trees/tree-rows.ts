@@ -58,7 +58,7 @@ export function getTreeRows(options: RowOptions, isExpanded: (object: QelNode) =
         }
         const isLast = level === maxLevel;
         const isOpen = !isLast && (!collapsable || isExpanded(object));
-        const count = rows.push({ object, level, isOpen: collapsable && !isLast && canOpen(object) ? isOpen : undefined });
+        const count = rows.push({ object, level, isOpen: collapsable && !isLast && (filter ? childrenOf(object).length > 0 : canOpen(object)) ? isOpen : undefined });
         // A closed branch isn't looked into: whether it can hold anything is known from its class.
         if (isOpen) for (const child of childrenOf(object)) add(child, level + 1);
         if (searchText && rows.length === count && !objectToString(object).toLowerCase().includes(searchText)) rows.pop();

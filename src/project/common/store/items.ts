@@ -63,9 +63,9 @@ function paste(target: QelNode, clipboard: ClipboardCheck): QelObject | QelObjec
     }
     const list = pastePlace as QelObject[];
     if (!object) return objects && store.addObjects(list, objects);
-    if (list === getParent(target)) return store.insertObjectAfter(target as QelObject, object);
     const { pasteItemHook } = getClassByName(store, objectClassName)?.classInfo ?? ({} as ClassInfo);
-    return pasteItemHook ? pasteItemHook(target, clipboard) : store.addObject(list, object);
+    if (pasteItemHook) return pasteItemHook(target, clipboard);
+    return list === getParent(target) ? store.insertObjectAfter(target as QelObject, object) : store.addObject(list, object);
 }
 
 /** Deletes the objects; asks first when others refer to any of them. */

@@ -165,8 +165,14 @@ export class ProjectStore {
         this.ownUndoManager?.clear();
     }
 
+    /** To be called when the project is there and stays: it then follows the other projects that it uses. */
+    mount(): void {
+        this.openProjectsManager.mount();
+    }
+
     /** Ends what the store still does. */
     unmount(): void {
+        this.openProjectsManager.unmount();
         this.currentSearch.finishSearch();
     }
 

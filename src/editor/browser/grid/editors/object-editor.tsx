@@ -19,4 +19,4 @@ const ObjectEditor = observer(function ObjectEditor({ objects, propertyInfo, lab
         </PropertySection>
     );
 });
-registerPropertyEditor(PropertyType.Object, ObjectEditor, 'row');
+registerPropertyEditor(PropertyType.Object, ObjectEditor, 'section');

@@ -56,7 +56,7 @@ const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, 
         </PropertySection>
     );
 });
-registerPropertyEditor(PropertyType.Array, ListEditor, 'row');
+registerPropertyEditor(PropertyType.Array, ListEditor, 'section');
 
 interface ElementProps {
     element: QelObject;
