@@ -31,6 +31,7 @@ import './host/settings.ts';
 import './instruments/instrument-actions.ts';
 import './instruments/scpi.ts';
 import './modbus/modbus.ts';
+import './mqtt/mqtt-actions.ts';
 import './network/http.ts';
 import './network/tcp.ts';
 import './network/tcp-event.ts';

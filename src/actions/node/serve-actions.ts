@@ -1,6 +1,7 @@
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { serveFlowFiles } from './serve-flow-files.ts';
 import { serveHttpRequests } from './serve-http-requests.ts';
+import { serveMqtt } from './serve-mqtt.ts';
 import { servePrograms } from './serve-programs.ts';
 import { serveSerialPorts } from './serve-serial-ports.ts';
 import { serveSockets } from './serve-sockets.ts';
@@ -11,6 +12,7 @@ export function serveActions(pages: Pages): void {
     serveFlowFiles(pages);
     servePrograms(pages);
     serveHttpRequests(pages);
+    serveMqtt(pages);
     serveSerialPorts(pages);
     serveSockets(pages);
     serveUdp(pages);

@@ -30,8 +30,8 @@ export interface InstrumentLineOptions {
 export interface EngineHost {
     /** The project that runs, for the components that the host executes. */
     readonly projectStore?: ProjectStore;
-    /** Runs a component that the engine doesn't know itself. */
-    executeComponent(state: FlowState, component: FlowComponent): void;
+    /** Runs a component that the engine doesn't know itself. The name is that of its class, where the component's number is the same in all builds. */
+    executeComponent(state: FlowState, component: FlowComponent, className?: string): void;
     /** The field of an object whose type isn't a structure, by its number or name. */
     getObjectField(object: object, valueType: string | undefined, field: number | string): unknown;
     getSystemConstant(name: string): unknown;
