@@ -108,7 +108,13 @@ export class Engine {
         this.globals = new VariableList([...image.globalVariables]);
         this.context = new EngineContext(image, types, host.getSystemConstant, () => this.currentState);
         this.hostObjects = new HostObjects(types);
-        this.getHostField = (object, field) => host.getObjectField(object, this.hostObjects.getType(object), field);
+        this.getHostField = (object, field) => {
+            const valueType = this.hostObjects.getType(object);
+            const value = host.getObjectField(object, valueType, field);
+            // Expressions name the fields of what lies inside by number.
+            const type = typeof field === 'number' && valueType ? types.getType(valueType) : undefined;
+            return type?.kind === 'object' ? this.hostObjects.take(value, type.fields[field as number]!.valueType) : value;
+        };
         this.decoder = new ExpressionDecoder({
             constants: image.constants,
             globals: this.globals,
