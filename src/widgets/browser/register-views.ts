@@ -11,4 +11,5 @@ import './dashboard/markdown.tsx';
 import './figures/plotly.tsx';
 import './figures/line-chart.tsx';
 import './figures/gauge.tsx';
+import './table/tabulator.tsx';
 import './dashboard/widgets.css';

@@ -19,3 +19,4 @@ import './dashboard/markdown.ts';
 import './figures/plotly.ts';
 import './figures/line-chart.ts';
 import './figures/gauge.ts';
+import './table/tabulator.ts';
