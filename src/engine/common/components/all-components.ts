@@ -14,6 +14,7 @@ import './log.ts';
 import './loop.ts';
 import './output.ts';
 import './pages.ts';
+import './scpi.ts';
 import './set-variable.ts';
 import './sort-array.ts';
 import './start.ts';

@@ -19,6 +19,13 @@ import { FlowDefinition } from './flow-definition.ts';
 import { type FlowOrigin, FlowState } from './flow-state.ts';
 import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
+export interface InstrumentLineOptions {
+    isQuery: boolean;
+    /** In milliseconds; without them the connection's own hold. */
+    timeout?: number | undefined;
+    delay?: number | undefined;
+}
+
 /** What an engine asks of whoever runs it. */
 export interface EngineHost {
     /** The project that runs, for the components that the host executes. */
@@ -31,6 +38,8 @@ export interface EngineHost {
     /** The pages are written from right to left, or no longer. */
     setDirection?(isRTL: boolean): void;
     setColorTheme?(name: string): void;
+    /** Sends a command line to an instrument that a flow holds. A query completes with its answer. */
+    sendToInstrument?(instrument: unknown, line: string, options: InstrumentLineOptions): Promise<unknown>;
     /** What a component kept in a flow that has ended. */
     releaseComponentState(state: unknown): void;
     /** No flow holds the object any more. */
@@ -70,6 +79,10 @@ export class Engine {
     /** Told when something outside has given the engine work. */
     onWork?: () => void;
 
+    /** Called when the run ends: they close what components have opened outside. */
+    readonly releases = new Set<() => void>();
+
+    private readonly takers: { count: number; tell(): void }[] = [];
     private readonly flows: (FlowDefinition | undefined)[] = [];
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
@@ -137,6 +150,7 @@ export class Engine {
         this.timers.runDue();
         for (const { state, component, poll } of this.watches) this.guard(state, component, poll);
         const isHeld = !this.runSteps(Infinity, this.clock.now() + milliseconds);
+        if (this.takers.length > 0) this.tellTakers();
         if (this.hostObjects.size > 0 && this.clock.now() >= this.lastRelease + RELEASE_INTERVAL) this.releaseObjects();
         if (this.isStopped) return Infinity;
         return this.queue.length > 0 && !isHeld ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
@@ -205,7 +219,19 @@ export class Engine {
         this.watches.clear();
         for (const state of [...this.states.values()].reverse()) this.finish(state);
         for (const [object, valueType] of this.hostObjects.removeAll()) this.host.releaseObject(object, valueType);
+        for (const release of this.releases) release();
+        this.tellTakers();
         this.observer?.onStopped();
+    }
+
+    /** Completes when every step that waits now has been taken. */
+    waitForSteps(): Promise<void> {
+        const count = this.queue.removedCount + this.queue.length;
+        return new Promise(tell => this.takers.push({ count, tell }));
+    }
+
+    private tellTakers(): void {
+        while (this.takers.length > 0 && this.takers[0]!.count <= this.queue.removedCount) this.takers.shift()!.tell();
     }
 
     /** Everything that holds values. */
