@@ -2,6 +2,7 @@
 import '../../actions/browser/connect-actions.ts';
 import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
+import '../../runtime/browser/dashboards/embedded-dashboard.tsx';
 import '../../runtime/browser/remote/provide-instrument-access.ts';
 import '../../runtime/common/remote/remote-runtime.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';

@@ -12,4 +12,6 @@ import './figures/plotly.tsx';
 import './figures/line-chart.tsx';
 import './figures/gauge.tsx';
 import './table/tabulator.tsx';
+import './terminal/terminal.tsx';
+import './terminal/instrument-terminal.tsx';
 import './dashboard/widgets.css';
