@@ -18,3 +18,5 @@ import './styles/styles-panel.tsx';
 import './themes/themes-panel.tsx';
 import './variables/stored-value-editor.tsx';
 import './variables/variables-panel.tsx';
+import './widgets/edit-docking-layout.tsx';
+import './widgets/widget-rows.tsx';

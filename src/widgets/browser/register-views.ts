@@ -8,6 +8,7 @@ import './dashboard/text.tsx';
 import './dashboard/inputs.tsx';
 import './dashboard/displays.tsx';
 import './dashboard/markdown.tsx';
+import './chart/qel-chart.tsx';
 import './figures/plotly.tsx';
 import './figures/line-chart.tsx';
 import './figures/gauge.tsx';

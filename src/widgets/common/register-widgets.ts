@@ -23,3 +23,4 @@ import './table/tabulator.ts';
 import './terminal/terminal.ts';
 import './terminal/instrument-terminal.ts';
 import './dashboard/embedded-dashboard.ts';
+import './chart/qel-chart.ts';
