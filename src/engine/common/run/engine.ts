@@ -344,8 +344,11 @@ export class Engine {
     }
 
     sendSequence(state: FlowState, component: FlowComponent): void {
-        if (component.next !== undefined) this.push(state, component.next, null);
-        else if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
+        const { next } = component;
+        if (next === undefined) {
+            if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
+        } else if (next.isDirect || hasValues(state, next.target.requiredInputs)) this.push(state, next, null);
+        else this.setInput(state, next.input, null);
     }
 
     private receive(state: FlowState, line: Line, value: unknown): void {
