@@ -39,7 +39,7 @@ export class WaveformDefinition extends QelObject {
         listLabel: ({ label }) => label ?? ''
     });
 }
-registerClass('QELChartWaveformDefinition', WaveformDefinition);
+registerClass('WaveformDefinition', WaveformDefinition);
 
 type ChartType = 'single' | 'multi' | 'dlog' | 'history-item';
 
