@@ -24,6 +24,7 @@ export interface EngineSettings {
 }
 
 const WHITE = 0xffffff;
+const MOST_ROUNDS = 10;
 
 /** One display with its screens: what LVGL keeps between calls. */
 export class Engine {
@@ -148,7 +149,11 @@ export class Engine {
 
     /** Gives sizes and places to all that is on the screen of an object, whether it shows or not. */
     updateLayout({ screen }: LvObject = this.screen): void {
-        for (const each of [screen, this.topLayer]) while (this.unsettled.delete(each)) updateLayout(each);
+        for (const each of [screen, this.topLayer]) {
+            // Sizes that chase each other for ever get no further chance.
+            for (let round = 0; round < MOST_ROUNDS && this.unsettled.delete(each); round++) updateLayout(each);
+            this.unsettled.delete(each);
+        }
     }
 
     /** Draws what has changed. Answers whether there was anything. */

@@ -42,7 +42,8 @@ export class LvObject {
             this.area = { ...engine.displayArea };
         }
         this.styles = engine.theme.stylesOf(kind).map(({ part, state, values }) => ({ part, state, style: { values } }));
-        this.changed();
+        // It shows once the layout gives it a size.
+        engine.needLayout(this);
     }
 
     /** What the object measures where no style says it. */
