@@ -1,15 +1,12 @@
-// Shows every piece of the kit in each of its states: builds the gallery page and serves it on this machine alone.
+// Shows every piece of the kit in each of its states: serves the gallery page of the build on this machine alone.
 //   npm run gallery                       prints the address and serves until it is stopped
 //   npm run gallery -- --shot FOLDER      saves a picture of every section, light and dark, and ends
 //   npm run gallery -- --shot FOLDER icons dialogs      only of these sections
-import { copyFileSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
-import { tmpdir } from 'node:os';
-import { basename, extname, join, resolve } from 'node:path';
-import { buildPages } from './build.mjs';
-import makeLvglFonts, { fontsFile } from './lvgl-fonts.mjs';
-import { loadSource } from './setup.mjs';
+import { extname, join, resolve } from 'node:path';
+import { buildIfChanged, loadSource, root } from './setup.mjs';
 
 const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.png': 'image/png', '.woff2': 'font/woff2', '.bin': 'application/octet-stream' };
 const PAGE =
@@ -19,13 +16,8 @@ const PAGE =
 
 const SMALL = { width: 1100, height: 300 };
 
-const folder = mkdtempSync(join(tmpdir(), 'gallery-'));
-const discard = () => rmSync(folder, { recursive: true, force: true });
-process.once('exit', discard);
-for (const signal of ['SIGINT', 'SIGTERM']) process.once(signal, () => process.exit());
-
-await Promise.all([buildPages({ names: ['gallery'], outdir: folder, minify: false }), makeLvglFonts()]);
-copyFileSync(fontsFile, join(folder, basename(fontsFile)));
+const folder = join(root, 'out/pages');
+await buildIfChanged();
 
 const server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url, 'http://localhost');

@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process';
 
 /** Ends the screen with its input, and so with the process that has opened it, however that ends. */
-const UNTIL_INPUT_ENDS = 'Xvfb "$@" & cat; kill $!';
+const UNTIL_INPUT_ENDS = 'Xvfb "$@" & cat; kill $!; wait';
 
 /** Answers what to add to the environment; nothing on systems that always have a display. */
 export async function openScreen() {

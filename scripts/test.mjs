@@ -18,9 +18,11 @@ await installPackages();
 const browser = await prepareBrowser();
 const environment = { ...process.env, BRIVON_BROWSER: browser };
 
+// Views are tested in the gallery, which is part of the build.
+await buildIfChanged();
+
 const files = process.argv.slice(2);
 if (files.length > 0) {
-    await buildIfChanged();
     const areJourneys = !files.every(file => /\bsrc\b/.test(file));
     runTests(files.join(' '), files, ...(areJourneys ? [SOME_AT_ONCE] : []));
     process.exit();
@@ -29,7 +31,6 @@ if (files.length > 0) {
 step('Types and imports');
 if (spawnSync(process.execPath, ['scripts/check.mjs'], { cwd: root, stdio: 'inherit' }).status !== 0) fail('types and imports');
 const tests = runTests('Tests', ['src/']);
-await buildIfChanged();
 const journeys = runTests('Journeys in a real browser', ['tests/journeys/'], SOME_AT_ONCE);
 console.log(`\nTypes and imports, ${tests} tests and ${journeys} journeys took ${Math.round((Date.now() - start) / 1000)} s.`);
 console.log(`Tests: ${tests + journeys} passed, 0 failed`);

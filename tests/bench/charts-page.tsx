@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import uPlot from 'uplot';
 import { TIME_UNIT, VOLTAGE_UNIT } from '../../src/base/common/units.ts';
@@ -7,6 +8,7 @@ import { WaveformLineController } from '../../src/charts/browser/lines/waveform-
 import { setGlobalViewOption } from '../../src/charts/browser/options/global-view-options.ts';
 import { ViewOptions } from '../../src/charts/browser/options/view-options.ts';
 import { ChartController } from '../../src/charts/browser/stack/chart-controller.ts';
+import type { ChartWaveform } from '../../src/charts/browser/stack/line-controller.ts';
 import { ChartsController } from '../../src/charts/browser/stack/charts-controller.ts';
 import { ChartsView } from '../../src/charts/browser/views/charts-view.tsx';
 import { WaveformFormat } from '../../src/charts/common/samples/waveform-formats.ts';
@@ -56,18 +58,21 @@ const axis = (given: Pick<IAxisModel, 'unit' | 'maxValue'>): IAxisModel => ({
 let charts: ChartsController;
 const lineCanvas = () => document.querySelector<HTMLCanvasElement>('.chart-line');
 
-/** Asks for the samples and shows them. Answers how long it took until they were seen. */
+/** Asks for the samples and shows them, as the history does: the chart is made while they come. Answers how long it took until they were seen. */
 async function showOwn(address: string): Promise<number> {
     const root = createRoot(place());
     const start = performance.now();
-    const { source, length } = await RemoteSamples.open({ kind: 'bench', address, description: { format: WaveformFormat.RIGOL_BYTE, offset: 0, scale: 1 } });
+    const length = Number(address.split('/')[0]);
+    const waveform = observable.box<ChartWaveform | undefined>(undefined, { deep: false });
+    const opening = RemoteSamples.open({ kind: 'bench', address, description: { format: WaveformFormat.RIGOL_BYTE, offset: 0, scale: 1 } });
     charts = new ChartsController('interactive', axis({ unit: TIME_UNIT, maxValue: (length - 1) / SAMPLING_RATE }), new ViewOptions());
     const chart = new ChartController(charts, 'bench');
     chart.createYAxisController(axis({ unit: VOLTAGE_UNIT, maxValue: 255 }));
-    const waveform = { source, length, samplingRate: SAMPLING_RATE, valueUnit: 'voltage' };
-    chart.lineControllers = [new WaveformLineController(chart, 'line', () => waveform)];
+    chart.lineControllers = [new WaveformLineController(chart, 'line', () => waveform.get())];
     charts.chartControllers = [chart];
     root.render(<ChartsView chartsController={charts} sideDockAvailable={false} />);
+    const { source } = await opening;
+    runInAction(() => waveform.set({ source, length, samplingRate: SAMPLING_RATE, valueUnit: 'voltage' }));
     while (!isDrawn(lineCanvas())) await turn();
     return performance.now() - start;
 }

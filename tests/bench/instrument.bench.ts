@@ -32,10 +32,9 @@ export const name = 'Instruments';
 
 const TURNS = 9;
 const ROUNDS = 20;
-const BLOCKS = 3;
+const BLOCKS = 51;
 const BLOCK_LENGTH = 10_000_000;
-const RECONNECTS = 10;
-
+const RECONNECTS = 1000;
 
 export async function run() {
     const folder = mkdtempSync(join(tmpdir(), 'bench-'));

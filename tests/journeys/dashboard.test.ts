@@ -14,13 +14,13 @@ test('a dashboard runs: widgets show and change what its flow knows', async () =
     const text = page.locator('.text-widget', { hasText: 'Level is' });
     await expect.poll(() => text.textContent()).toBe('Level is 40, burn in 042');
 
-    await page.getByRole('slider').fill('70');
+    await page.getByRole('slider').first().fill('70');
     await expect.poll(() => text.textContent()).toContain('Level is 70');
     await page.getByRole('button', { name: 'Reset' }).click();
     await expect.poll(() => page.getByRole('spinbutton').inputValue()).toBe('10');
-    await page.getByRole('textbox').first().pressSequentially(' again');
+    await page.getByRole('textbox').first().press('End');
+    await page.keyboard.type(' again');
     await expect.poll(() => text.textContent()).toBe('Level is 10, burn in 042 again');
     await page.getByLabel('4 wires').check();
     await expect.poll(() => page.getByRole('combobox').inputValue()).toBe('2');
-    if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 });

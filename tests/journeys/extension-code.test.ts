@@ -42,6 +42,7 @@ test('extensions are offered dropped files by their real path, one after another
 
     await page.getByText('first knows no such file').waitFor();
 
+    await page.getByRole('button', { name: 'Instruments', exact: true }).click();
     await page.getByRole('button', { name: 'History', exact: true }).click();
     await page.getByText('first of activityLog').waitFor();
     await page.getByRole('button', { name: 'Tool of second' }).click();

@@ -63,7 +63,7 @@ test('an extension from an online catalog works until it is uninstalled, whateve
     const { file } = await publish('2.0', "module.exports = { read: require('fs').readFileSync };");
     await choose('Install Extension');
     await page.getByRole('textbox', { name: 'Name' }).fill(file);
-    await button('Open').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Open', exact: true }).click();
     await page.getByText('The older version 1.0 is already installed.').waitFor();
     await button('OK').click();
     await page.getByText('Cannot find module "fs"').waitFor();

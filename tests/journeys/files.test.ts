@@ -178,3 +178,36 @@ test('a script is written, opens at its error, and a dropped one is sent to the 
     await button('Terminal').click();
     await page.getByText('/Scripts/Blink.py').waitFor();
 });
+
+test('an instrument goes into a file with its history, and comes back from it', async () => {
+    const dialog = page.getByRole('dialog');
+    const path = join(application.userData, 'bench.db');
+    await button('Disconnect').waitFor();
+    await send('MMEM:UPL? "/Recordings/ripple.csv"');
+    await page.locator('.chart-preview').waitFor();
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await button('Export').click();
+    await button('OK').click();
+    await dialog.getByText('At least one instrument must be selected.').waitFor();
+    await dialog.getByRole('checkbox').check();
+    await dialog.getByLabel('Description:').fill('The bench of today');
+    await button('OK').click();
+    await choose(path);
+    await page.getByText('Exported successfully').waitFor();
+
+    await button('Delete').click();
+    await button('Deleted Instruments').click();
+    await button('Delete All Permanently').click();
+    await button('Yes').click();
+    await button('Deleted Instruments').waitFor({ state: 'detached' });
+
+    await button('Import').click();
+    await dialog.getByRole('textbox', { name: 'Folder' }).fill(application.userData);
+    await page.keyboard.press('Enter');
+    await dialog.getByRole('option', { name: /^bench\.db/ }).dblclick();
+    await page.getByText('The bench of today').waitFor();
+    await button('OK').click();
+    await page.getByText('Imported successfully').waitFor();
+    await button('Open in Tab').click();
+    await page.locator('.chart-preview').waitFor();
+});

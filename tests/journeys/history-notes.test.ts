@@ -8,6 +8,7 @@ let page: Page;
 beforeEach(async () => {
     application = new Application();
     page = await application.start();
+    await page.getByRole('button', { name: 'Instruments', exact: true }).click();
     await page.getByRole('button', { name: 'History', exact: true }).click();
 });
 afterEach(() => application.dispose());

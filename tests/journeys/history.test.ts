@@ -32,6 +32,7 @@ beforeEach(async () => {
     });
     database.close();
     page = await application.start();
+    await page.getByRole('button', { name: 'Instruments', exact: true }).click();
     await page.getByRole('option', { name: /Left bench.*Connected/ }).dblclick();
     await list().getByText('CONNECTED to').waitFor();
 });

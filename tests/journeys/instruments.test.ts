@@ -11,6 +11,7 @@ beforeEach(async () => {
     application = new Application();
     bench = await SimulatedInstrument.start();
     page = await application.start();
+    await button('Instruments').click();
 });
 afterEach(async () => {
     await application.dispose();

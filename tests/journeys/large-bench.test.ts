@@ -29,6 +29,7 @@ afterAll(() => application.dispose());
 
 test('only what can be seen is drawn, and everything can be reached', async () => {
     const cards = page.getByRole('option', { name: /^Bench/ });
+    await page.getByRole('button', { name: 'Instruments', exact: true }).click();
     await cards.first().click();
     for (let count = 0; count < 60; count++) await page.keyboard.press('ArrowRight');
     const selected = page.getByRole('option', { name: /^Bench/, selected: true });

@@ -31,13 +31,11 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     const page = await application.start(file);
     await page.getByRole('toolbar', { name: 'Project' }).waitFor();
     for (const title of ['Pages', 'Variables', 'Properties']) expect(await page.getByRole('tab', { name: title }).first().isVisible()).toBe(true);
-    await page.getByRole('option').first().click();
     const log = page.locator('.action-node', { hasText: 'Log' });
     await log.click();
     await page.getByLabel('Left').waitFor();
 
     // Chosen in the palette, and put down with a click.
-    await page.getByRole('tab', { name: 'Components Palette' }).click();
     await page.getByRole('tab', { name: 'Actions', exact: true }).click();
     await page.getByRole('button', { name: 'Delay' }).click();
     const canvas = await middleOf(page.locator('.flow-editor'));
@@ -69,7 +67,6 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     await application.kill();
     const again = await application.start(file);
     await again.getByRole('toolbar', { name: 'Project' }).waitFor();
-    await again.getByRole('option').first().click();
     // The view is where it was, too.
     await expect.poll(() => middleOf(again.locator('.action-node', { hasText: 'Delay' }).getByText('Delay'))).toEqual(moved);
 });

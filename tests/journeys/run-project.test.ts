@@ -10,10 +10,10 @@ afterAll(() => application.dispose());
 /** A text that shows how often it was clicked. */
 const flow = describeFlow(
     {
-        start: { type: 'Start', left: 320, top: 40 },
-        begin: { ...setVariable('count = 10'), left: 440, top: 40 },
+        start: { type: 'Start', left: 220, top: 20 },
+        begin: { ...setVariable('count = 10'), left: 220, top: 70 },
         text: { type: 'TextDashboardWidget', data: '"Clicks: " + count', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }], left: 40, top: 40, width: 160, height: 32 },
-        add: { ...setVariable('count = count + 1'), left: 320, top: 160 }
+        add: { ...setVariable('count = count + 1'), left: 220, top: 140 }
     },
     ['start -> begin', 'text.CLICKED -> add']
 );

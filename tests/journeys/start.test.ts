@@ -141,6 +141,7 @@ test('a window asks each time before it closes; the last one ends the applicatio
 
 test('Ctrl+C and a closed terminal ask for unsaved work, and Ctrl+C again ends the application at once', async () => {
     const page = await application.start();
+    await page.getByRole('button', { name: 'Instruments', exact: true }).click();
     await page.getByRole('button', { name: 'History', exact: true }).click();
     await page.getByRole('button', { name: 'Add Note' }).click();
     await page.getByRole('textbox', { name: 'Note' }).pressSequentially('Fuse replaced');

@@ -1,5 +1,37 @@
-import { mainProcess } from '../../platform/browser/messages/main-process.ts';
-import { projectFilesService } from '../../project/common/store/project-files-service.ts';
+import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
+import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
+import { projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
 
-provideProjectFiles(mainProcess.client(projectFilesService));
+const files = mainProcess.client(projectFilesService);
+const watches = new Map<number, () => void>();
+let lastWatch = 0;
+mainProcess.on(projectFileChanged, watchId => watches.get(watchId)?.());
+
+provideProjectFiles({
+    ...files,
+    watch(path, onChange) {
+        const watchId = ++lastWatch;
+        watches.set(watchId, onChange);
+        void files.watch(watchId, path);
+        return () => {
+            watches.delete(watchId);
+            void files.unwatch(watchId);
+        };
+    }
+});
+
+const copied = mirror(projectClipboardMirror);
+const clipboard = mainProcess.client(projectClipboardService);
+
+provideProjectClipboard({
+    get text() {
+        return copied.text;
+    },
+    write(text) {
+        void clipboard.write(text);
+        // Other programs get the text. A window that isn't in front may not write there, and needn't.
+        void navigator.clipboard.writeText(text).catch(() => {});
+    }
+});

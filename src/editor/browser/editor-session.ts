@@ -1,13 +1,20 @@
-import { reaction } from 'mobx';
+import { makeObservable, observable, reaction } from 'mobx';
 import { createContext, useContext } from 'react';
 import { startBackgroundCheck } from '../../project/common/checks/background-check.ts';
+import type { QelObject } from '../../project/common/model/qel-object.ts';
+import { partsOf } from '../../project/common/project/project-parts.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { RunModes } from '../../runtime/common/run-modes.ts';
 import { RuntimeSettings } from '../../runtime/common/runtime-settings.ts';
 import { EditorsStore } from './editors/editors-store.ts';
+import { finishPendingEdits } from './grid/pending-edits.ts';
 import { LayoutModels } from './layout/layout-models.ts';
+import { EDITORS, RUNTIME_EDITORS, TABS } from './layout/tabs.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
-import { UIStateStore } from './ui-state-store.ts';
+import { startSearch } from './output/searches.ts';
+import { followSelectedTheme } from './themes/follow-theme.ts';
+import { UIStateFile } from './ui-state/ui-state-file.ts';
+import { UIStateStore } from './ui-state/ui-state-store.ts';
 
 /** All that belongs to a project which is open for editing, beside the document itself. It only joins its parts. */
 export class EditorSession {
@@ -19,41 +26,86 @@ export class EditorSession {
     private readonly editorModeEditorsStore: EditorsStore;
     /** What is open in the debugger. It leaves the tabs of the editor as they are. */
     private readonly runtimeModeEditorsStore: EditorsStore;
+    private readonly uiStateFile: UIStateFile;
+    private readonly stops: (() => void)[] = [];
 
-    private readonly stopFollowing: () => void;
-    private readonly stopChecking: () => void;
+    /** The user edits the project although it lacks extensions. */
+    missingExtensionsResolved = false;
 
-    constructor(readonly store: ProjectStore) {
+    constructor(
+        readonly store: ProjectStore,
+        /** Reads the project again, unless the user wants to keep what isn't saved. */
+        readonly reloadProject: () => Promise<void>
+    ) {
+        makeObservable(this, { missingExtensionsResolved: observable });
         const layouts = (this.layoutModels = new LayoutModels(store));
-        this.editorModeEditorsStore = new EditorsStore(store, () => layouts.rootEditor, LayoutModels.EDITOR_MODE_EDITORS_TABSET_ID);
-        this.runtimeModeEditorsStore = new EditorsStore(store, () => layouts.rootRuntime, LayoutModels.RUNTIME_MODE_EDITORS_TABSET_ID);
+        this.editorModeEditorsStore = new EditorsStore(store, () => (layouts.isZIDI ? layouts.rootEditorForZIDI : layouts.rootEditor), EDITORS);
+        this.runtimeModeEditorsStore = new EditorsStore(store, () => layouts.rootRuntime, RUNTIME_EDITORS);
         this.navigationStore = new NavigationStore(this);
         store.navigation = this.navigationStore;
         this.runModes = new RunModes(store, {
-            showDebugger: () => layouts.selectTab(layouts.root, LayoutModels.DEBUGGER_TAB_ID),
-            showProperties: () => layouts.selectTab(layouts.root, LayoutModels.PROPERTIES_TAB_ID)
+            finishEdits: finishPendingEdits,
+            showDebugger: () => layouts.selectTab(layouts.root, TABS.DEBUGGER.id),
+            showOutput: () => layouts.selectTab(layouts.root, TABS.OUTPUT.id),
+            showProperties: () => layouts.selectTab(layouts.root, TABS.PROPERTIES.id)
         });
         store.runtimeSettings = new RuntimeSettings(store);
-        store.uiStateStore = this.uiState = new UIStateStore(() => this.runModes.runtime);
-        // The debugger follows the page that the project shows.
-        this.stopFollowing = reaction(
-            () => (this.runModes.mode === 'debugger' ? this.runModes.runtime!.selectedPage : undefined),
-            page => page && this.navigationStore.navigateTo(page)
-        );
+        store.uiStateStore = store.outputUIState = this.uiState = new UIStateStore(store, () => this.runModes.runtime);
+        this.uiStateFile = new UIStateFile(this);
         sessions.set(store, this);
-        this.stopChecking = startBackgroundCheck(store);
     }
 
     get editorsStore(): EditorsStore {
         return this.store.runtime ? this.runtimeModeEditorsStore : this.editorModeEditorsStore;
     }
 
+    /** To be called once, when the store has its project: it then stands there as the user has left it. */
+    async start(): Promise<void> {
+        this.store.mount();
+        const isKnown = await this.uiStateFile.load();
+        this.editorModeEditorsStore.refresh();
+        const [definition] = (this.layoutModels.isZIDI && partsOf(this.store.project!).extensionDefinitions) || [];
+        if (!isKnown && definition) this.navigationStore.selectObject(definition as QelObject);
+        else if (!isKnown) this.editorModeEditorsStore.openInitialEditor();
+        this.stops.push(
+            // The lists follow the editor that is in front, and so does the property grid.
+            reaction(
+                () => this.editorsStore.activeEditor,
+                editor => {
+                    if (this.navigationStore.selectedPanel?.isEditor) this.navigationStore.setSelectedPanel(undefined);
+                    if (editor) this.navigationStore.selectObject(editor.subObject ?? editor.object);
+                },
+                { fireImmediately: true }
+            ),
+            // The debugger follows the page that the project shows.
+            reaction(
+                () => (this.runModes.mode === 'debugger' ? this.runModes.runtime!.selectedPage : undefined),
+                page => page && this.navigationStore.showObjects([page])
+            ),
+            followSelectedTheme(this),
+            startBackgroundCheck(this.store)
+        );
+        if (this.uiState.searchPattern) startSearch(this);
+    }
+
+    /** Brings what is stored of the open editors up to date: objects may stand elsewhere by now. */
+    saveEditors(): void {
+        this.editorModeEditorsStore.saveState();
+        this.runtimeModeEditorsStore.saveState();
+    }
+
+    /** Completes when everything is on the disk that is kept beside the project. */
+    async saveSideFiles(): Promise<void> {
+        await Promise.all([this.uiStateFile.save(), this.store.runtimeSettings?.save()]);
+    }
+
     unmount(): void {
-        this.stopFollowing();
-        this.stopChecking();
+        for (const stop of this.stops) stop();
+        this.uiStateFile.unmount();
         void this.runModes.unmount();
         this.editorModeEditorsStore.unmount();
         this.runtimeModeEditorsStore.unmount();
+        this.layoutModels.unmount();
         this.store.unmount();
     }
 }

@@ -1,20 +1,36 @@
+import { mainProcess } from '../../platform/browser/messages/main-process.ts';
+import { windows } from '../../platform/browser/windows/current-window.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { connectProjectDialogs } from '../../project/browser/connect-project-dialogs.tsx';
-import { PROJECT_FILE_FILTERS } from '../../project/common/project/settings/file-checks.ts';
-import { showOpenDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
+import { normalizeFilePath } from '../../project/common/store/file-paths.ts';
+import { projectFilesService, projectFileWanted } from '../../project/common/store/project-files-service.ts';
+import { registerTabKind } from '../../ui/browser/tabs/tab-registry.ts';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
 import { tellFailure } from '../../ui/browser/toast/tell-failure.ts';
-import './project-tab.tsx';
+import { EDIT_PREFIX, ProjectEditorTab, RUN_PREFIX } from './project-tab/project-editor-tab.tsx';
 
 connectProjectDialogs();
 
-const open = (filePath: string) => void getTabs().openTabById(`PROJECT_TAB_${filePath}`, true);
+registerTabKind({
+    create: id => {
+        if (id.startsWith(EDIT_PREFIX)) return new ProjectEditorTab(id.slice(EDIT_PREFIX.length), false);
+        return id.startsWith(RUN_PREFIX) ? new ProjectEditorTab(id.slice(RUN_PREFIX.length), true) : undefined;
+    }
+});
 
-onWindowCommand('open-project', open);
-onWindowCommand('open-recent', open);
-onWindowCommand('choose-project', () =>
+const files = mainProcess.client(projectFilesService);
+
+const show = (filePath: string, runMode = false) => void getTabs().openTabById((runMode ? RUN_PREFIX : EDIT_PREFIX) + normalizeFilePath(filePath), true);
+
+/** A project that is being edited already is shown where that is, in this window or in another. */
+onWindowCommand('open-project', (filePath, runMode) =>
     void tellFailure(async () => {
-        const { filePaths } = await showOpenDialog({ filters: PROJECT_FILE_FILTERS });
-        if (filePaths[0]) open(filePaths[0]);
+        if (runMode || !(await files.showWhereOpen(normalizeFilePath(filePath)))) show(filePath, runMode);
     })
 );
+onWindowCommand('new-project', () => show(''));
+
+mainProcess.on(projectFileWanted, filePath => {
+    show(filePath);
+    void windows.comeToFront();
+});

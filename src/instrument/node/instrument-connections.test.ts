@@ -90,6 +90,32 @@ it('lets one page talk at a time, and frees the instrument when that page goes',
     expect(await waiting).toBe(5);
 });
 
+it('lets urgent commands pass, and questions be given up', async () => {
+    const [first, second] = [openPage(), openPage()];
+    const lock = await first.service.acquire('1', true);
+    const asked = first.service.send('1', lock, 'SIM:SIL?', { isQuery: true }).catch((error: Error) => error.message);
+    await second.service.send('1', null, 'OUTP OFF', { atOnce: true });
+    await vi.waitFor(() => expect(instrument.messages.slice(-2)).toEqual(['SIM:SIL?', 'OUTP OFF']));
+    await second.service.giveUp('1', lock);
+    await first.service.giveUp('1', lock);
+    expect(await asked).toBe('Given up');
+    expect(await first.service.send('1', lock, 'VOLT?', { isQuery: true })).toBe(0);
+    // Without a lock of its own, a page gives up what it has in line.
+    const waiting = second.service.send('1', null, 'VOLT 1', {}).catch((error: Error) => error.message);
+    await second.service.giveUp('1', null);
+    expect(await waiting).toBe('Given up');
+    await first.service.release(lock);
+    const silent = second.service.send('1', null, 'SIM:SIL?', { isQuery: true }).catch((error: Error) => error.message);
+    await second.service.giveUp('1', null);
+    expect(await silent).toBe('Given up');
+});
+
+it('keeps the parameters by which an instrument is connected', async () => {
+    const other = { ...parameters(), timeout: 1 };
+    await expect(openPage().service.connect('1', other)).rejects.toThrow('connected already');
+    expect(database.table(instrumentStore).findById('1')).toMatchObject({ lastConnection: parameters() });
+});
+
 it('answers with whole blocks', async () => {
     const { service } = openPage();
     const answer = (await service.send('1', null, 'SIM:BLOC? 100000', { isQuery: true })) as BlockAnswer;

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
+import { serveActions } from '../../actions/node/serve-actions.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
@@ -27,6 +28,7 @@ import { fileOf, handleSecondStart } from '../../platform/node/windows/project-f
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
 import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
+import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
 import { endOnSignals } from './end-on-signals.ts';
@@ -56,6 +58,8 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
     serveProjectFiles(pages);
+    serveDebuggerChannels(pages);
+    serveActions(pages);
     serveScripts(server.routes);
     const database = startDatabase({
         settings,

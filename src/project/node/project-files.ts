@@ -1,9 +1,10 @@
 import { access, readFile } from 'node:fs/promises';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { ProjectFiles } from '../common/store/project-files.ts';
+import { watchFileChanges } from './watch-file.ts';
 
 /** Direct access to project files, for programs and for the main process. */
-export const nodeProjectFiles: ProjectFiles = {
+export const nodeProjectFiles: Required<ProjectFiles> = {
     read: path => readFile(path),
     fetch: async url => {
         const response = await fetch(url);
@@ -15,5 +16,6 @@ export const nodeProjectFiles: ProjectFiles = {
         access(path).then(
             () => true,
             () => false
-        )
+        ),
+    watch: watchFileChanges
 };

@@ -178,6 +178,31 @@ describe('projects that use others', () => {
         expect(getAssetFullName(inside)).toBe('lib.deep.Dot');
         expect(getName('PAGE_', inside, NamingConvention.UnderscoreUpperCase)).toBe('PAGE_LIB_DEEP_DOT');
     });
+
+    test('follow their files, and the list of imports, while the project is being edited', async () => {
+        const errors: string[] = [];
+        provideProjectDialogs({ error: text => errors.push(text) });
+        await store.openFile(pathOf('main'));
+        store.mount();
+        const { general } = store.project!.settings;
+        store.updateObject(general, { title: 'Not saved' });
+        const sees = (name: string) => () => expect(findAsset(store.project!, 'bitmaps', name)?.name).toBe(name.split('.').at(-1));
+        const other = general.imports[1]!.project;
+
+        await write('lib', {}, { bitmaps: [{ name: 'Banner' }] });
+        await vi.waitFor(sees('lib.Banner'));
+        expect([general.title, general.imports[1]!.project]).toEqual(['Not saved', other]);
+
+        errors.length = 0;
+        await writeFile(pathOf('lib'), '{ "half');
+        await vi.waitFor(() => expect(errors).toContain(`Failed to load project ${pathOf('lib')}`));
+        sees('lib.Banner')();
+
+        store.updateObject(general.imports[1]!, { projectFilePath: 'deep', importAs: 'deep' });
+        await vi.waitFor(sees('deep.Dot'));
+        expect(findAsset(store.project!, 'bitmaps', 'Flag')).toBe(undefined);
+        store.unmount();
+    });
 });
 
 test('C names', () => {

@@ -1,13 +1,51 @@
-import type { Pages } from '../../platform/node/messages/pages.ts';
-import { projectFilesService } from '../common/store/project-files-service.ts';
+import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
+import { projectClipboardMirror, projectClipboardService } from '../common/clipboard/clipboard-service.ts';
+import { projectFileChanged, projectFilesService, projectFileWanted } from '../common/store/project-files-service.ts';
 import { nodeProjectFiles } from './project-files.ts';
 
-/** Lets pages open and save projects. */
+/** Lets pages open and save projects, and copy objects from one to the other. */
 export function serveProjectFiles(pages: Pages): void {
+    const watches = new Map<string, () => void>();
+    /** The pages that edit files. */
+    const holders = new Map<string, { page: PageConnection; disown: () => void }>();
     pages.serve(projectFilesService, {
         read: (_page, path) => nodeProjectFiles.read(path),
         fetch: (_page, url) => nodeProjectFiles.fetch(url),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
-        exists: (_page, path) => nodeProjectFiles.exists(path)
+        exists: (_page, path) => nodeProjectFiles.exists(path),
+        watch: (page, watchId, path) => {
+            const stop = nodeProjectFiles.watch(path, () => page.emit(projectFileChanged, watchId));
+            const disown = page.own(stop);
+            watches.set(`${page.id}/${watchId}`, () => {
+                disown();
+                stop();
+            });
+        },
+        unwatch: (page, watchId) => {
+            const key = `${page.id}/${watchId}`;
+            watches.get(key)?.();
+            watches.delete(key);
+        },
+        claim: (page, path) => {
+            const holder = holders.get(path);
+            if (holder) return holder.page === page;
+            const release = () => void holders.delete(path);
+            holders.set(path, { page, disown: page.own(release) });
+            return true;
+        },
+        release: (page, path) => {
+            const holder = holders.get(path);
+            if (holder?.page !== page) return;
+            holder.disown();
+            holders.delete(path);
+        },
+        showWhereOpen: (page, path) => {
+            const holder = holders.get(path)?.page;
+            if (!holder || holder === page) return false;
+            holder.emit(projectFileWanted, path);
+            return true;
+        }
     });
+    const clipboard = pages.mirror(projectClipboardMirror);
+    pages.serve(projectClipboardService, { write: (_page, text) => clipboard.change({ text }) });
 }

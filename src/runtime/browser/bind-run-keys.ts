@@ -1,5 +1,6 @@
 import { keybindingOf } from '../../ui/browser/property/keybinding-property.tsx';
 import type { RunModes } from '../common/run-modes.ts';
+import { getPageKey } from './page-keys.ts';
 
 /** What each key does; nothing where it means nothing at this moment. */
 function findAction(key: string, modes: RunModes): (() => void) | undefined {
@@ -26,12 +27,16 @@ function findAction(key: string, modes: RunModes): (() => void) | undefined {
     }
 }
 
-/** Binds the function keys of a project that is in front, wherever the focus is, until the returned function is called. */
+/** Binds the function keys of a project that is in front, wherever the focus is, and gives all others to its flows, until the returned function is called. */
 export function bindRunKeys(getModes: () => RunModes | undefined): () => void {
     const onKeyDown = (event: KeyboardEvent) => {
         const modes = getModes();
         const act = modes && findAction(keybindingOf(event), modes);
-        if (!act) return;
+        if (!act) {
+            const key = modes?.runtime && getPageKey(event);
+            if (key) modes.runtime!.onKeyDown(key);
+            return;
+        }
         event.preventDefault();
         event.stopPropagation();
         if (!event.repeat) act();

@@ -23,7 +23,7 @@ export const RunningPage = observer(function RunningPage({ runtime }: { runtime:
                 {isRunning && width > 0 && (
                     <div className="running-page-place" style={{ width, height }}>
                         <div style={{ left: -page.left, top: -page.top }}>
-                            <PageContent page={page} flowContext={context} width={width} height={height} />
+                            <PageContent page={page} flowContext={context} width={width} height={height} isRTL={runtime.isRTL} />
                         </div>
                     </div>
                 )}

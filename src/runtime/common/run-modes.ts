@@ -13,12 +13,19 @@ export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass): 
     runtimeClasses.set(type, runtimeClass);
 }
 
+/** The error of a run that could not begin. */
+export const BUILD_ERROR = 'Build error';
+
 export type RunMode = 'editor' | 'runtime' | 'debugger';
 
 /** What the views around a project do when its mode changes. */
 export interface RunModeViews {
+    /** A run begins: what is being typed belongs to the project from now on. */
+    finishEdits?(): void;
     showDebugger?(): void;
     showProperties?(): void;
+    /** Where the errors of a build stand. */
+    showOutput?(): void;
 }
 
 /**
@@ -90,7 +97,10 @@ export class RunModes {
         this.settle();
         if (mode === 'editor') this.leave();
         else if (this.runtime) this.runtime.toggleDebugger();
-        else this.run(new this.runtimeClass!(this.store), mode === 'debugger');
+        else {
+            this.views.finishEdits?.();
+            this.run(new this.runtimeClass!(this.store), mode === 'debugger');
+        }
         if (mode === 'debugger') this.views.showDebugger?.();
     }
 
@@ -105,7 +115,13 @@ export class RunModes {
 
     private run(runtime: RuntimeBase, isDebuggerActive: boolean): void {
         // A run that fails comes back at once, however short its life was.
-        runtime.leave = () => void (this.runtime === runtime && this.stop());
+        runtime.leave = () => {
+            if (this.runtime !== runtime) return;
+            void this.stop();
+            if (runtime.error !== BUILD_ERROR) return;
+            reportError('Build failed. Check Output panel for errors.');
+            this.views.showOutput?.();
+        };
         this.setRuntime(runtime);
         Promise.resolve(runtime.startRuntime(isDebuggerActive)).catch((error: Error) => {
             console.error(error);

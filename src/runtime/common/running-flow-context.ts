@@ -50,6 +50,10 @@ export class RunningFlowContext implements FlowContext {
         return this.place.viewState ?? standingView;
     }
 
+    get isRTL(): boolean {
+        return this.runtime.isRTL;
+    }
+
     get isDebuggerPaused(): boolean {
         return this.runtime.isDebuggerActive && this.runtime.isPaused;
     }

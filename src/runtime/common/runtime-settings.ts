@@ -3,6 +3,7 @@ import type { Variable } from '../../flow/common/variables/variable.ts';
 import { reportError } from '../../project/common/dialogs/project-dialogs.ts';
 import { projectFiles } from '../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import { readSideFile } from '../../project/common/store/side-file.ts';
 
 /** The parts that aren't written by flows. Their names stand in stored files. */
 const VARIABLES = '__persistentVariables';
@@ -105,16 +106,8 @@ export class RuntimeSettings {
             return;
         }
         const path = this.getSettingsFilePath();
-        if (!path || !(await projectFiles().exists(path))) return;
-        const text = new TextDecoder().decode(await projectFiles().read(path));
-        try {
-            const settings: unknown = JSON.parse(text);
-            if (typeof settings !== 'object' || settings === null || Array.isArray(settings)) throw new Error('There is no object in it.');
-            this.settings = settings as Table;
-        } catch (error) {
-            console.warn(`${path} can't be used. It is kept as ${path}-damaged.`, error);
-            await projectFiles().write(`${path}-damaged`, text);
-        }
+        const settings = path && (await readSideFile<Table>(path));
+        if (settings && !Array.isArray(settings)) this.settings = settings;
     }
 
     private async write(): Promise<void> {

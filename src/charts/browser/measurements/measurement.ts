@@ -101,7 +101,7 @@ export class Measurement {
         if (!measurementFunction || !range) return;
         runInAction(() => Object.assign(this, { isRunning: true, dirty: false }));
         try {
-            const result = await runMeasurement(measurementFunction.id, range, waveforms, parameters);
+            const result = await runMeasurement(measurementFunction, range, waveforms, parameters);
             runInAction(() => (this.result = result));
         } catch (error) {
             runInAction(() => (this.dirty = true));

@@ -3,6 +3,7 @@ import { guid } from '../../../base/common/guid.ts';
 import type { MeasurementFunctionDescriptor } from '../../common/measurements/measurement-functions.ts';
 import type { ChartsController } from '../stack/charts-controller.ts';
 import { type MeasuredInterval, Measurement } from './measurement.ts';
+import { followExtensions } from './extension-functions.ts';
 import { measurementFunctions } from './measurement-registry.ts';
 import type { MeasurementsModel } from './measurements-model.ts';
 
@@ -17,6 +18,7 @@ export class MeasurementsController {
         readonly chartsController: ChartsController,
         readonly model: MeasurementsModel
     ) {
+        followExtensions();
         makeObservable(this, { measurements: observableRef, chartMeasurements: computed });
         this.stops = [
             reaction(

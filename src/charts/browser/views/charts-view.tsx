@@ -34,9 +34,12 @@ export const ChartsView = observer(function ChartsView({ chartsController, tabIn
     );
     if (!(sideDockAvailable ?? mode !== 'preview')) return content;
     const factory = (node: TabNode): ReactNode => panelOf(node.getComponent(), chartsController);
+    // Who edits a chart needs the room more than the panels.
+    const isEditor = mode === 'editable';
     return (
         <SideDock2
-            persistId="shared/ui/chart/sideDock"
+            persistId={isEditor ? 'shared/ui/chart/editor/sideDock' : 'shared/ui/chart/sideDock'}
+            startsClosed={isEditor}
             layoutModel={layoutModels.getChartsViewModel(supportRulers, bookmarks !== undefined)}
             width={DOCK_WIDTH}
             factory={factory}

@@ -21,6 +21,8 @@ export interface MeasurementFunctionDescriptor {
     /** "value" when it isn't given. */
     resultType?: 'value' | 'chart' | undefined;
     parametersDescription?: MeasurementParameter[] | undefined;
+    /** Of an extension's function, whose code runs in pages. */
+    script?: MeasurementFunctionScript | undefined;
 }
 
 interface BuiltInFunction extends MeasurementFunctionDescriptor {

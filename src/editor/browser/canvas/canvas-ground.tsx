@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite';
+import { useSettledScale } from '../../../pages/browser/canvas/use-settled-scale.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import type { EditorFlowContext } from './editor-flow-context.ts';
 
 /** Where the page is, and the lines through the origin: one pixel wide at every zoom. */
-export const CanvasGround = observer(function CanvasGround({ flowContext, bounds }: { flowContext: EditorFlowContext; bounds: ObjectRect }) {
+export const CanvasGround = observer(function CanvasGround({ flowContext, bounds }: { flowContext: FlowContext; bounds: ObjectRect }) {
     const { flow, viewState } = flowContext;
-    const pixel = 1 / viewState.transform.scale;
+    const pixel = 1 / useSettledScale(viewState.transform);
     return (
         <>
             {flow instanceof Page && <div className="page-ground" style={{ ...flow.rect, outlineWidth: pixel }} />}

@@ -1,26 +1,29 @@
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import { clipboardDataToObject } from '../../../project/common/clipboard/clipboard-data.ts';
+import { canPasteInto, checkClipboard, copyProjectEditorDataToClipboard } from '../../../project/common/clipboard/project-clipboard.ts';
+import { pasteItem } from '../../../project/common/store/items.ts';
 import { getBoundingRectOf } from './object-rects.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
 
-/** The last copied objects, as text. */
-let copied: string | undefined;
-
-export const canPaste = (): boolean => copied !== undefined;
+export const canPaste = ({ flow }: EditorFlowContext): boolean => canPasteInto(flow);
 
 export function copyObjects({ flow }: EditorFlowContext, objects: readonly FlowObject[]): void {
-    if (!objects.length) return;
-    copied = flow.objectsToClipboardData(objects);
-    void navigator.clipboard.writeText(copied).catch(() => {});
+    if (objects.length) copyProjectEditorDataToClipboard(flow.objectsToClipboardData(objects));
 }
 
-/** Adds what was copied and selects it; one undo step. Without an offset it comes to the middle of what is in view. */
-export function pasteObjects(context: EditorFlowContext, text = copied, offset?: { x: number; y: number }): void {
+/** Pages, variables and the like go where they belong. */
+export function pasteFromClipboard(context: EditorFlowContext): void {
+    const clipboard = checkClipboard(context.projectStore, context.flow);
+    const { object } = clipboard?.serializedData ?? {};
+    if (object instanceof FlowFragment) pasteFragment(context, object);
+    else pasteItem(context.flow, clipboard);
+}
+
+/** Adds a piece of a flow and selects it; one undo step. Without an offset it comes to the middle of what is in view. */
+function pasteFragment(context: EditorFlowContext, fragment: FlowFragment, offset?: { x: number; y: number }): void {
     const { projectStore, flow, viewState } = context;
-    const fragment = text ? clipboardDataToObject(projectStore, text).object : undefined;
-    if (!(fragment instanceof FlowFragment)) return;
     const added = projectStore.undoManager.inGroup(() => {
         const target = viewState.selectedObjects.length === 1 ? viewState.selectedObjects[0] : undefined;
         const components = FlowFragment.paste(projectStore, flow, fragment, target);
@@ -40,6 +43,8 @@ function toMiddle({ viewState: { transform } }: EditorFlowContext, components: r
 const BESIDE = { x: 20, y: 20 };
 
 export function duplicateObjects(context: EditorFlowContext): void {
-    const { flow, viewState } = context;
-    if (viewState.selectedObjects.length) pasteObjects(context, flow.objectsToClipboardData(viewState.selectedObjects), BESIDE);
+    const { projectStore, flow, viewState } = context;
+    if (!viewState.selectedObjects.length) return;
+    const { object } = clipboardDataToObject(projectStore, flow.objectsToClipboardData(viewState.selectedObjects));
+    if (object instanceof FlowFragment) pasteFragment(context, object, BESIDE);
 }

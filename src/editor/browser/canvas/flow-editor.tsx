@@ -1,7 +1,6 @@
-import { compareStructural, computed, reaction, when } from 'mobx';
+import { compareStructural, computed } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { rectContains } from '../../../base/common/geometry.ts';
 import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
@@ -16,10 +15,13 @@ import { Canvas } from './canvas.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowPanel } from './flow-panel.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
-import { getBoundingRectOf, getObjectBoundingRect } from './object-rects.ts';
+import { HighlightedLines } from './highlighted-lines.tsx';
+import { getObjectBoundingRect } from './object-rects.ts';
 import { ComponentPlacing } from './placing.ts';
 import { Selection } from './selection.tsx';
-import { SnapGuidesView } from './snap-lines.tsx';
+import { showSelectionWhenAsked } from './show-selection.ts';
+import { SnapGuidesView } from './snap-guides.tsx';
+import { TimelinePathEditor } from './timeline/timeline-path-editor.tsx';
 import { keepSelectionWithUndo } from './undo-selection.ts';
 import { usePaletteChoice } from './use-palette-choice.ts';
 import './flow-editor.css';
@@ -39,7 +41,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
     const canvas = useCanvas(element, flowContext);
     const palette = usePaletteChoice(flowContext, placing, canvas);
     useEffect(() => tabState.keepView(), [tabState]);
-    useEffect(() => showSelectionWhenAsked(flowContext), [flowContext]);
+    useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     useEffect(() => {
         keepSelectionWithUndo(session);
         return () => {
@@ -93,7 +95,9 @@ interface OverlayProps {
 const Overlays = observer(function Overlays({ flowContext, canvas: { mouseHandler }, placing }: OverlayProps) {
     return (
         <>
+            <HighlightedLines flowContext={flowContext} />
             <Selection flowContext={flowContext} mouseHandler={mouseHandler} />
+            <TimelinePathEditor flowContext={flowContext} />
             {mouseHandler && <GestureView flowContext={flowContext} mouseHandler={mouseHandler} />}
             <PlacingGuides flowContext={flowContext} placing={placing} />
         </>
@@ -116,30 +120,3 @@ const DragComponent = observer(function DragComponent({ flowContext }: { flowCon
     const origin = component instanceof Widget ? flowContext.flow.rect : { left: 0, top: 0 };
     return <ComponentEnclosure component={component} flowContext={flowContext} left={origin.left + component.left} top={origin.top + component.top} />;
 });
-
-/** Brings what others have selected into view, as soon as the canvas has its place and all is drawn. */
-function showSelectionWhenAsked({ tabState, viewState }: EditorFlowContext): () => void {
-    const isReady = () => tabState.isSelectionToBeShown && tabState.transform.clientRect.width > 1;
-    let stop = () => {};
-    const stopWaiting = reaction(
-        isReady,
-        ready => {
-            if (!ready) return;
-            stop();
-            const isMeasured = () => viewState.selectedObjects.every(object => !('geometry' in object) || object.geometry);
-            stop = when(isMeasured, () => {
-                const { transform } = viewState;
-                const { left, top, width, height } = getBoundingRectOf(viewState.selectedObjects);
-                const isInView = rectContains(transform.clientToPageRect(transform.clientRect), { left, top, width, height });
-                if (!isInView && viewState.selectedObjects.length)
-                    transform.set({ translate: { x: -(left + width / 2) * transform.scale, y: -(top + height / 2) * transform.scale } });
-                tabState.selectionShown();
-            });
-        },
-        { fireImmediately: true }
-    );
-    return () => {
-        stopWaiting();
-        stop();
-    };
-}

@@ -1,12 +1,14 @@
 import { deleteItems } from '../../../project/common/store/items.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { SelectionPanel } from '../navigation/navigation-store.ts';
-import { canPaste, copyObjects, pasteObjects } from './clipboard.ts';
+import { canPaste, copyObjects, pasteFromClipboard } from './clipboard.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
 
 /** What the canvas offers to menus and the property grid while the user works in it. */
 export class FlowPanel implements SelectionPanel {
+    readonly isEditor = true;
+
     constructor(private readonly context: EditorFlowContext) {}
 
     /** The page or action itself stands for an empty selection. */
@@ -27,7 +29,7 @@ export class FlowPanel implements SelectionPanel {
     }
 
     canPaste(): boolean {
-        return canPaste();
+        return canPaste(this.context);
     }
 
     canDelete(): boolean {
@@ -44,7 +46,7 @@ export class FlowPanel implements SelectionPanel {
     }
 
     pasteSelection(): void {
-        pasteObjects(this.context);
+        pasteFromClipboard(this.context);
     }
 
     deleteSelection(): void {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useCallback } from 'react';
 import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
 import type { Point, Transform } from '../../../pages/common/drawing/transform.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
@@ -8,6 +8,7 @@ import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
+import { ViewOverlay } from './view-overlay.tsx';
 import { isMoveable } from './view-state.ts';
 
 /** Handles of a smaller box stand as if it were this large, in pixels. */
@@ -20,9 +21,10 @@ interface Props {
 
 /** What is selected, with handles for a single object while no gesture runs. */
 export const Selection = observer(function Selection({ flowContext, mouseHandler }: Props) {
-    const { selectedObjects, transform, dragOffset } = flowContext.viewState;
+    const { viewState } = flowContext;
+    const getOffset = useCallback(() => viewState.dragOffset, [viewState]);
     return (
-        <SelectionFrames objects={selectedObjects} transform={transform} offset={dragOffset}>
+        <SelectionFrames objects={viewState.selectedObjects} transform={viewState.transform} getOffset={getOffset}>
             {box => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} />}
         </SelectionFrames>
     );
@@ -32,35 +34,45 @@ interface FramesProps {
     objects: readonly FlowObject[];
     transform: Transform;
     /** How far they have been dragged. */
-    offset?: Point | undefined;
+    getOffset?: () => Point | undefined;
     /** Drawn with the frame of a single object. */
     children?: (box: ObjectRect) => ReactNode;
 }
 
-/** Stand over the canvas in its own pixels, so that they are sharp and equally wide at every zoom. */
-export const SelectionFrames = observer(function SelectionFrames({ objects: selected, transform, offset, children }: FramesProps) {
+/** A frame around each of the objects, or around all of them. */
+export const SelectionFrames = observer(function SelectionFrames({ objects: selected, transform, getOffset, children }: FramesProps) {
     const objects = selected.filter(object => !(object instanceof ConnectionLine));
     if (!objects.length) return null;
-    const rects = objects.map(object => {
-        const { left, top, width, height } = getObjectBoundingRect(object);
-        return transform.pageToOffsetRect({ left: left + (offset?.x ?? 0), top: top + (offset?.y ?? 0), width, height });
-    });
-    const bounds = new BoundingRectBuilder();
-    for (const rect of rects) bounds.addRect(rect);
-    const box = bounds.getRect();
-    const isAlone = objects.length === 1;
     const cursor = objects.some(isMoveable) ? 'move' : 'default';
+    const isAlone = objects.length === 1;
     return (
-        <div className="Brivon_FlowEditorSelection" style={{ cursor }}>
-            {!isAlone && (
-                <svg>
-                    <path className="Brivon_FlowEditorSelection_SelectedObject" d={rects.map(outline).join('')} />
-                </svg>
-            )}
-            <div className="Brivon_FlowEditorSelection_BoundingRect" style={{ ...rounded(box), pointerEvents: isAlone ? 'none' : 'auto' }} />
-            {isAlone && children?.(box)}
-        </div>
+        <ViewOverlay transform={transform} getOffset={getOffset} className="Brivon_FlowEditorSelection" style={{ cursor }}>
+            {scale => {
+                const rects = objects.map(getObjectBoundingRect).map(rect => scaleRect(rect, scale));
+                const bounds = new BoundingRectBuilder();
+                for (const rect of rects) bounds.addRect(rect);
+                const box = bounds.getRect();
+                return (
+                    <>
+                        {!isAlone && (
+                            <svg>
+                                <path className="Brivon_FlowEditorSelection_SelectedObject" d={rects.map(outline).join('')} />
+                            </svg>
+                        )}
+                        <div className="Brivon_FlowEditorSelection_BoundingRect" style={{ ...rounded(box), pointerEvents: isAlone ? 'none' : 'auto' }} />
+                        {isAlone && children?.(box)}
+                    </>
+                );
+            }}
+        </ViewOverlay>
     );
+});
+
+const scaleRect = ({ left, top, width, height }: ObjectRect, scale: number): ObjectRect => ({
+    left: left * scale,
+    top: top * scale,
+    width: width * scale,
+    height: height * scale
 });
 
 function rounded({ left, top, width, height }: ObjectRect): ObjectRect {

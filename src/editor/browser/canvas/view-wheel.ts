@@ -4,9 +4,14 @@ import type { Transform } from '../../../pages/common/drawing/transform.ts';
 /** Of the wheel's own units; touchpads send many small ones. */
 const ZOOM_STEP = 10;
 
+/** In milliseconds: a wheel that rests this long isn't being turned. */
+const REST = 200;
+
 /** Moves and zooms a view as the wheel says. */
 export class ViewWheel {
     #delta = 0;
+    readonly #cover = document.createElement('div');
+    #resting: ReturnType<typeof setTimeout> | undefined;
 
     constructor(
         private readonly element: HTMLElement,
@@ -16,9 +21,20 @@ export class ViewWheel {
     turn(event: WheelEvent): void {
         event.preventDefault();
         event.stopPropagation();
+        this.#coverElements();
         const { deltaX, deltaY, shiftKey } = event;
         if (event.ctrlKey || event.metaKey) this.#zoom(event);
         else this.getTransform().translateBy(shiftKey ? { x: -deltaY, y: -deltaX } : { x: -deltaX, y: -deltaY });
+    }
+
+    /** For each turn the browser looks for the element under the pointer, which takes long among many. */
+    #coverElements(): void {
+        if (!this.#cover.isConnected) {
+            this.#cover.className = 'canvas-cover';
+            this.element.append(this.#cover);
+        }
+        clearTimeout(this.#resting);
+        this.#resting = setTimeout(() => this.#cover.remove(), REST);
     }
 
     /** What is under the pointer stays there. */

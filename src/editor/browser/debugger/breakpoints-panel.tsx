@@ -46,7 +46,7 @@ export const BreakpointsPanel = observer(function BreakpointsPanel() {
                 renderNode={({ component, isEnabled }) => (
                     <>
                         <CheckField value={isEnabled} title={isEnabled ? 'Disable breakpoint' : 'Enable breakpoint'} onChange={value => enable(component, value)} />
-                        <span className="row-text">{` ${getLabel(getFlow(component)!)}/${getLabel(component)}`}</span>
+                        <span className="row-text">{`${getLabel(getFlow(component)!)}/${getLabel(component)}`}</span>
                     </>
                 )}
                 selectNode={({ component }) => {

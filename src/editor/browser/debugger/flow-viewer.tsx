@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, useCallback, useId, useMemo, useRef } from 'react';
+import { type MouseEvent, useCallback, useEffect, useId, useMemo, useRef } from 'react';
 import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
 import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
@@ -13,8 +13,10 @@ import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { getCanvasBounds } from '../canvas/canvas-bounds.ts';
+import { CanvasGround } from '../canvas/canvas-ground.tsx';
 import type { FlowTabState } from '../canvas/flow-tab-state.ts';
 import { SelectionFrames } from '../canvas/selection.tsx';
+import { showSelectionWhenAsked } from '../canvas/show-selection.ts';
 import { usePointer } from '../canvas/use-pointer.ts';
 import { useEditorSession } from '../editor-session.ts';
 import type { Editor } from '../editors/editor.ts';
@@ -30,7 +32,9 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
     const getTransform = useCallback(() => tabState.transform, [tabState]);
     useClientRect(element, getTransform);
     usePointer(element, tabState, store);
+    useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     const { flowState } = flowContext;
+    const bounds = useMemo(() => getCanvasBounds(flow), [flow]);
     const openMenu = (event: MouseEvent) => {
         const [component] = tabState.selectedObjects;
         const entries: MenuEntry[] = [];
@@ -47,7 +51,8 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
             onContextMenu={openMenu}
         >
             <LineMarkers />
-            <CanvasSurface getTransform={getTransform} bounds={getCanvasBounds(flow)}>
+            <CanvasSurface getTransform={getTransform} bounds={bounds}>
+                <CanvasGround flowContext={flowContext} bounds={bounds} />
                 <FlowLayers flow={flow} flowContext={flowContext} />
                 <LineTraffic flow={flow} runtime={runtime} />
                 {flowState && <LineValues flow={flow} flowState={flowState} />}

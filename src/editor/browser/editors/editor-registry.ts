@@ -7,6 +7,8 @@ import type { Editor } from './editor.ts';
 export interface EditorState {
     getTitle?(editor: Editor): string;
     readonly selectedObjects?: readonly QelObject[];
+    /** Where the editor can show the animation of a page. */
+    readonly timeline?: { isEditorActive: boolean };
     selectObjects?(objects: readonly QelNode[]): void;
     selectObjectsAndEnsureVisible?(objects: readonly QelNode[]): void;
     saveState?(): void;

@@ -1,4 +1,5 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx';
+import { objectEqual } from '../../../base/common/objects.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { objectToString } from '../../../project/common/model/labels.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
@@ -27,6 +28,12 @@ export class Editor {
 
     get title(): string {
         return this.state?.getTitle?.(this) ?? objectToString(this.object);
+    }
+
+    /** Whether a request for this object is one for this editor. Of the settings and the like, one tab shows every part. */
+    shows(object: QelObject, subObject: QelNode | undefined, params: EditorParams | undefined): boolean {
+        if (object !== this.object) return false;
+        return subObject === this.subObject ? objectEqual(this.params, params) : this.state === undefined;
     }
 
     show(subObject: QelNode | undefined): void {

@@ -1,6 +1,7 @@
 import { Actions, DockLocation, type Model, type Node, TabNode } from 'flexlayout-react';
 import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import { objectEqual } from '../../../base/common/objects.ts';
+import { isObjectExists } from '../../../project/common/model/children.ts';
 import { getObjectIcon } from '../../../project/common/model/labels.ts';
 import { getClass, getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -23,7 +24,7 @@ export class EditorsStore {
         makeObservable(this, { activeEditor: observableRef });
         this.#stop = reaction(
             () => store.lastRevision,
-            () => this.refresh()
+            () => this.#closeGone()
         );
     }
 
@@ -42,12 +43,13 @@ export class EditorsStore {
     /** Opens a tab for the object, or goes to the one that is open. */
     openEditor(object: QelObject, subObject?: QelNode, params?: EditorParams, permanent = false): Editor {
         this.refresh();
-        const open = this.editors.find(editor => editor.object === object && objectEqual(editor.params, params));
+        const open = this.editors.find(editor => editor.shows(object, subObject, params));
         const editor = open ?? this.#makeEditor(object, subObject, params);
         if (permanent) editor.keepOpen();
         if (open) editor.show(subObject);
         else this.#addTab(editor);
-        this.tabsModel.doAction(Actions.selectTab(editor.tabId));
+        const tab = this.tabsModel.getNodeById(editor.tabId);
+        if (tab instanceof TabNode && !tab.isSelected()) this.tabsModel.doAction(Actions.selectTab(editor.tabId));
         this.refresh();
         return editor;
     }
@@ -55,6 +57,14 @@ export class EditorsStore {
     closeEditor(editor: Editor): void {
         this.tabsModel.doAction(Actions.deleteTab(editor.tabId));
         this.refresh();
+    }
+
+    /** What a project shows that nobody has opened before. */
+    openInitialEditor(): void {
+        const { project } = this.store;
+        const { readme, userPages, settings } = project as unknown as { readme?: QelObject; userPages?: QelObject[]; settings: QelObject };
+        const descriptor = [readme, userPages?.[0], settings].map(object => object && getEditorComponent(object)).find(found => found);
+        if (descriptor) this.openEditor(descriptor.object, descriptor.subObject);
     }
 
     /** Follows the layout: tabs that were closed, moved or restored, and objects that are gone. */
@@ -77,6 +87,17 @@ export class EditorsStore {
         for (const id of this.#byTab.keys()) if (!editors.some(({ tabId }) => tabId === id)) this.#byTab.delete(id);
     }
 
+    /** Writes into the tabs what is to be found in them at the next start. */
+    saveState(): void {
+        for (const editor of this.editors) {
+            editor.state?.saveState?.();
+            const tab = this.tabsModel.getNodeById(editor.tabId);
+            const attributes = { name: editor.title, config: editor.getConfig() };
+            const isCurrent = tab instanceof TabNode && tab.getName() === attributes.name && objectEqual(tab.getConfig(), attributes.config);
+            if (tab && !isCurrent) this.tabsModel.doAction(Actions.updateNodeAttributes(editor.tabId, attributes));
+        }
+    }
+
     unmount(): void {
         this.#stop();
     }
@@ -87,9 +108,18 @@ export class EditorsStore {
         return tabs;
     }
 
+    /** An editor goes with its object; one that shows a part of it that is gone shows what held the part. */
+    #closeGone(): void {
+        for (const editor of this.editors) {
+            const { subObject } = editor;
+            if (subObject && !isObjectExists(subObject) && isObjectExists(editor.object)) editor.show(getParent(subObject));
+        }
+        if (this.editors.some(({ object }) => !isObjectExists(object))) this.refresh();
+    }
+
     #editorOfTab(tab: TabNode): Editor | undefined {
         const known = this.#byTab.get(tab.getId());
-        if (known) return this.#isInProject(known.object) ? known : undefined;
+        if (known) return isObjectExists(known.object) ? known : undefined;
         const config = tab.getConfig() as EditorConfig | undefined;
         const { objectPath, subObjectPath, params, permanent = false } = typeof config === 'string' ? { objectPath: config } : (config ?? { objectPath: '' });
         const object = objectPath ? this.store.getObjectFromStringPath(objectPath) : undefined;
@@ -97,10 +127,6 @@ export class EditorsStore {
         const editor = this.#makeEditor(object, subObjectPath ? this.store.getObjectFromStringPath(subObjectPath) : undefined, params);
         if (permanent) editor.keepOpen();
         return this.#enter(tab.getId(), editor);
-    }
-
-    #isInProject(object: QelObject): boolean {
-        return object === this.store.project || this.store.project?._objectsMap.get(object.objID) === object;
     }
 
     #makeEditor(object: QelObject, subObject?: QelNode, params?: EditorParams): Editor {

@@ -1,14 +1,17 @@
 import type { TabNode } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { enterActivePanel } from '../../../ui/browser/docking/panel-focus.ts';
 import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
 import { type EditorSession, EditorSessionContext } from '../editor-session.ts';
 import { getEditorComponent } from '../editors/editor-registry.ts';
 import { findPanel } from '../panels/panel-registry.ts';
-import { Toolbar } from './toolbar.tsx';
+import { MissingExtensions } from './missing-extensions.tsx';
+import { closeEditorTab, renderTabTitle, showTabMenu } from './tab-titles.tsx';
+import { Toolbar } from './toolbar/toolbar.tsx';
 import './project-editor-view.css';
 
 const RunningPage = makeLazyComponent(
@@ -16,26 +19,48 @@ const RunningPage = makeLazyComponent(
     (module, props) => <module.RunningPage {...props} />
 );
 
-/** A project that is open for editing: the toolbar, and its panels and editors as the user has arranged them. */
+/** A project that is open: the toolbar, and its panels and editors as the user has arranged them, or the page that runs. */
 export const ProjectEditorView = observer(function ProjectEditorView({ session }: { session: EditorSession }) {
-    const { runtime } = session.runModes;
+    const isIncomplete = !session.missingExtensionsResolved && session.store.project!.missingExtensions.length > 0;
     return (
         <ProjectContext.Provider value={session.store}>
             <EditorSessionContext.Provider value={session}>
                 <div className="project-editor">
-                    <Toolbar />
-                    {runtime && !runtime.isDebuggerActive ? (
-                        <RunningPage runtime={runtime} />
+                    {isIncomplete ? (
+                        <MissingExtensions session={session} />
                     ) : (
-                        <DockingLayoutContainer
-                            model={session.layoutModels.root}
-                            factory={node => showTab(session, node)}
-                            onModelChange={() => session.editorsStore.refresh()}
-                        />
+                        <>
+                            <Toolbar />
+                            <Content session={session} />
+                        </>
                     )}
                 </div>
             </EditorSessionContext.Provider>
         </ProjectContext.Provider>
+    );
+});
+
+const Content = observer(function Content({ session }: { session: EditorSession }) {
+    const { runtime } = session.runModes;
+    if (runtime && !runtime.isDebuggerActive) return <RunningPage runtime={runtime} />;
+    return <Panels session={session} />;
+});
+
+const Panels = observer(function Panels({ session }: { session: EditorSession }) {
+    // Whoever opens a project by keyboard goes on in it.
+    useEffect(() => {
+        const frame = requestAnimationFrame(() => enterActivePanel(document.querySelector<HTMLElement>('.project-editor > .docking')!));
+        return () => cancelAnimationFrame(frame);
+    }, []);
+    return (
+        <DockingLayoutContainer
+            model={session.layoutModels.root}
+            factory={node => showTab(session, node)}
+            onRenderTab={(node, values) => renderTabTitle(session, node, values)}
+            onAuxMouseClick={(node, event) => event.button === 1 && closeEditorTab(session, node)}
+            onContextMenu={(node, event) => showTabMenu(session, node, event)}
+            onModelChange={() => session.editorsStore.refresh()}
+        />
     );
 });
 
@@ -44,6 +69,8 @@ function showTab({ editorsStore }: EditorSession, node: TabNode): ReactNode {
         const Panel = findPanel(node.getComponent());
         return Panel && <Panel />;
     }
+    // The list is observed, the map behind it isn't.
+    void editorsStore.editors.length;
     const editor = editorsStore.getEditorByTabId(node.getId());
     const View = editor && getEditorComponent(editor.object, editor.params)?.kind.View;
     return View && <View key={editor.object.objID} editor={editor} />;

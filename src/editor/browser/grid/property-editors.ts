@@ -1,36 +1,73 @@
 import type { ComponentType } from 'react';
+import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { PropertyProps } from '../../../ui/browser/property/property-list.tsx';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+import type { FieldProps } from '../../../ui/browser/property/fields.tsx';
+import type { EditStep } from './edit-step.ts';
 
-/** What the editor of a property is given: a row of the kit, and the property for one object or several. */
-export interface PropertyEditorProps extends Omit<PropertyProps<any>, 'onChange'> {
+/** What the editor of a property is given, for one object or several. The row around it has the name, the menu and the marks. */
+export interface PropertyEditorProps extends Pick<FieldProps<any>, 'id' | 'label' | 'readOnly' | 'mixed' | 'invalid' | 'value' | 'title'> {
+    label: string;
     propertyInfo: PropertyInfo;
     objects: readonly QelObject[];
     /** Writes the new value to all objects. */
     onChange(value: unknown): void;
-    /** Writes several properties in one step. */
+    /** Writes several properties of all objects. */
     updateObject(values: Record<string, unknown>): void;
+    /** Holds all that is changed until the focus leaves the row. */
+    step: EditStep;
 }
 
 export type PropertyEditor = ComponentType<PropertyEditorProps>;
 
-const byType = new Map<PropertyType, PropertyEditor>();
-const byName = new Map<string, PropertyEditor>();
+/**
+ * "cell": beside the name of the property. "row": in the whole row. "section": there too, with properties that have rows, and
+ * undo steps, of their own. "rows": the editor draws all of its rows itself.
+ */
+export type EditorPlace = 'cell' | 'row' | 'section' | 'rows';
+
+interface FoundEditor {
+    Editor: PropertyEditor;
+    place: EditorPlace;
+}
+
+const byType = new Map<PropertyType, FoundEditor>();
+const byName = new Map<string, { Editor: PropertyEditor; isSection: boolean }>();
+let expressionEditor: PropertyEditor | undefined;
 
 /** The editor of all properties of a type. */
-export function registerPropertyEditor(type: PropertyType, editor: PropertyEditor): void {
-    byType.set(type, editor);
+export function registerPropertyEditor(type: PropertyType, Editor: PropertyEditor, place: EditorPlace = 'cell'): void {
+    byType.set(type, { Editor, place });
 }
 
-/** The editor of the properties whose records name it, by `propertyGridRowComponent` or `propertyGridColumnComponent`. */
-export function registerNamedPropertyEditor(name: string, editor: PropertyEditor): void {
-    byName.set(name, editor);
+/** The editor of the properties whose records name it, by `propertyGridRowComponent` and its like, which say where it stands. */
+export function registerNamedPropertyEditor(name: string, Editor: PropertyEditor, { isSection = false } = {}): void {
+    byName.set(name, { Editor, isSection });
 }
 
-export function findPropertyEditor(propertyInfo: PropertyInfo): PropertyEditor | undefined {
+/** The editor of all texts that are expressions or hold some. */
+export function registerExpressionEditor(editor: PropertyEditor): void {
+    expressionEditor = editor;
+}
+
+/** Nothing for a property that can't be shown, such as one whose editor isn't there. */
+export function findPropertyEditor(object: QelObject, propertyInfo: PropertyInfo): FoundEditor | undefined {
     const { propertyGridFullRowComponent, propertyGridRowComponent, propertyGridColumnComponent, type } = propertyInfo;
     const name = propertyGridFullRowComponent ?? propertyGridRowComponent ?? propertyGridColumnComponent;
-    return (name ? byName.get(name) : undefined) ?? byType.get(type);
+    if (name) {
+        const found = byName.get(name);
+        const place = propertyGridFullRowComponent ? 'rows' : propertyGridRowComponent ? 'row' : 'cell';
+        return found && { Editor: found.Editor, place: found.isSection ? 'section' : place };
+    }
+    if (type === PropertyType.Boolean && !propertyInfo.checkboxStyleSwitch) return { ...byType.get(type)!, place: 'row' };
+    if (expressionEditor && holdsExpression(object, propertyInfo)) return { Editor: expressionEditor, place: 'cell' };
+    return byType.get(type);
+}
+
+/** In projects without flows such a property names a variable, or holds a plain text. */
+function holdsExpression(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    if (!getFlowPropertyKind(object, propertyInfo)) return false;
+    return propertyInfo.type !== PropertyType.ObjectReference || hasFlowSupport(object);
 }

@@ -1,81 +1,111 @@
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
 import { getCommonProperties } from '../../../project/common/model/common-properties.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getTypeClass } from '../../../project/common/model/class-registry.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { getObjectPropertyDisplayName, isAnyPropertyReadOnly } from '../../../project/common/model/property-flags.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isAnyObjectReadOnly } from '../../../project/common/project/project-helpers.ts';
-import type { UndoGroup } from '../../../project/common/undo/undo-manager.ts';
 import { PropertyForm, PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
-import { getPropertyValue } from './common-value.ts';
+import { isHighlightedProperty } from './check-marks.ts';
+import { readTogether } from './common-value.ts';
 import { findPropertyEditor } from './property-editors.ts';
+import { groupFolds } from './property-folds.ts';
 import { getPropertyGroups } from './property-groups.ts';
-import './standard-editors.tsx';
+import { PropertyPair, PropertyRow } from './property-row.tsx';
+import type { PropertyProps } from './use-property.tsx';
+import { writeObjects } from './write-objects.ts';
+import './property-grid.css';
 
-interface Props {
+export interface PropertyGridProps {
     objects: readonly QelObject[];
-    readOnly?: boolean;
+    readOnly?: boolean | undefined;
     /** Only properties whose names contain it. */
     searchText?: string;
+    /** Pixels of the names. */
+    labelWidth?: number;
 }
 
 /** The properties of one object, or those that several share. It is made from the records of their classes alone. */
-export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly = false, searchText = '' }: Props) {
-    const [first] = objects;
-    if (!first) return null;
-    const wanted = searchText.trim().toLowerCase();
-    const properties = getCommonProperties(objects).filter(
-        info => findPropertyEditor(info) && getObjectPropertyDisplayName(first, info).toLowerCase().includes(wanted)
-    );
-    const isReadOnly = readOnly || isAnyObjectReadOnly([...objects]);
+export const PropertyGrid = observer(function PropertyGrid({ objects, readOnly, searchText = '', labelWidth }: PropertyGridProps) {
+    const grid = useHighlightInView(objects);
+    if (!objects.length) return null;
     return (
-        <PropertyForm dense>
-            {getPropertyGroups(first, properties).map(({ group, properties }) => (
-                <PropertySection key={group?.id ?? ''} id={group?.id} title={group?.title}>
-                    <PropertyList>
-                        {properties.map(info => (
-                            <PropertyRow key={info.name} objects={objects} propertyInfo={info} readOnly={isReadOnly || isAnyPropertyReadOnly([...objects], info)} />
-                        ))}
-                    </PropertyList>
-                </PropertySection>
-            ))}
-        </PropertyForm>
+        <div ref={grid} className="property-grid">
+            <PropertyForm dense labelWidth={labelWidth}>
+                <SearchText value={searchText.trim().toLowerCase()}>
+                    <GridSections objects={objects} readOnly={readOnly} />
+                </SearchText>
+            </PropertyForm>
+        </div>
     );
 });
 
-interface RowProps {
-    objects: readonly QelObject[];
-    propertyInfo: PropertyInfo;
-    readOnly: boolean;
+/** Brings the property into view to which the user has come, as from a message. */
+function useHighlightInView(objects: readonly QelObject[]) {
+    const grid = useRef<HTMLDivElement>(null);
+    const [first] = objects;
+    const highlighted = first && objects.length === 1 ? getClassInfo(first).properties.find(info => isHighlightedProperty(first, info)) : undefined;
+    useEffect(() => {
+        if (highlighted) grid.current?.querySelector('.property-grid-highlighted')?.scrollIntoView({ block: 'nearest' });
+    }, [first, highlighted]);
+    return grid;
 }
 
-/** All that is changed while the row has the focus is one undo step. */
-const PropertyRow = observer(function PropertyRow({ objects, propertyInfo, readOnly }: RowProps) {
-    const group = useRef<UndoGroup | undefined>(undefined);
+/** What is looked for, in lower case; also in the objects inside. */
+const SearchText = createContext('');
+
+const nameIncludes = (object: QelObject, info: PropertyInfo, text: string) => getObjectPropertyDisplayName(object, info).toLowerCase().includes(text);
+
+/** The property or, where it holds objects, one of theirs. */
+function isFound(object: QelObject, info: PropertyInfo, text: string): boolean {
+    if (nameIncludes(object, info, text)) return true;
+    const inside = getTypeClass(info)?.classInfo.properties ?? [];
+    return inside.some(({ name, displayName }) => (typeof displayName === 'string' ? displayName : name).toLowerCase().includes(text));
+}
+
+interface SectionsProps extends Omit<PropertyGridProps, 'searchText'> {
+    /** The objects stand inside others, in whose grid they are shown: without groups of their own. */
+    isInside?: boolean;
+}
+
+export const GridSections = observer(function GridSections({ objects, readOnly = false, isInside }: SectionsProps) {
+    const searched = useContext(SearchText);
     const first = objects[0]!;
-    const { undoManager, updateObject } = getProjectStore(first);
-    const Editor = findPropertyEditor(propertyInfo)!;
-    const common = getPropertyValue(objects, propertyInfo);
-    const write = (values: Record<string, unknown>) => undoManager.inGroup(() => objects.forEach(object => updateObject(object, values)));
-    const { formText } = propertyInfo;
-    return (
-        <Editor
-            name={getObjectPropertyDisplayName(first, propertyInfo)}
-            propertyInfo={propertyInfo}
-            objects={objects}
-            value={common?.value}
-            mixed={!common}
-            readOnly={readOnly}
-            formText={typeof formText === 'function' ? formText(first, propertyInfo) : formText}
-            updateObject={write}
-            onChange={value => write({ [propertyInfo.name]: value })}
-            onFocus={() => (group.current = readOnly ? undefined : undoManager.openGroup())}
-            onBlur={() => {
-                group.current?.close();
-                group.current = undefined;
-            }}
-        />
-    );
+    const selection = objects as QelObject[];
+    const common = readTogether(objects, () => getCommonProperties(objects));
+    const properties = common.filter(info => findPropertyEditor(first, info) && (!searched || isFound(first, info, searched)));
+    const isReadOnly = readOnly || readTogether(objects, () => isAnyObjectReadOnly(selection));
+    const hasMenu = !isReadOnly && objects.every(object => getClassInfo(object).isPropertyMenuSupported);
+    const updateObject = (values: Record<string, unknown>) => writeObjects(objects, values);
+    const propsOf = (propertyInfo: PropertyInfo): PropertyProps => ({
+        objects,
+        propertyInfo,
+        readOnly: isReadOnly || readTogether(objects, () => isAnyPropertyReadOnly(selection, propertyInfo)),
+        hasMenu,
+        updateObject
+    });
+    if (isInside) return <PropertyList>{drawRows(properties, propsOf)}</PropertyList>;
+    return getPropertyGroups(first, properties).map(({ group, properties }) => (
+        <PropertySection key={group?.id ?? ''} id={group?.id} title={group?.title} folds={groupFolds} isKeptOpen={searched !== ''}>
+            <PropertyList>{drawRows(properties, propsOf)}</PropertyList>
+        </PropertySection>
+    ));
 });
+
+/** Properties that share a row, where an object has both. */
+const PAIRS: Readonly<Record<string, string>> = { left: 'top', width: 'height' };
+
+function drawRows(properties: readonly PropertyInfo[], propsOf: (info: PropertyInfo) => PropertyProps): ReactNode[] {
+    const rows: ReactNode[] = [];
+    for (let i = 0; i < properties.length; i++) {
+        const [info, next] = [properties[i]!, properties[i + 1]];
+        if (next && PAIRS[info.name] === next.name) {
+            rows.push(<PropertyPair key={info.name} pair={[propsOf(info), propsOf(next)]} />);
+            i++;
+        } else rows.push(<PropertyRow key={info.name} {...propsOf(info)} />);
+    }
+    return rows;
+}

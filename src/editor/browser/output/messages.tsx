@@ -4,14 +4,12 @@ import { type Message, MessageType } from '../../../project/common/messages/mess
 import type { OutputSection } from '../../../project/common/messages/output-sections.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getObjectIcon } from '../../../project/common/model/labels.ts';
-import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { isValue } from '../../../project/common/model/value-object.ts';
-import { getParent } from '../../../project/common/model/object-tree.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { Tree, type TreeNode } from '../../../ui/browser/tree/tree.tsx';
 import { useEditorSession } from '../editor-session.ts';
 import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import { getNavigationObject } from '../navigation/places.ts';
 import { registerPanel } from '../panels/panel-registry.ts';
 import { collectMessagesText } from './messages-text.ts';
 import { previewReplacement } from './replace-preview.ts';
@@ -38,9 +36,10 @@ export const Messages = observer(function Messages({ section }: { section: Outpu
     const panel = useMemo<SelectionPanel>(
         () => ({
             get selectedObject() {
-                const { selectedObject } = section;
-                const object = selectedObject && isValue(selectedObject) ? getParent(selectedObject) : selectedObject;
-                return object instanceof QelObject ? object : undefined;
+                return section.selectedObject && getNavigationObject(section.selectedObject);
+            },
+            get selectedPlace() {
+                return section.selectedObject;
             }
         }),
         [section]

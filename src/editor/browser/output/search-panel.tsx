@@ -1,31 +1,15 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type Message, MessageType } from '../../../project/common/messages/message.ts';
+import type { Message } from '../../../project/common/messages/message.ts';
 import { type OutputSection, Section } from '../../../project/common/messages/output-sections.ts';
 import { replacePattern } from '../../../project/common/search/pattern-search.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { type EditorSession, useEditorSession } from '../editor-session.ts';
 import { registerPanel } from '../panels/panel-registry.ts';
-import type { UIStateStore } from '../ui-state-store.ts';
+import type { UIStateStore } from '../ui-state/ui-state-store.ts';
 import { Messages } from './messages.tsx';
 import { getHeldValue } from './held-value.ts';
-
-/** Searches anew with what the panel says now. */
-export function startSearch({ store, uiState }: EditorSession): void {
-    const sections = store.outputSectionsStore;
-    const { replaceEnabled, searchParameters } = uiState;
-    const { replace, ...parameters } = searchParameters;
-    store.currentSearch.startNewSearch({
-        type: 'pattern',
-        ...parameters,
-        ...(replaceEnabled && { replace }),
-        searchCallback: event => {
-            if (event.type === 'clear') sections.clear(Section.SEARCH);
-            else if (event.type !== 'value') sections.setLoading(Section.SEARCH, event.type === 'start');
-            else sections.writeAsTree(Section.SEARCH, MessageType.SEARCH_RESULT, String(getHeldValue(event.valueObject)?.value ?? ''), event.valueObject);
-        }
-    });
-}
+import { startSearch } from './searches.ts';
 
 function replaceIn(message: Message, { store, uiState }: EditorSession): void {
     const held = getHeldValue(message.object);
@@ -56,7 +40,7 @@ const SearchPanel = observer(function SearchPanel() {
                     selected={replaceEnabled}
                     onClick={() => change({ replaceEnabled: !replaceEnabled })}
                 />
-                <input type="text" aria-label="Search" placeholder="Search" value={searchPattern} onChange={event => change({ searchPattern: event.target.value })} />
+                <input type="text" aria-label="Search in the project" placeholder="Search" data-first-focus value={searchPattern} onChange={event => change({ searchPattern: event.target.value })} />
                 <IconAction icon="material:text_fields" title="Match Case" selected={searchMatchCase} onClick={() => change({ searchMatchCase: !searchMatchCase })} />
                 <IconAction icon="material:border_bottom" title="Match Whole Word" selected={searchMatchWholeWord} onClick={() => change({ searchMatchWholeWord: !searchMatchWholeWord })} />
                 <IconAction icon="material:refresh" title="Refresh Search Results" enabled={searchPattern !== ''} onClick={() => startSearch(session)} />

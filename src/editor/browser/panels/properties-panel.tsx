@@ -1,29 +1,72 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
-import { getLabel } from '../../../project/common/model/labels.ts';
-import { getClassInfo, getId } from '../../../project/common/model/object-tree.ts';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { Component } from '../../../pages/common/components/component.ts';
+import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
+import { Page } from '../../../pages/common/pages/page.ts';
+import { isObjectExists } from '../../../project/common/model/children.ts';
+import { getLabel, getObjectIcon } from '../../../project/common/model/labels.ts';
+import { getAncestorOfType, getClassInfo } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { Settings } from '../../../project/common/project/settings/settings.ts';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
+import { PropertyForm } from '../../../ui/browser/property/property-form.tsx';
+import { AlignPanel } from '../align/align-panel.tsx';
 import { useEditorSession } from '../editor-session.ts';
 import { PropertyGrid } from '../grid/property-grid.tsx';
 import { registerPanel } from './panel-registry.ts';
+import { getScrollPosition, setScrollPosition } from './scroll-positions.ts';
 import './properties-panel.css';
 
-/** What is selected, with everything that can be changed of it. */
+/** What is selected, with everything that can be changed of it. The settings have an editor of their own. */
 const PropertiesPanel = observer(function PropertiesPanel() {
-    const { navigationStore } = useEditorSession();
+    const { navigationStore, store } = useEditorSession();
     const [searchText, setSearchText] = useState('');
-    const objects = navigationStore.propertyGridObjects;
-    const [first] = objects;
-    if (!first) return <p className="properties-panel-empty">Nothing selected</p>;
-    const title = objects.length > 1 ? `${objects.length} objects` : (getClassInfo(first).propertiesPanelLabel?.(first) ?? getLabel(first));
+    const objects = withoutLines(navigationStore.propertyGridObjects.filter(object => isObjectExists(object) && !getAncestorOfType(object, Settings.classInfo)));
+    const key = objects.map(({ objID }) => objID).join();
+    const body = useRef<HTMLDivElement>(null);
+    useLayoutEffect(() => {
+        if (body.current) body.current.scrollTop = getScrollPosition(key);
+    }, [key]);
+    if (!objects.length) return <p className="properties-panel-empty">Nothing selected</p>;
+    const readOnly = store.runtime !== undefined;
+    const screen = objects.length === 1 && objects[0] instanceof Page ? objects[0].lvglScreenWidget : undefined;
+    const components = objects.filter(object => object instanceof Component);
     return (
         <div className="properties-panel">
             <header>
-                <strong title={title}>{title}</strong>
+                <Title objects={objects} />
                 <SearchInput searchText={searchText} onChange={event => setSearchText(event.currentTarget.value)} onClear={() => setSearchText('')} />
             </header>
-            <PropertyGrid key={objects.map(getId).join()} objects={objects} searchText={searchText} />
+            <div ref={body} className="properties-panel-body" onScroll={({ currentTarget }) => setScrollPosition(key, currentTarget.scrollTop)}>
+                {components.length > 1 && components.length === objects.length && !readOnly && !searchText && (
+                    <PropertyForm dense>
+                        <AlignPanel components={components} />
+                    </PropertyForm>
+                )}
+                <PropertyGrid key={key} objects={objects} readOnly={readOnly} searchText={searchText} />
+                {screen && <PropertyGrid key={screen.objID} objects={[screen]} readOnly={readOnly} searchText={searchText} />}
+            </div>
         </div>
     );
 });
 registerPanel('propertiesPanel', PropertiesPanel);
+
+/** Lines are selected together with what they connect, and share nothing with it. */
+function withoutLines(objects: readonly QelObject[]): readonly QelObject[] {
+    const others = objects.filter(object => !(object instanceof ConnectionLine));
+    return others.length ? others : objects;
+}
+
+const Title = observer(function Title({ objects }: { objects: readonly QelObject[] }) {
+    const [first] = objects;
+    if (objects.length > 1) return <strong>Multiple objects selected</strong>;
+    const title = getClassInfo(first!).propertiesPanelLabel?.(first) ?? getLabel(first!);
+    const icon = getObjectIcon(first!);
+    return (
+        <>
+            {icon && <Icon icon={icon} size={16} />}
+            <strong title={title}>{title}</strong>
+        </>
+    );
+});

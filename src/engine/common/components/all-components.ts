@@ -1,4 +1,5 @@
 /* Loading this module gives the engine its own components. A new one is a file here and a line below. */
+import './animate.ts';
 import './call-action.ts';
 import './compare.ts';
 import './constant.ts';
@@ -8,11 +9,15 @@ import './end.ts';
 import './error.ts';
 import './evaluate.ts';
 import './input.ts';
+import './joints.ts';
 import './log.ts';
 import './loop.ts';
 import './output.ts';
+import './pages.ts';
+import './scpi.ts';
 import './set-variable.ts';
 import './sort-array.ts';
 import './start.ts';
 import './switch.ts';
+import './user-widget.ts';
 import './watch.ts';

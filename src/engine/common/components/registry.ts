@@ -1,5 +1,7 @@
 import {
     COMPONENT_TYPE_CATCH_ERROR_ACTION,
+    COMPONENT_TYPE_LABEL_IN_ACTION,
+    COMPONENT_TYPE_ON_EVENT_ACTION,
     COMPONENT_TYPE_START_ACTION,
     FIRST_DASHBOARD_ACTION_COMPONENT_TYPE,
     FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE
@@ -28,8 +30,11 @@ export function prepareComponent(engine: Engine, component: FlowComponent): Exec
     return state => engine.host.executeComponent(state, component);
 }
 
-/** A CatchError only answers to errors, and widgets to what reaches them; but those whose outputs are used may have to tell who they are. */
+/** They run when something comes to them in another way than along a line. */
+const ANSWERING_TYPES = [COMPONENT_TYPE_CATCH_ERROR_ACTION, COMPONENT_TYPE_ON_EVENT_ACTION, COMPONENT_TYPE_LABEL_IN_ACTION];
+
+/** Widgets only answer to what reaches them; but those whose outputs are used may have to tell who they are. */
 export function runsAtStart({ data: { type }, lines }: FlowComponent): boolean {
     if (type >= FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE) return lines.some(({ length }) => length > 0);
-    return type >= COMPONENT_TYPE_START_ACTION && type !== COMPONENT_TYPE_CATCH_ERROR_ACTION;
+    return type >= COMPONENT_TYPE_START_ACTION && !ANSWERING_TYPES.includes(type);
 }

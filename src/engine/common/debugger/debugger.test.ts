@@ -75,9 +75,9 @@ test('an engine waits, tells how things stand, and goes on step by step', () => 
         'REMOVE_FROM_QUEUE',
         'VALUE_CHANGED 1 2',
         'VALUE_CHANGED c 11',
-        'STATE_CHANGED 0',
         'LOG 4 0 3 "\\u017e\\t0"',
-        'LOG 4 0 3 "\\u017e\\t1"'
+        'LOG 4 0 3 "\\u017e\\t1"',
+        'STATE_CHANGED 0'
     ]);
 });
 

@@ -49,7 +49,8 @@ export class Reporter implements EngineObserver {
     flush(): string {
         for (const state of this.steps?.states ?? []) if (!state.isFinished) this.introduce(state);
         for (const state of this.engine.states.values()) this.introduce(state);
-        const parts = [this.creations, this.steps?.flush() ?? [], this.values?.flush() ?? [], this.events, this.logs.slice(-MAX_LOGS)];
+        // Logs speak of flows that may have ended meanwhile.
+        const parts = [this.creations, this.steps?.flush() ?? [], this.values?.flush() ?? [], this.logs.slice(-MAX_LOGS), this.events];
         this.creations = [];
         this.events = [];
         this.logs = [];
@@ -64,7 +65,7 @@ export class Reporter implements EngineObserver {
         this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_PAGE_CHANGED, flowIndex + 1));
     }
 
-    reportTimeline({ index, timelinePosition }: FlowState): void {
+    onTimelineMoved({ index, timelinePosition }: FlowState): void {
         this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_FLOW_STATE_TIMELINE_CHANGED, index, timelinePosition));
     }
 

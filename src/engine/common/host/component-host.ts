@@ -89,8 +89,7 @@ export class ComponentHost implements ComponentExecution {
         try {
             return this.expect(this.evaluate(expression), expectedTypes);
         } catch (error) {
-            this.throwError(`${errorMessage}: ${(error as Error).message}`);
-            return undefined;
+            throw new Error(`${errorMessage}: ${(error as Error).message}`);
         }
     }
 
@@ -139,7 +138,13 @@ export class ComponentHost implements ComponentExecution {
         const property = this.find(this.entry.propertyIndexes, 'Property', propertyName);
         if (property === undefined) return;
         const target = this.engine.decodeTarget(this.component, this.component.data.properties[property]!);
-        this.engine.withIndexes(iterators, () => target.assign(this.state, value));
+        const type = this.map.types[this.entry.properties[property]!.valueTypeIndex];
+        const taken = type ? this.engine.hostObjects.take(value, type.valueType) : value;
+        this.engine.withIndexes(iterators, () => target.assign(this.state, taken));
+    }
+
+    isOutputUsed(outputName: string): boolean {
+        return (this.component.lines[this.entry.outputIndexes[outputName] ?? -1]?.length ?? 0) > 0;
     }
 
     getOutputType(outputName: string): { kind: string; valueType: string } | undefined {
@@ -164,6 +169,11 @@ export class ComponentHost implements ComponentExecution {
         if (isObjectType(valueType) && typeof value === 'object' && value !== null) this.engine.host.releaseObject(value, valueType);
     }
 
+    async passOn(outputName: string, value: unknown): Promise<void> {
+        this.propagateValue(outputName, value);
+        if (!this.engine.isStopped) await this.engine.waitForSteps();
+    }
+
     propagateValueThroughSeqout(): void {
         if (!this.state.isFinished) this.engine.sendSequence(this.state, this.component);
         this.engine.onWork?.();
@@ -185,6 +195,13 @@ export class ComponentHost implements ComponentExecution {
         this.isAsync = false;
         this.engine.hostObjects.endUse(this);
         if (!this.state.isFinished) this.engine.endAsync(this.state, this.component);
+    }
+
+    own(release: () => void): () => void {
+        const { releases, isStopped } = this.engine;
+        if (isStopped) release();
+        else releases.add(release);
+        return () => releases.delete(release);
     }
 
     executeCallAction(flowIndex: number): void {

@@ -21,6 +21,7 @@ export interface EngineObserver {
     onAsyncChanged(state: FlowState, component: FlowComponent, isAsync: boolean): void;
     onComponentStateChanged(state: FlowState, component: FlowComponent): void;
     onPageShown(flowIndex: number): void;
+    onTimelineMoved(state: FlowState): void;
     onStopped(): void;
 }
 

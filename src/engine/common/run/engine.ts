@@ -1,5 +1,8 @@
 import '../components/all-components.ts';
 import { prepareComponent, runsAtStart } from '../components/registry.ts';
+import { startUserWidgets } from '../components/user-widget.ts';
+import { FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
+import { FLOW_EVENT_CLOSE_PAGE, FLOW_EVENT_OPEN_PAGE } from '../../../flow/common/flow-events.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -16,6 +19,13 @@ import { FlowDefinition } from './flow-definition.ts';
 import { type FlowOrigin, FlowState } from './flow-state.ts';
 import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
+export interface InstrumentLineOptions {
+    isQuery: boolean;
+    /** In milliseconds; without them the connection's own hold. */
+    timeout?: number | undefined;
+    delay?: number | undefined;
+}
+
 /** What an engine asks of whoever runs it. */
 export interface EngineHost {
     /** The project that runs, for the components that the host executes. */
@@ -25,6 +35,11 @@ export interface EngineHost {
     /** The field of an object whose type isn't a structure, by its number or name. */
     getObjectField(object: object, valueType: string | undefined, field: number | string): unknown;
     getSystemConstant(name: string): unknown;
+    /** The pages are written from right to left, or no longer. */
+    setDirection?(isRTL: boolean): void;
+    setColorTheme?(name: string): void;
+    /** Sends a command line to an instrument that a flow holds. A query completes with its answer. */
+    sendToInstrument?(instrument: unknown, line: string, options: InstrumentLineOptions): Promise<unknown>;
     /** What a component kept in a flow that has ended. */
     releaseComponentState(state: unknown): void;
     /** No flow holds the object any more. */
@@ -64,10 +79,16 @@ export class Engine {
     /** Told when something outside has given the engine work. */
     onWork?: () => void;
 
+    /** Called when the run ends: they close what components have opened outside. */
+    readonly releases = new Set<() => void>();
+
+    private readonly takers: { count: number; tell(): void }[] = [];
     private readonly flows: (FlowDefinition | undefined)[] = [];
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
     private readonly pages = new Map<number, FlowState>();
+    /** The page that the user sees. */
+    shownPage: FlowState | undefined;
     private readonly watches = new Set<{ state: FlowState; component: FlowComponent; poll(): void }>();
     private readonly asyncCounts = new Map<FlowState, Map<FlowComponent, number>>();
     private currentTracer?: EngineTracer;
@@ -129,6 +150,7 @@ export class Engine {
         this.timers.runDue();
         for (const { state, component, poll } of this.watches) this.guard(state, component, poll);
         const isHeld = !this.runSteps(Infinity, this.clock.now() + milliseconds);
+        if (this.takers.length > 0) this.tellTakers();
         if (this.hostObjects.size > 0 && this.clock.now() >= this.lastRelease + RELEASE_INTERVAL) this.releaseObjects();
         if (this.isStopped) return Infinity;
         return this.queue.length > 0 && !isHeld ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
@@ -197,7 +219,19 @@ export class Engine {
         this.watches.clear();
         for (const state of [...this.states.values()].reverse()) this.finish(state);
         for (const [object, valueType] of this.hostObjects.removeAll()) this.host.releaseObject(object, valueType);
+        for (const release of this.releases) release();
+        this.tellTakers();
         this.observer?.onStopped();
+    }
+
+    /** Completes when every step that waits now has been taken. */
+    waitForSteps(): Promise<void> {
+        const count = this.queue.removedCount + this.queue.length;
+        return new Promise(tell => this.takers.push({ count, tell }));
+    }
+
+    private tellTakers(): void {
+        while (this.takers.length > 0 && this.takers[0]!.count <= this.queue.removedCount) this.takers.shift()!.tell();
     }
 
     /** Everything that holds values. */
@@ -230,20 +264,41 @@ export class Engine {
     /** Shows a page. It keeps running when another one is shown, and is the same when it comes back. */
     showPage(flowIndex: number): FlowState {
         let state = this.pages.get(flowIndex);
+        if (state && state === this.shownPage) return state;
+        if (this.shownPage) this.sendEvent(this.shownPage, FLOW_EVENT_CLOSE_PAGE, null);
         if (!state) {
             state = this.startFlow(flowIndex, { isCall: false });
             this.pages.set(flowIndex, state);
             this.runStarters(state);
         }
+        this.shownPage = state;
+        this.sendEvent(state, FLOW_EVENT_OPEN_PAGE, null);
         this.observer?.onPageShown(flowIndex);
         return state;
     }
 
+    /** Tells the flow of something that happens to its page. */
+    sendEvent(state: FlowState, event: number, value: unknown): void {
+        for (const component of this.getFlow(state.flowIndex)!.listeners)
+            if (component.data.specific.uint8(0) === event) this.push(state, component.start, value);
+    }
+
+    moveTimeline(state: FlowState, position: number): void {
+        state.timelinePosition = position;
+        this.observer?.onTimelineMoved(state);
+    }
+
     /** Lets the components run that wait for nothing. */
-    runStarters(state: FlowState): void {
+    runStarters(state: FlowState, isWanted: (component: FlowComponent) => boolean = () => true): void {
         const { starters } = this.getFlow(state.flowIndex)!;
         state.activity++;
-        for (const component of starters) this.push(state, component.start, undefined);
+        for (const component of starters) {
+            if (!isWanted(component)) continue;
+            // What widgets do by themselves is no step of the flow.
+            if (component.data.type >= FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE) this.guard(state, component, () => component.execute(state, undefined, -1));
+            else this.push(state, component.start, undefined);
+        }
+        startUserWidgets(this, state);
         this.release(state);
     }
 
@@ -289,8 +344,11 @@ export class Engine {
     }
 
     sendSequence(state: FlowState, component: FlowComponent): void {
-        if (component.next !== undefined) this.push(state, component.next, null);
-        else if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
+        const { next } = component;
+        if (next === undefined) {
+            if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
+        } else if (next.isDirect || hasValues(state, next.target.requiredInputs)) this.push(state, next, null);
+        else this.setInput(state, next.input, null);
     }
 
     private receive(state: FlowState, line: Line, value: unknown): void {

@@ -1,4 +1,4 @@
-import { COMPONENT_TYPE_CATCH_ERROR_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { COMPONENT_TYPE_CATCH_ERROR_ACTION, COMPONENT_TYPE_ON_EVENT_ACTION, WIDGET_TYPE_USER_WIDGET } from '../../../flow/common/component-type-ids.ts';
 import type { Converter } from '../../../flow/common/types/typed-values.ts';
 import type { FlowData } from '../image/flow-image.ts';
 import { type Execute, FlowComponent } from './flow-component.ts';
@@ -9,6 +9,10 @@ export class FlowDefinition {
     readonly inputCount: number;
     /** Those that wait for nothing: they run when the flow starts. */
     readonly starters: readonly FlowComponent[];
+    /** They hear of what happens to the page. */
+    readonly listeners: readonly FlowComponent[];
+    /** They have flows of their own. */
+    readonly userWidgets: readonly FlowComponent[];
     /** Takes the errors that components don't give out themselves. */
     readonly errorCatcher: FlowComponent | undefined;
 
@@ -22,6 +26,8 @@ export class FlowDefinition {
         this.inputCount = data.inputs.length;
         this.components = data.components.map((component, position) => new FlowComponent(index, position, component, prepare));
         this.errorCatcher = this.components.find(({ data }) => data.type === COMPONENT_TYPE_CATCH_ERROR_ACTION);
+        this.listeners = this.components.filter(({ data }) => data.type === COMPONENT_TYPE_ON_EVENT_ACTION);
+        this.userWidgets = this.components.filter(({ data }) => data.type === WIDGET_TYPE_USER_WIDGET);
         const connected = this.connect(getInputConverter);
         this.starters = this.components.filter(component => {
             const inputs = component.data.inputs.filter(input => connected.has(input) || !data.inputs[input]!.isOptional);
@@ -33,7 +39,7 @@ export class FlowDefinition {
             line.isDirect = line.isSequence && !line.convert && line.target.requiredInputs.length === 0;
         for (const component of this.components) {
             const [line, ...others] = component.lines[component.sequenceOutput] ?? [];
-            if (line?.isDirect && others.length === 0) component.next = line;
+            if (line?.isSequence && !line.convert && others.length === 0) component.next = line;
         }
     }
 

@@ -7,8 +7,8 @@ export interface FlowOrigin {
     parent?: FlowState;
     /** The component of the parent that has started the flow. */
     caller?: FlowComponent;
-    /** What was given to the inputs of an action. */
-    callArguments?: readonly unknown[];
+    /** What was given to the inputs of an action, or a user widget. */
+    callArguments?: unknown[];
     /** A call ends with the last of its activities; a page lives on without any. */
     isCall: boolean;
 }
@@ -19,7 +19,7 @@ export class FlowState implements ExpressionFrame {
     readonly inputs: unknown[];
     readonly parent: FlowState | undefined;
     readonly caller: FlowComponent | undefined;
-    readonly callArguments: readonly unknown[];
+    readonly callArguments: unknown[];
     readonly isCall: boolean;
     readonly depth: number;
     /** Steps, timers, calls and asynchronous components that are still to come to an end. */

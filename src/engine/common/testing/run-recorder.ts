@@ -27,6 +27,8 @@ export class RunRecorder implements EngineObserver {
 
     onAsyncChanged(): void {}
     onComponentStateChanged(): void {}
+    onTimelineMoved(): void {}
+
     onPageShown(): void {}
     onStopped(): void {}
 }

@@ -31,7 +31,7 @@ interface TextSources {
 }
 
 /** Answers for a project from what its own classes cache, so that every answer is as current as the project. */
-class LoadedProjectScope implements ProjectScope {
+export class LoadedProjectScope implements ProjectScope {
     private readonly variablesValue = computed(() => this.collectVariables(), { keepAlive: true });
     private readonly constantsValue = computed(() => this.makeConstants(), { keepAlive: true });
     private readonly importsValue = computed(() => this.collectImports(), { keepAlive: true });

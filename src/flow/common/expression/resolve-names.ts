@@ -43,7 +43,7 @@ interface ExpressionRange {
 }
 
 /** Where in a text the expressions stand. */
-function findExpressions(kind: PropertyInfo['flowProperty'], text: string): ExpressionRange[] {
+export function findExpressions(kind: PropertyInfo['flowProperty'], text: string): ExpressionRange[] {
     if (kind === 'template-literal')
         return templateLiteralToExpressions(text).map(({ start, end }) => ({ start: start + 1, end: end - 1, isTarget: false }));
     if (kind === 'scpi-template-literal') return findScpiExpressions(text);

@@ -117,7 +117,7 @@ export class Variable extends QelObject {
             }
         ],
         label: ({ name }) => name,
-        listLabel: variable => [...variableBadges(variable), variable.name, variable.type].join(' '),
+        listLabel: variable => [...getVariableBadges(variable), variable.name, variable.type].join(' '),
         propertiesPanelLabel: variable => `${isLocal(variable) ? 'Local' : 'Global'} variable: ${variable.name}`,
         beforeLoadHook: (_variable, json) => migrateType(json),
         addObjectHook: variable => {
@@ -154,7 +154,7 @@ function isPersistentDisabled(variable: Variable): boolean {
 }
 
 /** What lists show before the name. */
-function variableBadges(variable: Variable): ('NATIVE' | 'PERSISTENT')[] {
+export function getVariableBadges(variable: Variable): ('NATIVE' | 'PERSISTENT')[] {
     return [
         ...(variable.native && !isNativeDisabled(variable) ? (['NATIVE'] as const) : []),
         ...(variable.persistent && !isPersistentDisabled(variable) ? (['PERSISTENT'] as const) : [])

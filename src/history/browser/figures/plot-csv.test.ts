@@ -9,3 +9,8 @@ test.each([
 ])('with the layout %o a plot becomes the table "%s"', (layout, title) => {
     expect(formatPlotCsv({ data, layout })).toBe(`${title}\n0;1;4\n0.5;2e-9;\n1;3;`);
 });
+
+test('a trace that stands at other places keeps them', () => {
+    const own = [{ name: 'U', x: [0, 1], y: [1, 2] }, { name: 'I', x: [5, 6, 7], y: [3, 4, 5] }];
+    expect(formatPlotCsv({ data: own, layout: {} })).toBe('x;U;x;I\n0;1;5;3\n1;2;6;4\n;;7;5');
+});

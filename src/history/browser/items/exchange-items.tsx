@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { readableText } from '../../../instrument/common/readable-text.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import type { HistoryAppStore } from '../model/history-owner.ts';
@@ -36,7 +37,7 @@ export class AnswerHistoryItem extends TextHistoryItem {
 }
 
 export const AnswerHistoryItemComponent = observer(function AnswerHistoryItemComponent(props: ItemViewProps<AnswerHistoryItem>) {
-    const text = props.historyItem.message.trim();
+    const text = readableText(props.historyItem.message.trim());
     const isError = text.includes(ERROR_MARK);
     return (
         <ItemLine {...props} className="answer-item">

@@ -1,8 +1,8 @@
 import { type HistoryConditions, meetsConditions, withoutFilter } from '../../common/history-conditions.ts';
 import type { HistoryRow } from './history-item.ts';
 
-/** By then a page has heard of a row that was written. */
-export const NOTICE_TIME = 50;
+/** By then a page has heard of a row that was written: while rows stream, it hears of them every 100 ms. */
+export const NOTICE_TIME = 150;
 
 const RECOUNT_DELAY = 1000;
 

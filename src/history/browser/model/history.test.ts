@@ -1,5 +1,4 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFailed, onTestFinished, test, vi } from 'vitest';
-import { delay } from '../../../base/common/delay.ts';
 import { redo, transaction, undo } from '../../../platform/common/database/transaction.ts';
 import { activityLogStore } from '../../common/activity-log-store.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
@@ -84,9 +83,7 @@ async function openTrash(owner: HistoryAppStore): Promise<DeletedItemsHistory> {
     return trash;
 }
 
-/** Notices have arrived, and what they began is done. */
-/** While rows stream, pages hear of them every 100 ms. */
-const settled = () => delay(150);
+const settled = () => page.settled();
 const texts = (history: History) => history.items.map(({ message }) => message).join(' ');
 
 test('opens on the newest rows and pages through all others, those of one millisecond too', async () => {
@@ -276,7 +273,10 @@ test('a row that comes later is added to the counts, which takes no new one', as
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     onTestFinished(() => void vi.useRealTimers());
     write([1]);
-    while (history.filterStats.scpi === 0) await new Promise(setImmediate);
+    while (history.filterStats.scpi === 0) {
+        vi.advanceTimersByTime(1);
+        await new Promise(setImmediate);
+    }
     vi.advanceTimersByTime(2000);
     expect(recount).not.toHaveBeenCalled();
 });

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { delay } from '../../../base/common/delay.ts';
 import { type HistoryPage, openHistoryPage } from '../testing/history-page.ts';
 import type { HistoryAppStore } from './history-owner.ts';
 
@@ -14,8 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => page.close());
 
-/** The main process knows by now whose rows are kept. */
-const settled = () => delay(20);
+const settled = () => page.settled();
 
 test('items stay in the order in which the user puts them, each once, and selected while they change', async () => {
     modules.registerHistoryItem({ accepts: ({ message }) => message === 'done', rank: 1, create: (...row) => new modules.HistoryItem(...row) });

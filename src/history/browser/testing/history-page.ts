@@ -8,6 +8,7 @@ import { vi } from 'vitest';
 import { delay } from '../../../base/common/delay.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import { noticesEvent, noticesService } from '../../../platform/common/database/stores-service.ts';
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
 import { serveNotices } from '../../../platform/node/database/page-notices.ts';
@@ -16,6 +17,7 @@ import { ConnectedPage } from '../../../platform/node/database/testing/connected
 import { Pages } from '../../../platform/node/messages/pages.ts';
 import { HttpRoutes } from '../../../platform/node/server/routes.ts';
 import { activityLogStore } from '../../common/activity-log-store.ts';
+import { indexHistory } from '../../common/history-queries.ts';
 import { historySessionsStore } from '../../common/history-sessions-store.ts';
 import type { ActivityLogWriter } from '../../node/activity-log-writer.ts';
 import { serveHistory } from '../../node/serve-history.ts';
@@ -27,8 +29,16 @@ export interface HistoryPage {
     activityLog: ActivityLogWriter;
     /** Lets each long read begin and end up to so many milliseconds later, so that they overlap as those of real threads. */
     maxReadDelay: number;
+    /** Completes when the page has heard of all that was written, and has nothing left to read because of it. */
+    settled(): Promise<void>;
     close(): void;
 }
+
+/** The modules of the page count theirs from 1. */
+const OWN_WATCHER = 1e9;
+
+/** Longer than the page's models wait before they read, in milliseconds. */
+const REACTION_TIME = 160;
 
 /**
  * The main process and a page in one process, for tests of what pages do with the history. Call it before the modules of
@@ -38,12 +48,20 @@ export function openHistoryPage(): HistoryPage {
     const folder = mkdtempSync(join(tmpdir(), 'history-'));
     const database = new ApplicationDatabase(join(folder, 'storage.db'), { stores: [instrumentStore, historySessionsStore, activityLogStore] });
     const reader = new Database(database.path, { readonly: true });
+    let [begun, ended] = [0, 0];
     const runService = async (name: string, input: unknown) => {
         const { maxReadDelay } = opened;
-        if (maxReadDelay) await delay(Math.random() * maxReadDelay);
-        const answer = structuredClone(await runHistoryService(name, input, { databasePath: database.path, database: reader, writer: database.connection }));
-        if (maxReadDelay) await delay(Math.random() * maxReadDelay);
-        return answer;
+        // The index for searches is kept in the background, all the time.
+        const isCounted = name !== indexHistory.serviceName;
+        if (isCounted) begun++;
+        try {
+            if (maxReadDelay) await delay(Math.random() * maxReadDelay);
+            const answer = structuredClone(await runHistoryService(name, input, { databasePath: database.path, database: reader, writer: database.connection }));
+            if (maxReadDelay) await delay(Math.random() * maxReadDelay);
+            return answer;
+        } finally {
+            if (isCounted) ended++;
+        }
     };
     setDatabaseBackend(createMainBackend(database, runService));
     const pages = new Pages();
@@ -55,6 +73,29 @@ export function openHistoryPage(): HistoryPage {
     const page = new ConnectedPage(pages);
     vi.doMock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: page, mirror: () => ({}) }));
     vi.stubGlobal('fetch', vi.fn((address: string, request: { method?: string; body?: Blob } = {}) => answer(routes, address, request)));
+
+    /** Notices stay in order: when the last one has come, so have all others. */
+    const last = { id: 'last notice' };
+    let arrived = () => {};
+    database.notifications.registerSource(last);
+    page.on(noticesEvent, notices => notices.some(([watcher]) => watcher === OWN_WATCHER) && arrived());
+    const ready = page.client(noticesService).watch(OWN_WATCHER, last.id, null);
+    const hearAll = async () => {
+        await ready;
+        await new Promise<void>(resolve => {
+            arrived = resolve;
+            database.notifications.sendMessage(last, null);
+        });
+    };
+    const settled = async () => {
+        await hearAll();
+        for (let before = -1; before !== begun || ended !== begun; ) {
+            before = begun;
+            await delay(REACTION_TIME);
+            await hearAll();
+        }
+    };
+
     const close = () => {
         page.close();
         history.close();
@@ -63,7 +104,7 @@ export function openHistoryPage(): HistoryPage {
         setDatabaseBackend(undefined);
         rmSync(folder, { recursive: true });
     };
-    const opened: HistoryPage = { database, activityLog: history.activityLog, maxReadDelay: 0, close };
+    const opened: HistoryPage = { database, activityLog: history.activityLog, maxReadDelay: 0, settled, close };
     return opened;
 }
 

@@ -35,7 +35,7 @@ interface HistoryItemFrameProps {
 export const HistoryItemFrame = observer(function HistoryItemFrame({ item, owner, index, id, isCurrent }: HistoryItemFrameProps) {
     const { appStore, viewType } = owner;
     const frame = useRef<HTMLDivElement>(null);
-    useFoundMarks(frame, viewType === 'chat' ? item.foundText : '', true);
+    useFoundMarks(frame, viewType === 'chat' ? item.foundText : '');
     // What is asked for are items of the history, not of the scrapbook.
     const request = viewType === 'chat' ? appStore.selectHistoryItemsSpecification : undefined;
     if (request?.historyItemType === 'chart' && !item.canBePartOfMultiChart) return <div data-row={index} />;

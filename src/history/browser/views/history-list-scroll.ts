@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom';
 import type { RowWindow } from '../../../ui/browser/list/row-window.ts';
 import type { History } from '../model/history.ts';
 import type { HistoryItem } from '../model/history-item.ts';
+import { distanceToMark } from './use-found-marks.ts';
 import type { MountedHistoryList } from './history-list.tsx';
 
 /** More is read when the end of what is loaded comes so near, in heights of the view. */
@@ -38,11 +39,16 @@ export class HistoryListScroll implements MountedHistoryList {
         this.whenDrawn(() => this.parts.rows.scrollToEnd());
     }
 
-    /** An item that can be seen whole stays where it is. */
+    /** An item that can be seen whole stays where it is. Of a high one, what a search has found there is shown. */
     showHistoryItem({ id }: { id: string }): void {
         this.whenDrawn(() => {
             const index = this.items.findIndex(item => item.id === id);
             this.parts.rows.scrollTo(index, this.isInView(id) ? 'nearest' : 'center');
+            requestAnimationFrame(() => {
+                const scroller = this.parts.scroller.current;
+                const frame = scroller && this.frameOf(id);
+                if (frame) scroller.scrollTop += distanceToMark(frame, scroller);
+            });
         });
     }
 
@@ -100,8 +106,12 @@ export class HistoryListScroll implements MountedHistoryList {
         return [...this.parts.scroller.current!.querySelectorAll<HTMLElement>('[data-history-item]')];
     }
 
+    private frameOf(id: string): HTMLElement | undefined {
+        return this.frames.find(({ dataset }) => dataset.historyItem === id);
+    }
+
     private isInView(id: string): boolean {
-        const frame = this.frames.find(({ dataset }) => dataset.historyItem === id);
+        const frame = this.frameOf(id);
         return frame !== undefined && this.isFrameInView(frame);
     }
 

@@ -19,7 +19,9 @@ import './search-results.css';
 /** The hits of a search, oldest first. Choosing one shows it in the history, by a click or with the arrow keys. */
 export const SearchResults = observer(function SearchResults({ history }: { history: History }) {
     const { search } = history;
-    const { searchResults, selectedSearchResult } = search;
+    const { selectedSearchResult } = search;
+    // There may be very many, and each of an observable list takes its time.
+    const searchResults = search.searchResults.slice();
     const count = searchResults.length;
     const { rows, holder } = useVirtualRows({ count, keyAt: index => searchResults[index]!.id, rowHeight: 46, anchor: 'row' });
     useEffect(() => {

@@ -14,8 +14,8 @@ function getMarks(): Highlight {
     return marks;
 }
 
-/** Marks a searched text wherever an element shows it, whatever the element is made of. With `isBrought` the first place is scrolled into view. */
-export function useFoundMarks(element: RefObject<HTMLElement | null>, searched: string, isBrought = false): void {
+/** Marks a searched text wherever an element shows it, whatever the element is made of. */
+export function useFoundMarks(element: RefObject<HTMLElement | null>, searched: string): void {
     useLayoutEffect(() => {
         const { current } = element;
         if (!current || !searched) return;
@@ -30,14 +30,11 @@ export function useFoundMarks(element: RefObject<HTMLElement | null>, searched: 
         // Rows come and go, and notes are drawn a little later.
         const observer = new MutationObserver(mark);
         observer.observe(current, { childList: true, characterData: true, subtree: true });
-        // The list has moved to the item by then.
-        const frame = isBrought ? requestAnimationFrame(() => requestAnimationFrame(() => ranges[0] && bringIntoView(ranges[0], current))) : 0;
         return () => {
-            cancelAnimationFrame(frame);
             observer.disconnect();
             unmark();
         };
-    }, [element, searched, isBrought]);
+    }, [element, searched]);
 }
 
 function findRanges(element: HTMLElement, searched: string): Range[] {
@@ -61,10 +58,11 @@ function findRanges(element: HTMLElement, searched: string): Range[] {
     });
 }
 
-function bringIntoView(range: Range, element: HTMLElement): void {
-    const scroller = element.closest('.history-list');
-    if (!scroller) return;
-    const view = scroller.getBoundingClientRect();
-    const { top, bottom } = range.getBoundingClientRect();
-    if (top < view.top || bottom > view.bottom) scroller.scrollTop += top - view.top - view.height / 3;
+/** How far a list must scroll so that the first mark in one of its items can be seen. */
+export function distanceToMark(item: Element, list: Element): number {
+    const mark = [...getMarks()].find(range => item.contains(range.startContainer)) as Range | undefined;
+    if (!mark) return 0;
+    const view = list.getBoundingClientRect();
+    const { top, bottom } = mark.getBoundingClientRect();
+    return top < view.top || bottom > view.bottom ? top - view.top - view.height / 3 : 0;
 }

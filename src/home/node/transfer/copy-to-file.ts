@@ -33,6 +33,7 @@ export function copyToFile(file: Database.Database, options: ExportOptions, onPr
         else copyRows(file, 'history/sessions', named('sid'));
         const own = `SELECT id FROM application."shortcuts/shortcuts" WHERE groupName IN (SELECT '${SHORTCUTS_GROUP_NAME_FOR_INSTRUMENT_PREFIX}' || id FROM main.instrument)`;
         copyRows(file, 'shortcuts/shortcuts', mode === 'shortcuts' ? selectedShortcuts : own);
+        copyRows(file, 'instrument/lists', 'SELECT id FROM application."instrument/lists" WHERE oid IN (SELECT id FROM main.instrument)');
         return file.prepare('SELECT id FROM chosen ORDER BY id').pluck().all() as number[];
     })();
     const columns = columnsOf(file, 'main', 'activityLog').join();

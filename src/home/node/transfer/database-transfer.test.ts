@@ -61,6 +61,7 @@ function fillBench({ connection }: ApplicationDatabase): void {
     connection.exec(`
         INSERT INTO instrument(id, uuid, label) VALUES (3, 'meter', 'Meter'), (7, 'source', 'Source');
         INSERT INTO "history/sessions"(id, uuid, name, folder, isActive, deleted) VALUES (2, 'spring', 'Spring', '', 1, 0), (5, 'autumn', 'Autumn', '', 0, 0);
+        INSERT INTO "instrument/lists"(id, oid, name, type, data) VALUES (1, 3, 'Ramp', 'table', '{}'), (2, 7, 'Steps', 'table', '{}');
         INSERT INTO "shortcuts/groups"(name) VALUES ('Mine');
         INSERT INTO "shortcuts/shortcuts"(id, name, action, groupName) VALUES
             (1, 'Of the meter', '{}', '__instrument__3'), (2, 'Of the source', '{}', '__instrument__7'), (4, 'Own', '{}', 'Mine');
@@ -80,6 +81,7 @@ function contentOf(connection: Database.Database) {
     const read = (sql: string) => connection.prepare(sql).pluck().all();
     return {
         instruments: read('SELECT label FROM instrument ORDER BY label'),
+        lists: read('SELECT name || \' / \' || (SELECT label FROM instrument WHERE id = "instrument/lists".oid) FROM "instrument/lists" ORDER BY name'),
         sessions: read('SELECT name FROM "history/sessions" ORDER BY name'),
         shortcuts: read(`SELECT name || ' / ' || coalesce((SELECT label FROM instrument WHERE groupName = '__instrument__' || id), groupName)
             FROM "shortcuts/shortcuts" ORDER BY 1`),
@@ -101,7 +103,7 @@ const METER = ['Meter / Spring / instrument/file-download', 'Meter / Spring / in
 const OLD = ['Meter / Spring / instrument/file-download', 'Source / Autumn / instrument/request'];
 
 test.each<[string, Partial<ExportOptions>, object]>([
-    ['instruments with their history', { selectedInstruments: ['3'] }, { instruments: ['Meter'], sessions: ['Spring'], shortcuts: ['Of the meter / Meter'], history: METER }],
+    ['instruments with their history', { selectedInstruments: ['3'] }, { instruments: ['Meter'], lists: ['Ramp / Meter'], sessions: ['Spring'], shortcuts: ['Of the meter / Meter'], history: METER }],
     ['sessions with their instruments', { mode: 'sessions', selectedSessions: ['5'] }, { instruments: ['Source'], sessions: ['Autumn'], shortcuts: ['Of the source / Source'], history: [OLD[1]] }],
     ['shortcuts alone', { mode: 'shortcuts', selectedShortcuts: ['4', '1'] }, { instruments: [], sessions: [], shortcuts: ['Of the meter / __instrument__3', 'Own / Mine'], history: [] }],
     ['old history', { mode: 'archive', historyOdlerThenDays: 9 }, { instruments: ['Meter', 'Source'], sessions: ['Autumn', 'Spring'], history: OLD }],
@@ -141,6 +143,7 @@ test('an imported file joins what is there', async () => {
     expect(new Float64Array(progress)[0]).toBe(1);
     expect(contentOf(other.connection)).toEqual({
         instruments: ['Load', 'Meter'],
+        lists: ['Ramp / Meter'],
         sessions: ['Spring here'],
         shortcuts: ['Of the meter / Imported', 'Of the meter / Meter', 'Own / Mine'],
         history: ['Load / - / instrument/request', ...METER.map(text => text.replace('Spring', 'Spring here'))]

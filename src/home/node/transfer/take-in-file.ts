@@ -9,7 +9,7 @@ import { KNOWN_INSTRUMENT } from '../../common/database-transfer.ts';
 import { columnsOf, copyInSteps } from './copy-history.ts';
 
 /** The ids of the new rows by table, without those of the history. */
-export type TakenIn = Record<'instrument' | 'history/sessions' | 'shortcuts/groups' | 'shortcuts/shortcuts', string[]>;
+export type TakenIn = Record<'instrument' | 'instrument/lists' | 'history/sessions' | 'shortcuts/groups' | 'shortcuts/shortcuts', string[]>;
 
 /** So many ids stay free above the present ones: the application may have given some to rows that it writes later. */
 const GAP = 1_000_000;
@@ -27,10 +27,11 @@ export function takeInFile(database: Database.Database, onProgress: (done: numbe
         const isKnown = database.prepare('SELECT 1 FROM file.instrument WHERE uuid IN (SELECT uuid FROM main.instrument) LIMIT 1').get();
         if (isKnown) throw new CodedError('An instrument of this file is there already', KNOWN_INSTRUMENT);
         const instrument = copyRows(database, 'instrument');
+        const lists = copyRows(database, 'instrument/lists', { oid: `oid + ${instrument.shift}` }, 'oid IN (SELECT id FROM file.instrument)');
         const sessions = takeInSessions(database);
         const owner = `CASE WHEN oid IS NULL OR oid IN (SELECT id FROM file.instrument) THEN oid + ${instrument.shift} ELSE 0 END`;
         takeInHistory(database, { oid: owner, sid: '(SELECT id FROM sessionIds WHERE former = sid)' }, onProgress);
-        return { instrument: instrument.ids, 'history/sessions': sessions, ...takeInShortcuts(database, instrument.shift) };
+        return { instrument: instrument.ids, 'instrument/lists': lists.ids, 'history/sessions': sessions, ...takeInShortcuts(database, instrument.shift) };
     })();
 }
 

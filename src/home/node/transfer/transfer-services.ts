@@ -4,6 +4,7 @@ import * as v from 'valibot';
 import { randomText } from '../../../base/node/random-text.ts';
 import { activityLogStore } from '../../../history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../../history/common/history-sessions-store.ts';
+import { listsStore } from '../../../instrument-lists/common/lists-store.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { service } from '../../../platform/common/database/service.ts';
 import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
@@ -35,7 +36,7 @@ export const prepareImport = service<string>()('database-transfer/prepare', v.st
 /** Takes in a prepared file, in one transaction. To be called in `writeInWorker`. */
 export const importFile = service<TakenIn>()('database-transfer/import', v.object(transferSchema));
 
-const STORES = [instrumentStore, historySessionsStore, activityLogStore, groupsStore, shortcutsStore];
+const STORES = [instrumentStore, listsStore, historySessionsStore, activityLogStore, groupsStore, shortcutsStore];
 
 export const transferServices: WorkerService[] = [
     implement(exportToFile, ({ path, name, options, progress }, { databasePath }) =>

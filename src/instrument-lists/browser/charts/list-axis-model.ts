@@ -22,7 +22,8 @@ export class ListAxisModel implements IAxisModel {
 
     get maxValue(): number {
         if (this.unit.name === VOLTAGE_UNIT.name) return getMaxVoltage(this.instrument);
-        return this.unit.name === CURRENT_UNIT.name ? getMaxCurrent(this.instrument) : this.list.getMaxTime();
+        // An empty list has axes too.
+        return this.unit.name === CURRENT_UNIT.name ? getMaxCurrent(this.instrument) : this.list.getMaxTime() || 1;
     }
 
     get defaultTo(): number {

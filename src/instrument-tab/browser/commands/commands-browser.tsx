@@ -88,8 +88,8 @@ const SelectedCommand = observer(function SelectedCommand({ appStore, host, term
     return (
         <Splitter
             type="horizontal"
-            // In a small window the help needs room too.
-            sizes={`${Math.round(Math.min(400, innerWidth / 3))}px|100%`}
+            // However large the window becomes, the help has its part of it.
+            sizes="40%|60%"
             persistId="instrument/window/commands-browser/splitter2"
             childrenOverflow="auto|hidden"
         >

@@ -29,7 +29,7 @@ export const ListsEditor = observer(function ListsEditor({ appStore }: PageProps
     return (
         <Splitter type="horizontal" sizes="240px|100%" persistId="instrument/lists/splitter" childrenOverflow="hidden|hidden">
             <MasterView appStore={appStore} selected={selected} />
-            {selected ? <DetailsView key={selected.id} appStore={appStore} list={selected} /> : <div />}
+            {selected ? <DetailsView key={selected.id} appStore={appStore} list={selected} /> : <p className="instrument-page-hint">A list makes an output go through steps of voltage and current.</p>}
         </Splitter>
     );
 });

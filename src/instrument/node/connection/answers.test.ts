@@ -336,7 +336,7 @@ describe('answers', () => {
         bench.query('INFO?', { timeout: 100 });
         await pass(100);
         const next = bench.query('X?');
-        bench.receive('ACME,Model 1,options 3,0\n', `${IDENTIFICATION}\n`, '42\n');
+        bench.receive('ACME,Model 1,options 3,0\n', `${IDENTIFICATION} ON\n`.slice(5), `${IDENTIFICATION}\n`, '42\n');
         await settle();
         expect(next.result).toBe(42);
     });

@@ -2,6 +2,9 @@ import type { ActivityLog, ActivityLogChanges, ActivityLogEntry, IncomingBlock }
 
 /** A request is recorded together with its answer if that comes within this time, in milliseconds. */
 const GATHERING_TIME = 5;
+/** After so many writes in quick succession, rows are written this often at most, in milliseconds. */
+const STREAMING = 10;
+const STREAMING_TIME = 16;
 
 /**
  * The history as a connection writes it: what goes to and fro is written when nobody waits, several rows at once, and
@@ -13,6 +16,9 @@ export class ConnectionLog implements ActivityLog {
     #waiting: ActivityLogEntry[] = [];
     #timer: NodeJS.Timeout | undefined;
     #immediate: NodeJS.Immediate | undefined;
+    #lastWrite = -Infinity;
+    /** How many writes in a row came soon after the one before. */
+    #streak = 0;
 
     constructor(log: ActivityLog, onFailure: (error: Error) => void) {
         this.#log = log;
@@ -34,6 +40,10 @@ export class ConnectionLog implements ActivityLog {
         return this.#attempt(() => this.#log.update(id, changes), true);
     }
 
+    remove(row: { id: string; oid: string }): void {
+        this.#attempt(() => this.#log.remove(row), undefined);
+    }
+
     openBlock(length: number): IncomingBlock {
         const block = this.#log.openBlock(length);
         const store = (id: string, changes: ActivityLogChanges) => {
@@ -46,13 +56,14 @@ export class ConnectionLog implements ActivityLog {
     /** Writes the row after the present event: by then an answer is on its way to whoever has asked. */
     logSoon(entry: ActivityLogEntry): void {
         this.#waiting.push({ ...entry, date: new Date() });
-        this.#immediate ??= setImmediate(() => this.#flush());
+        if (this.#streak < STREAMING) this.#immediate ??= setImmediate(() => this.#flush());
+        else this.#timer ??= setTimeout(() => this.#flush(), STREAMING_TIME);
     }
 
     /** Writes the row together with the next one, or alone after a few milliseconds. */
     logWithNext(entry: ActivityLogEntry): void {
         this.#waiting.push({ ...entry, date: new Date() });
-        this.#timer ??= setTimeout(() => this.#flush(), GATHERING_TIME);
+        this.#timer ??= setTimeout(() => this.#flush(), this.#streak < STREAMING ? GATHERING_TIME : STREAMING_TIME);
     }
 
     #flush(): void {
@@ -62,6 +73,9 @@ export class ConnectionLog implements ActivityLog {
         const entries = this.#waiting;
         if (entries.length === 0) return;
         this.#waiting = [];
+        const now = performance.now();
+        this.#streak = now - this.#lastWrite < 2 * STREAMING_TIME ? this.#streak + 1 : 0;
+        this.#lastWrite = now;
         void this.#attemptLater(async () => this.#log.logAll(entries));
     }
 

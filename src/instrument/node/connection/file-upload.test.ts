@@ -40,6 +40,17 @@ it.each([
     expect(steps).toEqual(['START "/a.txt"', 'DATA #13abc', 'DATA #13def', 'DATA #12gh', 'END'].map(step => `${step};*OPC?\n`));
 });
 
+it('gives up an instrument that never says that it is done', async () => {
+    const bench = await new Bench().connect();
+    bench.onWrite = () => setTimeout(() => bench.receive('0\n'), 500);
+    const upload = bench.connection.upload(INSTRUCTIONS).catch((error: Error) => error.message);
+    await pass(61_000);
+    expect(await upload).toBe('timeout');
+    const { length } = bench.written;
+    await pass(5000);
+    expect(bench.written.length - length).toBeLessThan(2);
+});
+
 it('leaves no answer behind for the next query', async () => {
     const bench = await new Bench().connect();
     const upload = bench.connection.upload({ ...INSTRUCTIONS, sourceData: 'a', finishCommandTemplate: '' });

@@ -5,6 +5,9 @@ import type { LongOperationHost } from './long-operation.ts';
 import { toText } from './received-text.ts';
 import { UploadSource } from './upload-source.ts';
 
+/** An instrument that answers, but never that it is done, has failed after this time, in milliseconds. */
+const MAX_STEP_TIME = 6 * CONF_FILE_TRANSFER_TIMEOUT_MS;
+
 const ERROR_MARK = '**ERROR';
 const UNREADABLE = "Can't read data from the file";
 
@@ -21,6 +24,8 @@ export class FileUpload extends FileTransfer {
     #chunkIndex = 0;
     #isReading = false;
     #received = '';
+    /** When the last step was done. */
+    #stepTime = performance.now();
 
     constructor(host: LongOperationHost, instructions: UploadInstructions) {
         super(host, 'instrument/file-upload');
@@ -84,10 +89,13 @@ export class FileUpload extends FileTransfer {
     /** One part of an answer: "1" when a step is done, an error, or something that tells nothing. */
     #hear(part: string): void {
         const mark = part.indexOf(ERROR_MARK);
+        const isStepDone = mark < 0 && part.trim() === '1';
+        if (isStepDone) this.#stepTime = performance.now();
+        else if (performance.now() - this.#stepTime > MAX_STEP_TIME) return this.onTimeout();
         if (mark >= 0) {
             this.error = part.slice(mark + ERROR_MARK.length + 2);
             this.#enter('upload-error');
-        } else if (part.trim() !== '1') {
+        } else if (!isStepDone) {
             this.#ask('*OPC?');
         } else if (this.state === 'upload-filesize') {
             this.#send(fill(this.#instructions.fileSizeCommandTemplate, '<filesize>', String(this.#source!.data.length)));

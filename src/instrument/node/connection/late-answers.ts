@@ -92,7 +92,9 @@ export class LateAnswers {
     takes(line: string): boolean {
         if (!this.mayIdentify) return false;
         const text = line.trim();
-        const known = this.#names.findIndex((name, index) => text === name || (index === 0 && (text.includes(name) || isSameInstrument(name, text))));
+        // The rest of something else may stand before the first one, such as a prompt.
+        const isKnown = (name: string, index: number) => text === name || (index === 0 && (text.endsWith(name) || isSameInstrument(name, text)));
+        const known = this.#names.findIndex(isKnown);
         if (known >= 0) this.#lookalikes = 0;
         else if (!this.#isLookalike(text)) {
             // What it says each time it is asked may be its name now, unless that's an error or a reading, which may repeat.
@@ -110,7 +112,7 @@ export class LateAnswers {
         return true;
     }
 
-    /** Whether it is another text but the same instrument: some tell how long they are on, or how warm they are. An answer that happens to begin like that comes once. */
+    /** Some add how long they are on, or how warm they are. An answer that only begins like the identification comes once. */
     #isLookalike(text: string): boolean {
         if (text.split(/[\s,]/, 1)[0] !== this.#names[0]!.split(/[\s,]/, 1)[0]) return false;
         if (!this.#hasLookalike) this.#lookalikes++;

@@ -10,7 +10,7 @@ import { getBooleanValue } from '../../common/drawing/property-values.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentContent } from '../views/component-content.tsx';
 import { drawn, notDrawn } from './measure-geometry.ts';
-import { useStyleSheets } from './style-sheets.ts';
+import { useDynamicStyleSheets, useStyleSheets } from './style-sheets.ts';
 import './component-enclosure.css';
 
 export interface ComponentEnclosureProps {
@@ -31,7 +31,9 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     const { flowState } = flowContext;
     const element = useRef<HTMLDivElement>(null);
     const isWidget = component instanceof Widget;
-    useStyleSheets(isWidget ? component.styles : NO_STYLES);
+    const styles = isWidget ? component.styles : NO_STYLES;
+    useStyleSheets(styles);
+    useDynamicStyleSheets(styles, flowContext);
 
     const isShown = isWidget && (flowState ? visible && getBooleanValue(flowContext, component, 'visible', true) : !component.hiddenInEditor);
     const index = Number(flowContext.dataContext.get('$index') ?? 0);

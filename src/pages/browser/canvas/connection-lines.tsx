@@ -41,33 +41,12 @@ export const ConnectionLineShape = observer(function ConnectionLineShape({ line,
 const isSequence = ({ isValidTarget, targetComponent }: ConnectionLine): boolean =>
     Boolean(isValidTarget?.isSequenceInput) && targetComponent?.type !== 'OutputActionComponent';
 
-/** All lines of a flow, and over them those that stand out. */
 export const ConnectionLines = observer(function ConnectionLines({ lines, flowContext }: { lines: readonly ConnectionLine[]; flowContext: FlowContext }) {
     return (
-        <>
-            <svg className="connection-lines">
-                {lines.map(line => (
-                    <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />
-                ))}
-            </svg>
-            <HighlightedLines flowContext={flowContext} />
-        </>
-    );
-});
-
-/** Selected lines, or those under the pointer. However many they are, they are one path, and the lines below aren't drawn again. */
-const HighlightedLines = observer(function HighlightedLines({ flowContext: { viewState } }: { flowContext: FlowContext }) {
-    const lines = (viewState.highlightedLines ?? []).filter(getLineOpacity);
-    if (!lines.length) return null;
-    const pathOf = (areDisabled: boolean) =>
-        lines.filter(({ disabled = false }) => disabled === areDisabled).map(({ shape }) => shape.lineShape).join('');
-    // They are as wide on the screen at every zoom.
-    const strokeWidth = 1.2 / viewState.transform.scale;
-    return (
-        <svg className="connection-lines highlighted-lines">
-            <path d={pathOf(false)} className="connection-line-path" style={{ strokeWidth }} />
-            <path d={pathOf(true)} className="connection-line-path disabled" style={{ strokeWidth }} />
-            <path d={lines.map(({ shape }) => headOf(shape)).join('')} className="connection-line-heads" />
+        <svg className="connection-lines">
+            {lines.map(line => (
+                <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />
+            ))}
         </svg>
     );
 });

@@ -39,8 +39,17 @@ const Actions = observer(function Actions({ flow, flowContext }: Props) {
     return <ComponentsContainerEnclosure components={actions} flowContext={context} parent={flow as Page} />;
 });
 
+interface PageContentProps {
+    page: Page;
+    flowContext: FlowContext;
+    width?: number;
+    height?: number;
+    /** The page is written from right to left, so its widgets change sides. */
+    isRTL?: boolean;
+}
+
 /** The front face of a page, also where a user widget shows it. */
-export const PageContent = observer(function PageContent({ page, flowContext, width, height }: { page: Page; flowContext: FlowContext; width?: number; height?: number }) {
+export const PageContent = observer(function PageContent({ page, flowContext, width, height, isRTL = false }: PageContentProps) {
     const { styleObject } = page;
     useStyleSheets(styleObject ? [styleObject] : []);
     const style: ElementStyle = { left: page.left, top: page.top, width: width ?? page.width, height: height ?? page.height };
@@ -48,7 +57,7 @@ export const PageContent = observer(function PageContent({ page, flowContext, wi
     const context = flowContext.flowState ? flowContext : flowContext.overrideDataContext(page.dataContextOverridesObject);
     return (
         <div data-qel-flow-object-id={getId(page)} className={`Brivon_ComponentEnclosure ${page.getClassName(flowContext)}`} style={style as CSSProperties}>
-            <ComponentsContainerEnclosure components={page.widgets} flowContext={context} parent={page} {...(width !== undefined && { width })} {...(height !== undefined && { height })} />
+            <ComponentsContainerEnclosure components={page.widgets} flowContext={context} parent={page} isRTL={isRTL} {...(width !== undefined && { width })} {...(height !== undefined && { height })} />
         </div>
     );
 });

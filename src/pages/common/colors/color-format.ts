@@ -78,8 +78,10 @@ export class ColorFormat implements Rgb {
         return `0x${this.getHexString().slice(1)}`;
     }
 
+    /** As written: an opacity doesn't darken it. */
     getHsv(): Hsv {
-        return rgbToHsv(this.r, this.g, this.b);
+        const { r, g, b } = this.written ?? this;
+        return rgbToHsv(r, g, b);
     }
 
     get isUsingThemeColor(): boolean {

@@ -10,6 +10,7 @@ import { newItemWithName } from '../../../project/common/project/new-item.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { copyColors, copyThemes } from './theme-clipboard.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
     interface Collections {
@@ -35,6 +36,10 @@ export class Color extends QelObject {
         ],
         label: ({ name }) => name,
         check: (color, messages) => checkAssetId(getProjectStore(color), 'colors', color, messages, 0, 1000),
+        objectsToClipboardData: copyColors,
+        extendContextMenu: (color, _context, _objects, menuItems, isEditable) => {
+            if (isEditable) menuItems.unshift({ text: 'Copy to other themes', onClick: () => copyToOtherThemes(color) }, 'separator');
+        },
         newItem: list =>
             newItemWithName(list, Color, {
                 title: 'New Color',
@@ -47,6 +52,18 @@ export class Color extends QelObject {
     });
 }
 registerClass('Color', Color);
+
+/** Gives the colour the value that it has in the theme which is shown. */
+function copyToOtherThemes(color: Color): void {
+    const store = getProjectStore(color);
+    const { themes, colors } = getProject(color);
+    const index = colors.indexOf(color);
+    const source = themes.find(theme => theme === store.currentTheme) ?? themes[0];
+    store.undoManager.inGroup(() => {
+        for (const theme of themes)
+            if (theme !== source) store.updateObject<Theme>(theme, { colors: theme.colors.with(index, source!.colors[index]!) });
+    });
+}
 
 /** A set of values for the project's colours. */
 export class Theme extends QelObject {
@@ -71,6 +88,7 @@ export class Theme extends QelObject {
             { name: 'colors', type: PropertyType.StringArray, hideInPropertyGrid: true, computedIfNotLoadProject: true }
         ],
         label: ({ name }) => name,
+        objectsToClipboardData: copyThemes,
         afterLoadHook: theme => {
             const { colors } = theme._qel_values;
             delete theme._qel_values.colors;

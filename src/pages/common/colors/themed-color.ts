@@ -1,13 +1,5 @@
 import type { Project } from '../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { Theme } from './theme.ts';
-
-declare module '../../../project/common/store/project-store.ts' {
-    interface ProjectStore {
-        /** The theme that the editor or the running project shows; absent: the first one. */
-        currentTheme?: Theme | undefined;
-    }
-}
 
 export interface ThemedColor {
     colorValue: string;

@@ -3,7 +3,6 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { Component } from '../components/component.ts';
-import type { ConnectionLine } from '../flows/connection-line.ts';
 import type { Flow } from '../flows/flow.ts';
 import type { Point } from './transform.ts';
 
@@ -27,6 +26,8 @@ export interface FlowContext {
     readonly isRuntimeActive?: boolean;
     /** The debugger holds the running project. */
     readonly isDebuggerPaused?: boolean;
+    /** The running project writes from right to left. */
+    readonly isRTL?: boolean;
     /** The widgets of a page are shown as its device shows them, without its program. */
     readonly frontFace: boolean;
     /** Where the timeline of the page stands while it is being edited, in seconds. */
@@ -52,8 +53,6 @@ export interface ViewStateLike {
     readonly transform: { readonly scale: number; pageToOffsetRect(rect: ObjectRect): ObjectRect };
     /** How far the selection has been dragged; the project follows when it is let go. */
     readonly dragOffset?: Point | undefined;
-    /** The lines that are drawn over the others: selected, or under the pointer. */
-    readonly highlightedLines?: readonly ConnectionLine[];
     isObjectIdSelected(id: string): boolean;
 }
 
@@ -64,6 +63,8 @@ export interface FlowStateLike {
     readonly isRunning: boolean;
     getComponentState(component: Component): { executionState?: unknown; asyncState?: boolean } | undefined;
     getInputValue(component: Component, inputName: string): unknown;
+    /** The name of the bitmap that flows know by its number, counted from 1. */
+    getBitmapName(number: number): string | undefined;
     /** The value of an expression property, followed as it changes. */
     evalProperty(flowContext: FlowContext, object: QelObject, propertyName: string): { value: unknown; valueType: string } | undefined;
     /** Lets a widget write into an assignable property. */

@@ -37,13 +37,21 @@ export interface ComponentExecution {
     evalProperty(propertyName: string, expectedTypes?: string | readonly string[]): any;
     setPropertyField(propertyName: string, fieldName: string, value: unknown): void;
     assignProperty(propertyName: string, value: unknown, iterators?: readonly number[]): void;
+    /** Whether anything receives what the output sends. */
+    isOutputUsed(outputName: string): boolean;
     getOutputType(outputName: string): { kind: string; valueType: string } | undefined;
     propagateValue(outputName: string, value: unknown): void;
+    /**
+     * Sends one of many values. Inputs hold the last that has come, so the next may only follow when this completes: the flow has taken it.
+     */
+    passOn(outputName: string, value: unknown): Promise<void>;
     propagateValueThroughSeqout(): void;
 
     /** The flow waits for the component until `endAsyncExecution` of the answer is called. */
     startAsyncExecution(): ComponentExecution;
     endAsyncExecution(): void;
+    /** Calls `release` when the run ends, whichever flow is over before. The answer takes that back. */
+    own(release: () => void): () => void;
     executeCallAction(flowIndex: number): void;
     /** The flow of a user action of the project; nothing for one that isn't there or isn't a flow. */
     findActionFlowIndex(actionName: string): number | undefined;

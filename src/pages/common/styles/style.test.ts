@@ -2,7 +2,10 @@ import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import '../register-pages.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { checkStyle } from './check-style.ts';
+import { Style } from './style.ts';
 import { getRadiusSpec, getRect } from './style-values.ts';
 
 test.each([
@@ -69,4 +72,12 @@ test('the check names what a device could not draw', () => {
     expect(textsOf('good')).toEqual([]);
     expect(textsOf('bad')).toEqual(['invalid color', '"Font": "gone" not found.', '"Border size": value must be >= 0 && <= 255.']);
     expect(textsOf('orphan')).toEqual(['"Use style": "missing" not found.']);
+});
+
+test('a new style sets nothing itself: what applies elsewhere is no value of its own', () => {
+    const find = withStyles('firmware', [{ name: 'base', color: '#102030' }]);
+    const base = find('base');
+    const style = newObject(base.store, Style, { name: 'new', useStyle: 'base' });
+    expect(style.color).toBeUndefined();
+    expect(base.store.addObject(getProject(base).styles!, style).getStyleProperty('color')).toBe('#102030');
 });

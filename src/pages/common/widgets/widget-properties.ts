@@ -3,9 +3,9 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 
 type Own = Partial<Omit<PropertyInfo, 'name'>>;
 
-/** A style that belongs to the widget itself. */
+/** A style that belongs to the widget itself. The property grid shows all of them in one place. */
 export function makeStylePropertyInfo<Name extends string>(name: Name, displayName: string, own: Own = {}) {
-    return { name, displayName, type: PropertyType.Object, typeClass: 'Style', propertyGridGroup: 'style', enumerable: false, ...own };
+    return { name, displayName, type: PropertyType.Object, typeClass: 'Style', propertyGridGroup: 'style', hideInPropertyGrid: true, enumerable: false, ...own };
 }
 
 /** A plain text that the widget shows as it is. */

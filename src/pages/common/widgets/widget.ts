@@ -128,6 +128,12 @@ export abstract class Widget extends Component {
         return timeline ? this.getTimelineRect(timeline.position) : super.rect;
     }
 
+    /** While the animation is edited, what belongs to the widget is drawn where the widget then is. */
+    override get relativePosition(): { left: number; top: number } {
+        const timeline = this.timeline.length > 0 ? getTimelineEditorState(this) : undefined;
+        return timeline ? this.getTimelineRect(timeline.position) : super.relativePosition;
+    }
+
     /** Where the widget is at a moment of its animation, in seconds. */
     getTimelineRect(position: number): ObjectRect {
         return getWidgetTimelineRect(this, position);
@@ -193,7 +199,6 @@ export abstract class Widget extends Component {
                 name: 'allowOutside',
                 displayName: 'Hide "Widget is outside of its parent" warning',
                 type: PropertyType.Boolean,
-                checkboxStyleSwitch: true,
                 propertyGridGroup: 'geometry',
                 disabled: isLVGLProject,
                 hideInPropertyGrid: isInDockingContainer

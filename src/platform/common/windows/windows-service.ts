@@ -37,6 +37,8 @@ export const windowsService = defineService('windows', {
     openWindow: method()(windowParams),
     /** False when no such window is open. */
     focusWindow: method<boolean>()(windowParams),
+    /** Brings the asking window to the front. */
+    comeToFront: method()(),
     /** False when the window stays, because of what isn't saved in it. */
     closeWindow: method<boolean>()(windowParams),
     /** Brings the home window to the front and shows the page of a feature there, with an item if one is named. */

@@ -49,6 +49,7 @@ export function serveWindows(pages: Pages, registry: WindowRegistry, services: W
             await found?.window?.focus();
             return found !== undefined;
         },
+        comeToFront: page => inWindow(page, record => record.window?.focus()),
         closeWindow: (_, params) => {
             const found = registry.findWindowByParams(params);
             return found ? registry.closeWindow(found) : true;

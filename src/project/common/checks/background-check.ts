@@ -12,7 +12,8 @@ const CHECK_DELAY = 100;
 export function startBackgroundCheck(store: ProjectStore): () => void {
     let stop = () => {};
     const disposeReaction = reaction(
-        () => store.backgroundCheckEnabled && store.project && store.lastRevision,
+        // Also when another project has changed that this one uses.
+        () => (store.backgroundCheckEnabled && store.project ? [store.lastRevision, store.openProjectsManager.openProjects] : undefined),
         isWanted => {
             stop();
             if (isWanted) stop = checkLater(store);

@@ -13,6 +13,9 @@ import type { ProjectStore } from '../store/project-store.ts';
  * it is read, so that each paste makes objects of its own.
  */
 
+/** Names such a text among the data of a drag. */
+export const PROJECT_EDITOR_DATA_TYPE = 'application/brivon-project-editor-data';
+
 interface ClipboardText {
     originProjectFilePath?: string;
     objectClassName: string;

@@ -78,7 +78,7 @@ export function createObject(
 /** A new object with the default values of its class, which stands nowhere until it is added. */
 export function newObject<T extends QelObject>(store: ProjectStore, objectClass: QelObjectClass<T>, values: NewValues<NoInfer<T>> = {}): T {
     const { classInfo } = objectClass;
-    const defaults = classInfo.properties.filter(({ defaultValue }) => defaultValue !== undefined);
+    const defaults = classInfo.properties.filter(({ defaultValue, inheritable }) => defaultValue !== undefined && !inheritable);
     const json: JsonObject = Object.fromEntries(defaults.map(({ name, defaultValue }) => [name, defaultValue]));
     const value = toPlainCopy({ ...json, ...getDefaultValue(store, classInfo), ...values }) as JsonObject;
     return make(store, true, loader => loader.fill(construct(objectClass), value)) as T;

@@ -28,6 +28,8 @@ export type Rule<T, Result> = Result | Hook<[object: T, propertyInfo: PropertyIn
 export interface EnumItem {
     id: string | number;
     label?: string;
+    /** Given for all items: the choice is shown by it alone. */
+    icon?: string;
 }
 
 export type FlowProperty = 'input' | 'assignable' | 'template-literal' | 'scpi-template-literal';
@@ -43,7 +45,7 @@ export interface PropertyInfo<T = any> {
     typeClass?: QelObjectClass | string;
     /** Absent: the name in words. */
     displayName?: string | Hook<[object: T], string>;
-    /** What a new object gets. A file that lacks the key stays without it. */
+    /** What a new object gets, or what applies where nobody sets an inheritable property. A file that lacks the key stays without it. */
     defaultValue?: unknown;
     /** An Object or Array property that may be absent; others are created when a file lacks them. */
     isOptional?: Rule<T, boolean>;
@@ -162,6 +164,8 @@ export interface ClassInfo<T = any> {
         isSingleObject: boolean
     ): QelObject | QelObject[] | PropertyInfo | undefined;
     objectsToClipboardData?(objects: T[]): string;
+    /** Takes an object for the place of what is pasted, though it has no property for it. Goes with `pasteItemHook`. */
+    isPastedInto?(target: QelObject): boolean;
     onAfterPaste?(object: T, target: QelObject | QelObject[] | undefined): void;
 
     label?(object: T): string;

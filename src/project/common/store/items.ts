@@ -4,7 +4,7 @@ import type { ClassInfo, PropertyInfo } from '../model/class-info.ts';
 import { getAllClasses, getClassByName, getTypeClass } from '../model/class-registry.ts';
 import { listFor } from '../model/children.ts';
 import { getClassName } from '../model/labels.ts';
-import { getClassInfo, getKey, getParent, getProjectStore, type QelNode } from '../model/object-tree.ts';
+import { getClassInfo, getKey, getParent, getProjectStore, getRootObject, isArrayElement, type QelNode } from '../model/object-tree.ts';
 import { findPropertyByNameInClassInfo } from '../model/property-path.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { Project } from '../project/project.ts';
@@ -63,9 +63,9 @@ function paste(target: QelNode, clipboard: ClipboardCheck): QelObject | QelObjec
     }
     const list = pastePlace as QelObject[];
     if (!object) return objects && store.addObjects(list, objects);
-    if (list === getParent(target)) return store.insertObjectAfter(target as QelObject, object);
     const { pasteItemHook } = getClassByName(store, objectClassName)?.classInfo ?? ({} as ClassInfo);
-    return pasteItemHook ? pasteItemHook(target, clipboard) : store.addObject(list, object);
+    if (pasteItemHook) return pasteItemHook(target, clipboard);
+    return list === getParent(target) ? store.insertObjectAfter(target as QelObject, object) : store.addObject(list, object);
 }
 
 /** Deletes the objects; asks first when others refer to any of them. */
@@ -77,6 +77,11 @@ export function deleteItems(objects: QelObject[], callback?: () => void): void {
     if (!isAnyReferenced(objects)) run();
     else if (objects.length === 1) confirm('Are you sure you want to delete this item?', 'It is used in other parts.', run);
     else confirm('Are you sure you want to delete this items?', 'Some of them are used in other parts.', run);
+}
+
+/** Whether users can take the object out of its place. What belongs to a master or imported project stays. */
+export function canDelete(object: QelNode): boolean {
+    return isArrayElement(object) && !(getRootObject(object) as Project)._isReadOnly;
 }
 
 const ITEM_NAMES: Record<string, string> = {

@@ -1,10 +1,23 @@
 import * as v from 'valibot';
-import { defineService, method } from '../../../platform/common/messages/contract.ts';
+import { defineEvent, defineService, method } from '../../../platform/common/messages/contract.ts';
 
 /** The files of projects, as a page reaches them through the main process. */
 export const projectFilesService = defineService('project-files', {
     read: method<Uint8Array>()(v.string()),
     fetch: method<Uint8Array>()(v.string()),
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
-    exists: method<boolean>()(v.string())
+    exists: method<boolean>()(v.string()),
+    /** Tells each change of the file by `projectFileChanged`, under the number that the page gives. */
+    watch: method()(v.number(), v.string()),
+    unwatch: method()(v.number()),
+    /** A file is edited in one window at a time. False: another one has it open. */
+    claim: method<boolean>()(v.string()),
+    release: method()(v.string()),
+    /** Asks the other window that has the file open to show it. False: there is none. */
+    showWhereOpen: method<boolean>()(v.string())
 });
+
+/** The window is to show this file, which it has open. */
+export const projectFileWanted = defineEvent<string>('project-file-wanted');
+
+export const projectFileChanged = defineEvent<number>('project-file-changed');

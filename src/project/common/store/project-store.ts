@@ -46,10 +46,15 @@ export class ProjectStore {
     /** Absent while the project is being edited. */
     runtime: ProjectRuntime | undefined = undefined;
 
+    /** The theme that the editor or the running project shows; absent: the first one. */
+    currentTheme: Project['themes'][number] | undefined = undefined;
+
     /** The current state of the document, the saved one, and the one after the last complete change. */
     lastRevision: Revision | undefined;
     savedRevision: Revision | undefined;
     lastRevisionStable: Revision | undefined;
+    /** The state that was built last without errors. */
+    lastSuccessfulBuildRevision: Revision | undefined;
     /** No undo step leads back behind these changes. */
     private changesWithoutUndo = 0;
     private savedChangesWithoutUndo = 0;
@@ -87,9 +92,11 @@ export class ProjectStore {
             filePath: observable,
             backgroundCheckEnabled: observable,
             runtime: observableRef,
+            currentTheme: observableRef,
             lastRevision: observableRef,
             savedRevision: observableRef,
             lastRevisionStable: observableRef,
+            lastSuccessfulBuildRevision: observableRef,
             changesWithoutUndo: observable,
             savedChangesWithoutUndo: observable,
             title: computed,
@@ -158,8 +165,14 @@ export class ProjectStore {
         this.ownUndoManager?.clear();
     }
 
+    /** To be called when the project is there and stays: it then follows the other projects that it uses. */
+    mount(): void {
+        this.openProjectsManager.mount();
+    }
+
     /** Ends what the store still does. */
     unmount(): void {
+        this.openProjectsManager.unmount();
         this.currentSearch.finishSearch();
     }
 

@@ -1,3 +1,4 @@
+import type { QelNode } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 
 /** What an editor keeps of how its project is looked at, as far as the document asks for it. */
@@ -8,6 +9,9 @@ export interface UIState {
     /** All pages have one zoom: `flowZoom`. */
     globalFlowZoom: boolean;
     flowZoom: number;
+    /** What is remembered of one object's view, by the kind of view. */
+    getObjectUIState(object: QelNode, kind: string): Readonly<Record<string, unknown>> | undefined;
+    updateObjectUIState(object: QelNode, kind: string, changes: Record<string, unknown>): void;
     /** Whether each is enabled. */
     readonly breakpoints: ReadonlyMap<QelObject, boolean>;
     isBreakpointAddedForComponent(component: QelObject): boolean;

@@ -1,8 +1,12 @@
 import { action } from 'mobx';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
 import { DebuggerState, MessagesFromDebugger as From, writeMessage } from '../../../engine/common/debugger/protocol.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { FlowState } from '../flow-state.ts';
+import type { QueueTask } from '../queue-task.ts';
+import { BUILD_ERROR } from '../run-modes.ts';
 import { RuntimeBase, type SingleStepMode, StateMachineAction } from '../runtime-base.ts';
 import type { DebuggerConnectionBase } from './debugger-connection.ts';
 import { RunMap } from './run-map.ts';
@@ -22,6 +26,21 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     debuggerValues!: ValueHolders;
     /** The flows that run, by the numbers of the engine. */
     readonly flowStateMap = new Map<number, FlowState>();
+
+    /** A project with errors isn't run: the user finds them in the Output section. */
+    protected build(form: 'plain' | 'compressed'): BuiltAssets | undefined {
+        const output = this.projectStore.outputSectionsStore.getSection(Section.OUTPUT);
+        output.clear();
+        const built = buildAssets(this.projectStore.project!, form);
+        if (output.numErrors === 0) return built;
+        this.stopRuntimeWithError(BUILD_ERROR);
+        this.leave();
+        return undefined;
+    }
+
+    override getBitmapName(number: number): string | undefined {
+        return this.runMap.assetMap.bitmaps[number - 1];
+    }
 
     protected setAssetMap(map: AssetMap): void {
         this.runMap = new RunMap(this.projectStore.project!, map);
@@ -89,7 +108,7 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     /** Step by step until the goal of the mode is reached: "over" lets a called action end, "out" the flow itself. */
     private continueStep(): void {
         const { singleStepQueueTask: task, singleStepMode } = this;
-        if (!task) return;
+        if (!task) return this.showNext();
         const [next] = this.queue;
         const isInside = (flowState: FlowState | undefined, outer: FlowState): boolean =>
             flowState !== undefined && (flowState === outer || isInside(flowState.parentFlowState, outer));
@@ -97,8 +116,20 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         const goesOn =
             next !== undefined &&
             (singleStepMode === 'step-over' ? isBelow : singleStepMode === 'step-out' && !task.flowState.isFinished && isInside(next.flowState, task.flowState));
-        if (goesOn) this.runSingleStep();
-        else this.singleStepQueueTask = undefined;
+        if (goesOn) return this.runSingleStep();
+        this.singleStepQueueTask = undefined;
+        this.showNext();
+    }
+
+    override pushTask(task: Omit<QueueTask, 'id'>): void {
+        super.pushTask(task);
+        // A delay may end while the run is held.
+        if (this.isPaused && this.queue.length === 1) this.showNext();
+    }
+
+    /** Where the run is held is where the user wants to look. */
+    private showNext(): void {
+        if (this.isDebuggerActive) this.selectQueueTask(this.queue[0]);
     }
 
     private sendBreakpoint(code: From, component: Component): void {

@@ -12,7 +12,7 @@ export abstract class DebuggerConnectionBase {
         this.messages = new EngineMessages(runtime);
     }
 
-    abstract start(): void;
+    abstract start(): void | Promise<void>;
     abstract stop(): void;
     abstract sendMessageFromDebugger(text: string): void;
 

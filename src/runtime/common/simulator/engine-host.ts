@@ -1,3 +1,4 @@
+import { sendToInstrument } from '../../../actions/common/instruments/instrument-value.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { ComponentHost } from '../../../engine/common/host/component-host.ts';
 import type { Engine, EngineHost } from '../../../engine/common/run/engine.ts';
@@ -23,6 +24,7 @@ export function makeEngineHost(store: ProjectStore, map: AssetMap, getEngine: ()
             const description = typeof field === 'number' ? fields?.[field] : fields?.find(({ name }) => name === field);
             return description?.getFieldValue(object);
         },
+        sendToInstrument: (instrument, line, options) => sendToInstrument(store, instrument, line, options),
         getSystemConstant: name => getProjectScope(store.project!).constants[name]?.value,
         releaseComponentState: state => (state as HostState).onDestroy?.(),
         releaseObject: (object, valueType) => getObjectVariableTypeFromType(store, valueType)?.destroyValue(object)

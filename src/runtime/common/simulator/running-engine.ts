@@ -7,6 +7,7 @@ import { createEngine } from '../../../engine/common/host/create-engine.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
+import { FLOW_EVENT_KEYDOWN } from '../../../flow/common/flow-events.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { ComponentProperties, type PropertyPlace } from './component-properties.ts';
 import { makeEngineHost } from './engine-host.ts';
@@ -22,6 +23,8 @@ export interface RunningComponent {
 interface EngineListener {
     onMessages(text: string): void;
     onPropertyError(component: RunningComponent, message: string): void;
+    onDirection(isRTL: boolean): void;
+    onColorTheme(name: string): void;
     /** Called with each frame, after the engine has worked. */
     onFrame(engine: Engine): void;
 }
@@ -44,7 +47,10 @@ export class RunningEngine {
         private readonly listener: EngineListener
     ) {
         this.map = map;
-        this.engine = createEngine({ image, map }, makeEngineHost(store, map, () => this.engine));
+        const host = makeEngineHost(store, map, () => this.engine);
+        const setDirection = (isRTL: boolean) => listener.onDirection(isRTL);
+        const setColorTheme = (name: string) => listener.onColorTheme(name);
+        this.engine = createEngine({ image, map }, { ...host, setDirection, setColorTheme });
         this.reporter = new Reporter(this.engine);
         this.control = new EngineDebugger(this.engine, this.reporter);
         this.properties = new ComponentProperties(this.engine, ({ state, component }, message) => {
@@ -86,6 +92,14 @@ export class RunningEngine {
     }
 
     // What widgets ask for and tell
+
+    /** A key that was pressed while a page is shown, such as "ShiftTab" or "a". */
+    sendKey(key: string): void {
+        const { engine } = this;
+        if (!engine.shownPage || engine.isStopped) return;
+        engine.sendEvent(engine.shownPage, FLOW_EVENT_KEYDOWN, key);
+        this.loop.wake();
+    }
 
     readProperty(place: RunningComponent, name: string, indexes: readonly number[]) {
         const found = this.find(place);

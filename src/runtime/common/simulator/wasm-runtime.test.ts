@@ -1,5 +1,5 @@
 import { autorun, when } from 'mobx';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
@@ -148,6 +148,26 @@ test('persistent variables go on from where the last run has left them', async (
     await count(1);
     await count(2);
     files.set('/counter.qel-project-runtime-settings', '{"__persist');
+    vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
     await count(1);
     expect([...files.keys()]).toEqual(['/counter.qel-project-runtime-settings', '/counter.qel-project-runtime-settings-damaged']);
+});
+
+test('flows keep settings for later runs, but not under names that the project uses itself', async () => {
+    const write = (key: string, value: string) => ({ type: 'WriteSettings', key, value });
+    const { project } = open(
+        {
+            start: 'Start',
+            write: write('" level "', '{low: 1}'),
+            read: { type: 'ReadSetting', key: '"level"' },
+            use: { ...setVariable('count = level.low'), customInputs: [{ name: 'level', type: 'any' }] },
+            steal: write('"__persistentVariables"', '0')
+        },
+        ['start -> write', 'write -> read', 'read.value -> use.level', 'read -> use', 'use -> steal']
+    );
+    project._store!.runtimeSettings = new RuntimeSettings(project._store!);
+    void runtime.startRuntime(false);
+    await when(() => runtime.isStopped);
+    expect(runtime.error).toBe('Invalid key property');
+    expect(project._store!.runtimeSettings.settings).toEqual({ level: { low: 1 } });
 });

@@ -1,12 +1,11 @@
 import { runInAction } from 'mobx';
-import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
+import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { FLOW_ITERATOR_INDEXES_VARIABLE } from '../../../flow/common/expression/value-type-pass.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
 import type { FlowState } from '../flow-state.ts';
@@ -25,12 +24,8 @@ export class WasmRuntime extends DebuggedRuntime {
     private globalVariables: GlobalVariables | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
-        const built = this.build();
-        if (!built) {
-            this.stopRuntimeWithError('Build error');
-            this.leave();
-            return;
-        }
+        const built = this.build('plain');
+        if (!built) return;
         const { GUI_ASSETS_DATA_MAP_JS: map } = built;
         this.setAssetMap(map);
         const globalVariables = new GlobalVariables(this.projectStore, this.dataContext, this.projectStore.runtimeSettings);
@@ -40,19 +35,14 @@ export class WasmRuntime extends DebuggedRuntime {
         this.start(built, isDebuggerActive);
     }
 
-    private build(): BuiltAssets | undefined {
-        const output = this.projectStore.outputSectionsStore.getSection(Section.OUTPUT);
-        output.clear();
-        const built = buildAssets(this.projectStore.project!);
-        return output.numErrors > 0 ? undefined : built;
-    }
-
     private start(built: BuiltAssets, isDebuggerActive: boolean): void {
         const connection = new WasmDebuggerConnection(this, text => this.running?.receive(text));
         this.debuggerConnection = connection;
         const running = new RunningEngine(this.projectStore, built, {
             onMessages: text => connection.onMessageToDebugger(text),
             onFrame: engine => this.globalVariables?.refresh(engine),
+            onDirection: isRTL => runInAction(() => (this.isRTL = isRTL)),
+            onColorTheme: name => this.selectTheme(name),
             onPropertyError: (place, message) => this.reportPropertyError(place, message)
         });
         this.running = running;
@@ -75,6 +65,7 @@ export class WasmRuntime extends DebuggedRuntime {
         if (this.error && notifyUser && this.projectStore.context.type !== 'instrument-dashboard')
             reportError(`Flow stopped with error: ${this.error}`);
         this.cleanup();
+        runInAction(() => (this.projectStore.currentTheme = undefined));
         if (!this.error) await this.globalVariables?.save();
     }
 
@@ -108,6 +99,15 @@ export class WasmRuntime extends DebuggedRuntime {
         if (!place) return;
         if (this.isDebuggerActive) this.logs.addLogItem(executeWidgetActionLogItem(flowContext.flowState as FlowState, widget));
         this.running?.sendEvent(place, outputName, value, valueType);
+    }
+
+    override onKeyDown(key: string): void {
+        if (!this.isPaused && this.projectStore.projectTypeTraits.isDashboard) this.running?.sendKey(key);
+    }
+
+    private selectTheme(name: string): void {
+        const { themes } = this.projectStore.project!.projectWithThemes;
+        runInAction(() => (this.projectStore.currentTheme = themes?.find(theme => theme.name === name)));
     }
 
     /** The application replaces the object of a variable. */

@@ -7,10 +7,19 @@ const FOCUSABLE =
 
 const isVisible = (element: Element): boolean => element.checkVisibility({ visibilityProperty: true });
 
-/** Puts the focus on what comes first in the panel, or on the panel itself. */
+/** Puts the focus on what is marked with `data-first-focus` or comes first in the panel, or on the panel itself. */
 function enter(panel: HTMLElement): void {
-    const first = [...panel.querySelectorAll<HTMLElement>(FOCUSABLE)].find(element => element.tabIndex >= 0 && isVisible(element));
-    (first ?? panel).focus();
+    const marked = panel.querySelector<HTMLElement>('[data-first-focus]');
+    const place = marked && isVisible(marked) ? marked : panel;
+    const candidates = [...(place.matches(FOCUSABLE) ? [place] : []), ...place.querySelectorAll<HTMLElement>(FOCUSABLE)];
+    (candidates.find(element => element.tabIndex >= 0 && isVisible(element)) ?? panel).focus();
+}
+
+/** Puts the focus where the user works in the layout, unless something else has it. */
+export function enterActivePanel(layout: HTMLElement): void {
+    const title = layout.querySelector('.flexlayout__tabset-selected [role=tab][aria-selected=true][aria-controls]');
+    const panel = title && document.getElementById(title.getAttribute('aria-controls')!);
+    if (panel && document.activeElement === document.body) enter(panel);
 }
 
 /** The panels of the layout that can be seen, from the left and the top. */

@@ -73,6 +73,11 @@ export interface NumberFieldProps extends Omit<InputFieldProps, 'type'> {
     max?: number | undefined;
     /** By how much the arrow keys change it. */
     step?: number | undefined;
+    /**
+     * Reads what is no number, such as "2 * 8", at Enter or when the user leaves the field. Until then the owner hears
+     * nothing of such a text.
+     */
+    evaluate?: ((text: string) => number | undefined) | undefined;
 }
 
 /**
@@ -98,7 +103,7 @@ function useTypedNumber(value: string) {
  * A number. Its text is reported while the whole of it is one, and an empty text otherwise; what was typed stays in the
  * field and is marked. Up and Down change it by one step.
  */
-export function NumberField({ min = -Infinity, max = Infinity, step = 1, ...props }: NumberFieldProps) {
+export function NumberField({ min = -Infinity, max = Infinity, step = 1, evaluate, ...props }: NumberFieldProps) {
     const { value = '', onChange, readOnly, disabled, mixed, placeholder, className } = props;
     const typed = useTypedNumber(mixed ? '' : value);
     const { text } = typed;
@@ -106,9 +111,16 @@ export function NumberField({ min = -Infinity, max = Infinity, step = 1, ...prop
     const change = (text: string) => {
         const reported = isNumber(text) ? text.trim() : '';
         typed.type(text, reported);
+        if (evaluate && !reported && text.trim()) return;
         if (reported !== value || mixed) onChange?.(reported);
     };
+    const readText = () => {
+        if (!evaluate || readOnly || !text.trim() || isNumber(text)) return;
+        const result = evaluate(text);
+        if (result !== undefined) change(String(result));
+    };
     const onKeyDown = (event: KeyboardEvent) => {
+        if (event.key === 'Enter') readText();
         const direction = { ArrowUp: 1, ArrowDown: -1 }[event.key];
         if (!direction || readOnly || event.ctrlKey || event.altKey || event.metaKey) return;
         event.preventDefault();
@@ -130,6 +142,7 @@ export function NumberField({ min = -Infinity, max = Infinity, step = 1, ...prop
             readOnly={readOnly}
             disabled={disabled}
             onKeyDown={onKeyDown}
+            onBlur={readText}
             onChange={event => change(event.target.value)}
         />
     );

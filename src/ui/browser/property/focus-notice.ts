@@ -2,8 +2,8 @@ import { type FocusEvent, useEffect, useRef } from 'react';
 
 const isInside = (event: FocusEvent): boolean => {
     const next = event.relatedTarget as Element | null;
-    // A menu of the row stands at the end of the page.
-    return next !== null && (event.currentTarget.contains(next) || next.closest('.menu') !== null);
+    // Menus and pickers of the row stand at the end of the page.
+    return next !== null && (event.currentTarget.contains(next) || next.closest('.floating') !== null);
 };
 
 /**

@@ -38,6 +38,8 @@ export interface PropertySectionProps {
     folds?: FoldStates | undefined;
     /** Folded until the user has changed that. */
     startsFolded?: boolean | undefined;
+    /** Whatever is remembered, as while something is looked for in the section. */
+    isKeptOpen?: boolean | undefined;
     /** At the end of the header, such as buttons. */
     headerEnd?: ReactNode;
     className?: string | undefined;
@@ -47,9 +49,9 @@ export interface PropertySectionProps {
 
 /** Rows that belong together, under a header that folds them. */
 export const PropertySection = observer(function PropertySection(props: PropertySectionProps) {
-    const { title, id = typeof title === 'string' ? title : '', folds = sectionFolds, startsFolded, headerEnd, className, children } = props;
+    const { title, id = typeof title === 'string' ? title : '', folds = sectionFolds, startsFolded, isKeptOpen, headerEnd, className, children } = props;
     const depth = useContext(Depth);
-    const isOpen = title === undefined || !folds.isFolded(id, startsFolded);
+    const isOpen = title === undefined || isKeptOpen || !folds.isFolded(id, startsFolded);
     return (
         <section className={classNames('property-section', className)} style={{ '--depth': depth } as CSSProperties}>
             {title !== undefined && (

@@ -16,8 +16,8 @@ export class SideDockComponent2 {
     layoutModel!: Model;
     private readonly open: ViewState<number>;
 
-    constructor(persistId: string) {
-        this.open = new ViewState(`${persistId}/is-open`, isNumber, 1);
+    constructor(persistId: string, startsClosed = false) {
+        this.open = new ViewState(`${persistId}/is-open`, isNumber, startsClosed ? 0 : 1);
         makeObservable(this, { isOpen: computed });
     }
 
@@ -34,6 +34,8 @@ export interface SideDockProps {
     ref?: Ref<SideDockComponent2> | undefined;
     /** Prefix of the keys under which the dock keeps its width and whether it is open. */
     persistId: string;
+    /** Until the user opens it. */
+    startsClosed?: boolean | undefined;
     /** Several docks may be given the same one. */
     layoutModel: Model;
     factory: (node: TabNode) => ReactNode;
@@ -56,8 +58,8 @@ function useOwnLayout(given: Model): Model {
 }
 
 /** A panel at the right of a view that holds a docking layout and can be closed. */
-export const SideDock2 = observer(function SideDock2({ ref, persistId, layoutModel, factory, header, width = 240, children }: SideDockProps) {
-    const [dock] = useState(() => new SideDockComponent2(persistId));
+export const SideDock2 = observer(function SideDock2({ ref, persistId, layoutModel, factory, header, width = 240, startsClosed, children }: SideDockProps) {
+    const [dock] = useState(() => new SideDockComponent2(persistId, startsClosed));
     dock.layoutModel = useOwnLayout(layoutModel);
     useImperativeHandle(ref, () => dock, [dock]);
 

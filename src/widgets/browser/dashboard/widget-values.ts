@@ -1,5 +1,13 @@
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+
+/** What a widget shows. In projects without flows it names a variable. */
+export function getData(flowContext: FlowContext, widget: Widget, defaultValue: unknown): unknown {
+    if (hasFlowSupport(widget)) return getAnyValue(flowContext, widget, 'data', defaultValue);
+    return (widget.data && flowContext.dataContext.get(widget.data)) ?? defaultValue;
+}
 
 interface Change<Value> {
     /** The property that takes the value, where the widget has set it. */

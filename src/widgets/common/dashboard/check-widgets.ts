@@ -4,10 +4,11 @@ import {
     SWITCH_CHANGE_EVENT_STRUCT_NAME
 } from '../../../flow/common/types/system-structures.ts';
 import { makeAssignableExpressionProperty, makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { changeEvent, forDashboards, INPUT_GROUP } from './dashboard-widget.ts';
+import { changeEvent, forDashboards, getOuterClassName, INPUT_GROUP } from './dashboard-widget.ts';
 
 const labelProperty = makeExpressionProperty({ name: 'label', propertyGridGroup: 'specific' }, 'string');
 
@@ -15,8 +16,8 @@ export class CheckboxWidget extends Widget {
     declare label?: string;
     declare enabled?: string;
 
-    override getClassName(): string {
-        return `qel-widget ${this.type}`;
+    override getClassName(flowContext: FlowContext): string {
+        return getOuterClassName(this, flowContext, 'data');
     }
 
     static override classInfo: ClassInfo<CheckboxWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -37,8 +38,8 @@ export class RadioWidget extends Widget {
     declare value?: string;
     declare enabled?: string;
 
-    override getClassName(): string {
-        return `qel-widget ${this.type}`;
+    override getClassName(flowContext: FlowContext): string {
+        return getOuterClassName(this, flowContext, 'variable');
     }
 
     static override classInfo: ClassInfo<RadioWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -62,8 +63,8 @@ registerClass('RadioWidget', RadioWidget);
 export class SwitchDashboardWidget extends Widget {
     declare enabled?: string;
 
-    override getClassName(): string {
-        return `qel-widget ${this.type}`;
+    override getClassName(flowContext: FlowContext): string {
+        return getOuterClassName(this, flowContext, 'data');
     }
 
     static override classInfo: ClassInfo<SwitchDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

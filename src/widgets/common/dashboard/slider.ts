@@ -1,9 +1,10 @@
 import { SLIDER_CHANGE_EVENT_STRUCT_NAME } from '../../../flow/common/types/system-structures.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { changeEvent, forDashboards, INPUT_GROUP } from './dashboard-widget.ts';
+import { changeEvent, forDashboards, getOuterClassName, INPUT_GROUP } from './dashboard-widget.ts';
 
 const number = <Name extends string>(name: Name) => makeExpressionProperty({ name, propertyGridGroup: 'specific' }, 'double');
 
@@ -19,8 +20,8 @@ export class SliderDashboardWidget extends Widget {
     declare enabled?: string;
 
     /** The names of its style stand on the control. */
-    override getClassName(): string {
-        return `qel-widget ${this.type}`;
+    override getClassName(flowContext: FlowContext): string {
+        return getOuterClassName(this, flowContext, 'value');
     }
 
     static override classInfo: ClassInfo<SliderDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

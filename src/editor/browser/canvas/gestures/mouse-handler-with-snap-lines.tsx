@@ -1,7 +1,8 @@
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
-import { SnapGuidesView, SnapLines } from '../snap-lines.tsx';
+import { SnapGuidesView } from '../snap-guides.tsx';
+import { SnapLines } from '../snap-lines.ts';
 import { MouseHandler } from './mouse-handler.ts';
 
 /** Milliseconds after the press; who moves at once knows where to. */

@@ -9,6 +9,7 @@ import { getConnectionLineShape } from '../../../../pages/common/flows/line-shap
 import { getId } from '../../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
+import { prepareSheet } from '../sheet.ts';
 
 /** Each element that moves by itself is a picture of its own, of which the browser can't keep any number. */
 const MOST_PICTURES = 30;
@@ -58,7 +59,7 @@ export class MovingPicture {
         this.#hidden = [...lines.map(elementOf).filter(element => element !== undefined), ...container.querySelectorAll<SVGElement>('.highlighted-lines')];
         for (const element of this.#hidden) element.style.visibility = 'hidden';
 
-        this.#sheet.className = 'moving-lines';
+        this.#sheet.className = 'canvas-sheet';
         container.querySelector('.qel-canvas')!.after(this.#sheet);
         this.#stop = autorun(() => {
             const { dragOffset = { x: 0, y: 0 } } = context.viewState;
@@ -89,17 +90,10 @@ export class MovingPicture {
     }
 
     #drawLines({ viewState: { transform } }: EditorFlowContext, offset: Point): void {
-        const { width, height } = transform.clientRect;
-        const sheet = this.#sheet;
-        const ratio = devicePixelRatio;
-        const [pixelWidth, pixelHeight] = [Math.round(width * ratio), Math.round(height * ratio)];
-        if (sheet.width !== pixelWidth || sheet.height !== pixelHeight) [sheet.width, sheet.height] = [pixelWidth, pixelHeight];
-        const drawing = sheet.getContext('2d')!;
-        drawing.setTransform(1, 0, 0, 1, 0, 0);
-        drawing.clearRect(0, 0, sheet.width, sheet.height);
-        const origin = transform.pageToOffsetPoint({ x: 0, y: 0 });
-        const scale = transform.scale * ratio;
-        drawing.setTransform(scale, 0, 0, scale, Math.round(origin.x) * ratio, Math.round(origin.y) * ratio);
+        const drawing = prepareSheet(this.#sheet, transform.clientRect);
+        const { x, y } = transform.pageToOffsetPoint({ x: 0, y: 0 });
+        drawing.translate(Math.round(x), Math.round(y));
+        drawing.scale(transform.scale, transform.scale);
         drawing.lineWidth = 1.2;
         drawing.lineCap = 'round';
         for (const { line, color, isSourceMoving, isTargetMoving } of this.#lines) {

@@ -1,0 +1,29 @@
+import { activityLogStore } from '../../history/common/activity-log-store.ts';
+import { instruments } from '../../instrument/browser/instruments.ts';
+import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
+import { selectInstrument } from '../../instrument/browser/select-instrument.tsx';
+import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { applicationInfo } from '../../platform/common/application-info.ts';
+import { showOpenDialog, showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
+import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
+import { provideFlowInstruments } from '../common/instruments/instrument-value.ts';
+import { provideMainProcess } from '../common/outside/main-process.ts';
+import { providePageAccess } from '../common/outside/page-access.ts';
+
+/* Lets the flows that run in this page reach what lies outside of it. */
+
+provideMainProcess(mainProcess);
+
+providePageAccess({
+    showOpenDialog,
+    showSaveDialog,
+    pythonPath: () => (settingsController.pythonUseCustomPath ? settingsController.pythonCustomPath : undefined),
+    pathSeparator: () => mirror(applicationInfo).pathSeparator
+});
+
+provideFlowInstruments({
+    find: id => instruments.get(id),
+    choose: selectInstrument,
+    openTalk: ({ id }) => new IpcConnection(instruments.get(id)!),
+    forgetAnswer: answer => activityLogStore.deleteObject({ id: (answer as { id: string }).id }, { deletePermanently: true })
+});

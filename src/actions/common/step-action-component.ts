@@ -1,0 +1,13 @@
+import { ActionComponent } from '../../pages/common/actions/action-component.ts';
+import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../pages/common/components/connectors.ts';
+
+/** A step that is entered at "@seqin" and left at "@seqout". */
+export abstract class StepActionComponent extends ActionComponent {
+    override getInputs(): ComponentInput[] {
+        return [sequenceInput, ...super.getInputs()];
+    }
+
+    override getOutputs(): ComponentOutput[] {
+        return [sequenceOutput, ...super.getOutputs()];
+    }
+}

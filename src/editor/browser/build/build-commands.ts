@@ -1,0 +1,67 @@
+import { runInAction } from 'mobx';
+import { finishInstall } from '../../../extensions/browser/install-from-catalog.ts';
+import { getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import * as toast from '../../../ui/browser/toast/toast.tsx';
+import type { EditorSession } from '../editor-session.ts';
+import { TABS } from '../layout/tabs.ts';
+
+/** What checks and builds projects. It writes what it finds into the Output section. */
+export interface ProjectBuilder {
+    check(store: ProjectStore): Promise<void>;
+    /** Builds the project's files. */
+    build(store: ProjectStore): Promise<void>;
+    /** Answers the paths of the packages. */
+    buildExtensions(store: ProjectStore): Promise<string[]>;
+}
+
+let builder: ProjectBuilder | undefined;
+
+/** Called by the module of the build while it loads. */
+export function provideProjectBuilder(provided: ProjectBuilder): void {
+    builder = provided;
+}
+
+/** Until something builds, nothing offers to. */
+export const canBuild = (): boolean => builder !== undefined;
+
+export async function check({ store, layoutModels }: EditorSession): Promise<void> {
+    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT.id);
+    await builder?.check(store);
+}
+
+export async function build(session: EditorSession): Promise<void> {
+    const { store, layoutModels } = session;
+    if (!builder) return;
+    if (layoutModels.isZIDI) {
+        await builder.buildExtensions(store);
+        return;
+    }
+    const revision = store.lastRevisionStable;
+    await builder.build(store);
+    if (store.outputSectionsStore.getSection(Section.OUTPUT).numErrors > 0) {
+        layoutModels.selectTab(layoutModels.root, TABS.OUTPUT.id);
+        toast.error('Build failed. Check Output panel for errors.');
+        return;
+    }
+    runInAction(() => (store.lastSuccessfulBuildRevision = revision));
+    if (!layoutModels.isDockerSimulatorMode) toast.info('Build successful.', { autoClose: 1000 });
+}
+
+export const buildExtensions = async ({ store }: EditorSession): Promise<void> => void (await builder?.buildExtensions(store));
+
+/** One package that can't be installed keeps back no other. */
+export async function buildAndInstallExtensions({ store }: EditorSession): Promise<void> {
+    if (!builder) return;
+    toast.info('Building extensions ...');
+    for (const path of await builder.buildExtensions(store)) {
+        try {
+            const extension = await finishInstall(path);
+            if (extension) toast.success(`Extension "${getExtensionTitle(extension)}" installed`);
+            else toast.info('This is not a valid extension package file.');
+        } catch (error) {
+            toast.error((error as Error).message);
+        }
+    }
+}

@@ -1,0 +1,26 @@
+import { observer } from 'mobx-react-lite';
+import { headOf } from '../../../pages/browser/canvas/connection-lines.tsx';
+import { getLineOpacity } from '../../../pages/common/flows/find-line.ts';
+import type { EditorFlowContext } from './editor-flow-context.ts';
+import { ViewOverlay } from './view-overlay.tsx';
+
+/** Selected lines, or those under the pointer. However many they are, they are one path, and the lines below aren't drawn again. */
+export const HighlightedLines = observer(function HighlightedLines({ flowContext: { viewState, frontFace } }: { flowContext: EditorFlowContext }) {
+    const lines = frontFace ? [] : viewState.highlightedLines.filter(getLineOpacity);
+    if (!lines.length) return null;
+    const pathOf = (areDisabled: boolean) =>
+        lines.filter(({ disabled = false }) => disabled === areDisabled).map(({ shape }) => shape.lineShape).join('');
+    return (
+        <ViewOverlay transform={viewState.transform} className="highlighted-lines">
+            {scale => (
+                <svg>
+                    <g transform={`scale(${scale})`}>
+                        <path d={pathOf(false)} vectorEffect="non-scaling-stroke" />
+                        <path d={pathOf(true)} vectorEffect="non-scaling-stroke" className="disabled" />
+                        <path d={lines.map(({ shape }) => headOf(shape)).join('')} className="heads" />
+                    </g>
+                </svg>
+            )}
+        </ViewOverlay>
+    );
+});

@@ -1,0 +1,59 @@
+import { observer } from 'mobx-react-lite';
+import { type DragEvent, useRef, useState } from 'react';
+import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
+import { getProjectWithThemes, getThemedColor } from '../../../pages/common/colors/themed-color.ts';
+import { Color } from '../../../pages/common/colors/theme.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { Dropdown } from '../../../ui/browser/popover/dropdown.tsx';
+import { InputField } from '../../../ui/browser/property/fields.tsx';
+import { fieldOf } from '../grid/editors/field-props.ts';
+import { type PropertyEditorProps, registerPropertyEditor } from '../grid/property-editors.ts';
+import { getDragObject } from '../trees/drag-and-drop.ts';
+import { paint } from './color-fields.tsx';
+import { ColorPicker } from './color-picker.tsx';
+
+/** A colour as a text, painted in that colour; picked by sight, or dropped from the list of the theme's colours. */
+const ThemedColorEditor = observer(function ThemedColorEditor(props: PropertyEditorProps) {
+    const { objects, onChange, readOnly, mixed, step, label } = props;
+    const project = getProject(objects[0]!);
+    const store = getProjectStore(objects[0]!);
+    const value = mixed ? '' : String(props.value ?? '');
+    const [opened, setOpened] = useState<ColorFormat>();
+    const group = useRef<HTMLSpanElement>(null);
+
+    const color = ColorFormat.parse(value, project);
+    // What is picked in one opening is one undo step.
+    const open = (shown: ColorFormat | undefined) => {
+        step.renew();
+        setOpened(shown);
+    };
+    const close = () => open(undefined);
+    const revert = () => {
+        step.revert();
+        close();
+    };
+    const drop = (event: DragEvent) => {
+        const dragged = getDragObject();
+        if (readOnly || !(dragged instanceof Color)) return;
+        event.preventDefault();
+        event.stopPropagation();
+        if (event.type === 'drop') onChange(dragged.name);
+        else event.dataTransfer.dropEffect = 'copy';
+    };
+    const themeColors = () => (getProjectWithThemes(store).colors ?? []).map(({ name }) => ({ name, colorValue: getThemedColor(store, name).colorValue }));
+    return (
+        <span ref={group} className="input-group themed-color" style={color.isValid() ? paint(color.getHexString()) : undefined} onDragOver={drop} onDrop={drop}>
+            <InputField {...fieldOf(props)} onChange={onChange} />
+            {!readOnly && <IconAction icon="material:expand_more" iconSize={16} title="Pick a color" onClick={() => open(opened ? undefined : color)} />}
+            {opened && (
+                <Dropdown anchor={group} label={label} onClose={close} onEscape={revert} onEnter={close}>
+                    <ColorPicker color={opened} project={project} themeColors={themeColors()} onChange={picked => onChange(picked.toString())} />
+                </Dropdown>
+            )}
+        </span>
+    );
+});
+registerPropertyEditor(PropertyType.ThemedColor, ThemedColorEditor);

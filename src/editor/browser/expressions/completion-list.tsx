@@ -1,0 +1,57 @@
+import { useEffect, useRef } from 'react';
+import { Floating } from '../../../ui/browser/popover/floating.tsx';
+import type { Completion } from './complete-expression.ts';
+
+interface Props {
+    completions: readonly Completion[];
+    chosen: number;
+    /** The element that shows the text, letter for letter. */
+    text: HTMLElement;
+    onChoose: (completion: Completion) => void;
+}
+
+/** What can stand where one is typing, below the beginning of the word. */
+export function CompletionList({ completions, chosen, text, onChoose }: Props) {
+    const list = useRef<HTMLDivElement>(null);
+    useEffect(() => void list.current!.children[chosen]?.scrollIntoView({ block: 'nearest' }), [chosen]);
+    const help = completions[chosen]?.help;
+    return (
+        <Floating anchor={() => findPlace(text, completions[0]!.start)} placement="below-start" gap={2}>
+            <div className="expression-completions">
+                <div ref={list} role="listbox" aria-label="Names">
+                    {completions.map((completion, index) => (
+                        <div
+                            key={completion.text}
+                            role="option"
+                            aria-selected={index === chosen}
+                            // The field keeps the focus.
+                            onMouseDown={event => event.preventDefault()}
+                            onClick={() => onChoose(completion)}
+                        >
+                            <span>{completion.label}</span>
+                            <small>{completion.detail}</small>
+                        </div>
+                    ))}
+                </div>
+                {help && <p>{help}</p>}
+            </div>
+        </Floating>
+    );
+}
+
+/** Where a letter of the text stands in the window. */
+function findPlace(element: HTMLElement, offset: number): DOMRect {
+    const range = document.createRange();
+    const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+    let rest = offset;
+    for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+        const { length } = node as Text;
+        if (rest < length) {
+            range.setStart(node, rest);
+            range.setEnd(node, rest + 1);
+            return range.getBoundingClientRect();
+        }
+        rest -= length;
+    }
+    return element.getBoundingClientRect();
+}

@@ -1,0 +1,20 @@
+import { observer } from 'mobx-react-lite';
+import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { fieldOf } from '../grid/editors/field-props.ts';
+import { SelectButton } from '../grid/editors/select-button.tsx';
+import { type PropertyEditorProps, registerExpressionEditor } from '../grid/property-editors.ts';
+import { ExpressionField } from './expression-field.tsx';
+
+/** A property whose text is an expression or holds some, with the way to the builder. */
+const ExpressionEditor = observer(function ExpressionEditor(props: PropertyEditorProps) {
+    const { objects, propertyInfo, onChange, label } = props;
+    const { code: _code, ...field } = fieldOf(props);
+    return (
+        <span className={classNames('expression-editor', propertyInfo.onSelect && 'expression-editor-selects')}>
+            <ExpressionField {...field} label={label} object={objects[0]!} kind={getFlowPropertyKind(objects[0]!, propertyInfo)!} propertyInfo={propertyInfo} onChange={onChange} />
+            <SelectButton {...props} />
+        </span>
+    );
+});
+registerExpressionEditor(ExpressionEditor);

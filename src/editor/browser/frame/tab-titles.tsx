@@ -1,0 +1,81 @@
+import { Actions, type ITabRenderValues, type Node, TabNode, TabSetNode } from 'flexlayout-react';
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { MouseEvent } from 'react';
+import { type OutputSection, Section } from '../../../project/common/messages/output-sections.ts';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
+import type { EditorSession } from '../editor-session.ts';
+import type { Editor } from '../editors/editor.ts';
+import { TABS } from '../layout/tabs.ts';
+import './tab-titles.css';
+
+const SECTIONS: Readonly<Record<string, Section | undefined>> = {
+    [TABS.CHECKS.component!]: Section.CHECKS,
+    [TABS.OUTPUT.component!]: Section.OUTPUT,
+    [TABS.SEARCH.component!]: Section.SEARCH,
+    [TABS.REFERENCES.component!]: Section.REFERENCES
+};
+
+/** Titles that tell more than a name follow by themselves what they tell of. */
+export function renderTabTitle(session: EditorSession, node: TabNode, values: ITabRenderValues): void {
+    const component = node.getComponent() ?? '';
+    const section = SECTIONS[component];
+    if (section !== undefined) {
+        const shown = session.store.outputSectionsStore.getSection(section);
+        values.leading = <SectionMark session={session} section={shown} />;
+        values.content = <SectionTitle section={shown} />;
+    } else if (component === TABS.DEBUGGER_LOGS.component) values.leading = <LogsMark session={session} />;
+    else if (component === 'editor') values.content = <EditorTitle session={session} node={node} />;
+    // Where titles stand side by side, words are enough.
+    else if (node.getParent() instanceof TabSetNode) values.leading = undefined;
+}
+
+const countOf = ({ showsSearchResults, messages, numErrors, numWarnings }: OutputSection): number =>
+    showsSearchResults ? messages.numSearchResults : numErrors || numWarnings;
+
+const SectionTitle = observer(function SectionTitle({ section }: { section: OutputSection }) {
+    const count = countOf(section);
+    return <>{count > 0 ? `${section.name} (${count})` : section.name}</>;
+});
+
+const SectionMark = observer(function SectionMark({ session: { store }, section }: { session: EditorSession; section: OutputSection }) {
+    const { loading, showsSearchResults, numErrors, numWarnings, id } = section;
+    if (loading) return <Loader size={14} />;
+    if (showsSearchResults) return null;
+    if (numErrors) return <Icon icon="material:error" size={16} className="tab-mark-error" />;
+    if (numWarnings) return <Icon icon="material:warning" size={16} className="tab-mark-warning" />;
+    const isBuilt = id === Section.OUTPUT && store.lastSuccessfulBuildRevision !== undefined && store.lastSuccessfulBuildRevision === store.lastRevision;
+    return <Icon icon="material:check" size={16} className={isBuilt ? 'tab-mark-built' : 'tab-mark-fine'} />;
+});
+
+const LogsMark = observer(function LogsMark({ session }: { session: EditorSession }) {
+    return session.runModes.runtime?.error === undefined ? null : <Icon icon="material:error" size={16} className="tab-mark-error" />;
+});
+
+const editorOf = ({ editorsStore }: EditorSession, node: Node): Editor | undefined => editorsStore.getEditorByTabId(node.getId());
+
+/** In italics while the next object may take the editor's place. */
+const EditorTitle = observer(function EditorTitle({ session, node }: { session: EditorSession; node: TabNode }) {
+    // The list is observed, the map behind it isn't.
+    void session.editorsStore.editors.length;
+    const editor = editorOf(session, node);
+    const title = editor?.title ?? node.getName();
+    return editor?.permanent ? title : <em>{title}</em>;
+});
+
+/** A click with the middle button closes an editor. */
+export function closeEditorTab(session: EditorSession, node: Node): void {
+    const editor = editorOf(session, node);
+    if (editor) session.editorsStore.closeEditor(editor);
+}
+
+export function showTabMenu(session: EditorSession, node: Node, event: MouseEvent): void {
+    const editor = node instanceof TabNode ? editorOf(session, node) : undefined;
+    const keepOpen = () => {
+        runInAction(() => editor!.keepOpen());
+        session.editorsStore.tabsModel.doAction(Actions.updateNodeAttributes(editor!.tabId, { config: editor!.getConfig() }));
+    };
+    showContextMenu(event, editor && !editor.permanent ? [{ text: 'Keep Tab Open', onClick: keepOpen }] : []);
+}

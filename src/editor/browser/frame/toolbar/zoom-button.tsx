@@ -1,0 +1,83 @@
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { Flow } from '../../../../pages/common/flows/flow.ts';
+import { Page } from '../../../../pages/common/pages/page.ts';
+import { Icon } from '../../../../ui/browser/icon/icon.tsx';
+import { Menu, MenuItem, MenuSeparator } from '../../../../ui/browser/menu/menu.tsx';
+import { FlowTabState } from '../../canvas/flow-tab-state.ts';
+import { useEditorSession } from '../../editor-session.ts';
+
+const ZOOMS = [10, 25, 50, 75, 100, 150, 200, 400, 800, 1600];
+
+/** The zoom that a text asks for, in percent; nothing for a text that asks for none. */
+export function readZoom(text: string): number | undefined {
+    const percent = Number.parseInt(text.replace('%', ''));
+    return percent ? Math.min(Math.max(percent, 5), 1600) : undefined;
+}
+
+/** The zoom of the page in front, or of all pages. */
+export const ZoomButton = observer(function ZoomButton() {
+    const { editorsStore, uiState, store } = useEditorSession();
+    const [isOpen, setOpen] = useState(false);
+    const button = useRef<HTMLButtonElement>(null);
+    const { state, object } = editorsStore.activeEditor ?? {};
+    if (!(state instanceof FlowTabState) || !(object instanceof Page)) return null;
+    const percent = Math.round((uiState.globalFlowZoom ? uiState.flowZoom : state.transform.scale) * 100);
+    const zoomTo = (percent: number) => {
+        runInAction(() => (uiState.flowZoom = percent / 100));
+        if (!uiState.globalFlowZoom) state.zoomTo(percent / 100);
+    };
+    const toggleGlobal = () =>
+        runInAction(() => {
+            const scale = percent / 100;
+            if (uiState.globalFlowZoom) for (const page of store.project!.pages as Flow[]) if (page !== object) setZoom(page, scale);
+            uiState.flowZoom = scale;
+            uiState.globalFlowZoom = !uiState.globalFlowZoom;
+        });
+    const setZoom = (page: Flow, scale: number) => {
+        const { translate } = (uiState.getObjectUIState(page, 'flow-state')?.transform ?? {}) as { translate?: unknown };
+        uiState.updateObjectUIState(page, 'flow-state', { transform: { ...(translate ? { translate } : {}), scale } });
+    };
+    const close = () => setOpen(false);
+    return (
+        <div className="project-toolbar-group">
+            <button ref={button} type="button" className="zoom-button" title="Zoom" aria-haspopup="menu" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+                {percent}%<Icon icon="material:expand_more" size={16} />
+            </button>
+            {isOpen && (
+                <Menu anchor={() => button.current!.getBoundingClientRect()} toggle={() => button.current} onClose={close}>
+                    <ZoomField percent={percent} onZoom={zoomTo} onClose={close} />
+                    <MenuSeparator />
+                    {ZOOMS.map(zoom => (
+                        <MenuItem key={zoom} text={`Zoom to ${zoom}%`} onClick={() => zoomTo(zoom)} />
+                    ))}
+                    <MenuSeparator />
+                    <MenuItem text="Global zoom" checked={uiState.globalFlowZoom} onClick={toggleGlobal} />
+                </Menu>
+            )}
+        </div>
+    );
+});
+
+interface ZoomFieldProps {
+    percent: number;
+    onZoom: (percent: number) => void;
+    onClose: () => void;
+}
+
+function ZoomField({ percent, onZoom, onClose }: ZoomFieldProps) {
+    const [text, setText] = useState(`${percent}%`);
+    const onKeyDown = (event: KeyboardEvent) => {
+        if (event.key !== 'Enter') {
+            // Letters aren't for the menu.
+            if (event.key.length === 1 || event.key === 'ArrowLeft') event.stopPropagation();
+            return;
+        }
+        const zoom = readZoom(text);
+        if (zoom) onZoom(zoom);
+        onClose();
+        event.stopPropagation();
+    };
+    return <input className="zoom-field" aria-label="Zoom" value={text} onChange={event => setText(event.target.value)} onKeyDown={onKeyDown} onFocus={event => event.target.select()} />;
+}

@@ -1,0 +1,52 @@
+import { computed, type IComputedValue } from 'mobx';
+import { eachMessage } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
+import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getKey, getParentNotObservable, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getProperty } from '../../../project/common/model/property-path.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { isValue } from '../../../project/common/model/value-object.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { NavigationStore } from '../navigation/navigation-store.ts';
+
+type Marks = ReadonlyMap<QelNode, ReadonlyMap<string, readonly string[]>>;
+
+/** Worked out once for all rows that are shown, and again when a check has ended. */
+const marks = new WeakMap<ProjectStore, IComputedValue<Marks>>();
+
+const NONE: readonly string[] = [];
+
+/** What the checks have found wrong with the property. */
+export function getPropertyErrors(object: QelObject, { name }: PropertyInfo): readonly string[] {
+    const store = getProjectStore(object);
+    let found = marks.get(store);
+    if (!found) marks.set(store, (found = computed(() => collectMarks(store))));
+    return found.get().get(object)?.get(name) ?? NONE;
+}
+
+export const isPropertyInError = (object: QelObject, propertyInfo: PropertyInfo): boolean => getPropertyErrors(object, propertyInfo).length > 0;
+
+function collectMarks(store: ProjectStore): Marks {
+    const found = new Map<QelNode, Map<string, string[]>>();
+    for (const { object, text } of eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)) {
+        const owner = object && isValue(object) ? getParentNotObservable(object) : undefined;
+        if (!owner) continue;
+        let properties = found.get(owner);
+        if (!properties) found.set(owner, (properties = new Map()));
+        const key = getKey(object!)!;
+        properties.set(key, [...(properties.get(key) ?? []), text]);
+    }
+    return found;
+}
+
+/** Whether the user has come to this property, as from a message or a search hit, or to something inside it. */
+export function isHighlightedProperty(object: QelObject, { name }: PropertyInfo): boolean {
+    const selected = (getProjectStore(object).navigation as NavigationStore | undefined)?.selectedPanel?.selectedPlace;
+    if (!selected || !isValue(selected)) return false;
+    let node = getParentNotObservable(selected);
+    if (node === object) return getKey(selected) === name;
+    const value = getProperty(object, name);
+    if (!value || typeof value !== 'object') return false;
+    while (node && node !== value) node = getParentNotObservable(node);
+    return node !== undefined;
+}

@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Bitmap } from '../../../../pages/common/bitmaps/bitmap.ts';
+import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { findBitmap } from '../../../../project/common/project/assets.ts';
+import type { Project } from '../../../../project/common/project/project.ts';
+import { useImageAddress } from './image-address.ts';
+
+/** A bitmap under the field that names it. */
+export const BitmapPreview = observer(function BitmapPreview({ bitmap }: { bitmap: QelObject }) {
+    const [size, setSize] = useState<{ width: number; height: number }>();
+    const { imageSrc, backgroundColor } = bitmap as Bitmap;
+    const address = useImageAddress(imageSrc ?? '');
+    if (!address) return null;
+    return (
+        <figure className="bitmap-preview">
+            <figcaption>{size ? `Dimension: ${size.width} x ${size.height} px` : ' '}</figcaption>
+            <img
+                src={address}
+                alt=""
+                style={{ backgroundColor }}
+                onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) => setSize({ width, height })}
+            />
+        </figure>
+    );
+});
+
+/** A bitmap in a list of names. */
+export const BitmapThumbnail = observer(function BitmapThumbnail({ project, name }: { project: Project; name: string }) {
+    const bitmap = findBitmap(project, name);
+    const address = useImageAddress(bitmap instanceof Bitmap ? bitmap.imageSrc : '');
+    return (
+        <>
+            <span className="bitmap-thumbnail">{address && <img src={address} alt="" style={{ backgroundColor: (bitmap as Bitmap).backgroundColor }} />}</span>
+            <span className="row-text">{name}</span>
+        </>
+    );
+});

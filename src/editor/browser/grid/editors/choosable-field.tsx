@@ -1,0 +1,80 @@
+import { observer } from 'mobx-react-lite';
+import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
+import { IconAction } from '../../../../ui/browser/action/actions.tsx';
+import { List } from '../../../../ui/browser/list/list.tsx';
+import { Dropdown } from '../../../../ui/browser/popover/dropdown.tsx';
+import { InputField, type InputFieldProps } from '../../../../ui/browser/property/fields.tsx';
+import { SearchInput } from '../../../../ui/browser/property/search-input.tsx';
+
+export interface NameToChoose {
+    name: string;
+    /** What is shown and searched, where it isn't the name. */
+    label?: string | undefined;
+}
+
+interface Props extends InputFieldProps {
+    onChange: (name: string) => void;
+    /** Asked when the list opens. */
+    getNames: () => readonly NameToChoose[];
+    renderName?: ((name: string) => ReactNode) | undefined;
+    /** Buttons between the text and the one that opens the list. */
+    children?: ReactNode;
+}
+
+/** A name that can be typed, or chosen from a list that is searched. */
+export function ChoosableField({ getNames, renderName, children, ...field }: Props) {
+    const [isOpen, setOpen] = useState(false);
+    const group = useRef<HTMLSpanElement>(null);
+    const choose = (name: string) => {
+        setOpen(false);
+        field.onChange(name);
+    };
+    return (
+        <span ref={group} className="input-group">
+            <InputField {...field} />
+            {children}
+            {!field.readOnly && <IconAction icon="material:expand_more" iconSize={16} title="Choose" onClick={() => setOpen(!isOpen)} />}
+            {isOpen && (
+                <Dropdown anchor={group} placement="below-start" label="Names" className="name-choice" onClose={() => setOpen(false)}>
+                    <NameChoice value={field.value ?? ''} getNames={getNames} renderName={renderName} onChoose={choose} />
+                </Dropdown>
+            )}
+        </span>
+    );
+}
+
+interface ChoiceProps extends Pick<Props, 'getNames' | 'renderName'> {
+    value: string;
+    onChoose(name: string): void;
+}
+
+const NameChoice = observer(function NameChoice({ value, getNames, renderName, onChoose }: ChoiceProps) {
+    const [searchText, setSearchText] = useState('');
+    const wanted = searchText.trim().toLowerCase();
+    const found = getNames().filter(({ name, label = name }) => label.toLowerCase().includes(wanted));
+    const [chosen, setChosen] = useState(value);
+    const place = Math.max(0, found.findIndex(({ name }) => name === chosen));
+    const onKeyDown = (event: KeyboardEvent) => {
+        const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+        if (step) setChosen(found[Math.max(0, Math.min(found.length - 1, place + step))]?.name ?? '');
+        else if (event.key === 'Enter' && found[place]) onChoose(found[place].name);
+        else return;
+        event.preventDefault();
+    };
+    return (
+        <>
+            <SearchInput searchText={searchText} onChange={event => setSearchText(event.currentTarget.value)} onClear={() => setSearchText('')} onKeyDown={onKeyDown} />
+            {found.length > 0 ? (
+                <List
+                    label="Names"
+                    tabIndex={-1}
+                    nodes={found.map(({ name, label = name }, index) => ({ id: name, label, selected: index === place }))}
+                    selectNode={({ id }) => onChoose(id)}
+                    renderNode={renderName && (({ id }) => renderName(id))}
+                />
+            ) : (
+                <p className="name-choice-none">{wanted ? 'Nothing found' : 'There is nothing to choose yet'}</p>
+            )}
+        </>
+    );
+});

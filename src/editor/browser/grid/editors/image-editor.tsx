@@ -1,0 +1,72 @@
+import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../../project/common/model/property-type.ts';
+import { projectFiles } from '../../../../project/common/store/project-files.ts';
+import { IconAction } from '../../../../ui/browser/action/actions.tsx';
+import { Button } from '../../../../ui/browser/action/button.tsx';
+import { InputField } from '../../../../ui/browser/property/fields.tsx';
+import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
+import { info } from '../../../../ui/browser/toast/toast.tsx';
+import { type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
+import { useImageAddress } from './image-address.ts';
+import { choosePaths } from './choose-file.ts';
+import { fieldOf } from './field-props.ts';
+
+const FILTERS = [
+    { name: 'Image files', extensions: ['png', 'jpg', 'jpeg'] },
+    { name: 'All Files', extensions: ['*'] }
+];
+
+/** An image in the project itself, or the path of its file. */
+const ImageEditor = (props: PropertyEditorProps) => {
+    const { objects, propertyInfo, readOnly, onChange } = props;
+    const value = typeof props.value === 'string' ? props.value : '';
+    const isEmbedded = value.startsWith('data:image');
+    const store = getProjectStore(objects[0]!);
+    const address = useImageAddress(isEmbedded || !value ? value : store.getAbsoluteFilePath(value));
+
+    const select = async () => {
+        const [path] = await choosePaths(store, 'file', FILTERS);
+        if (path === undefined) return;
+        if (propertyInfo.embeddedImage) onChange(await toDataUrl(new Blob([(await projectFiles().read(path)) as BlobPart], { type: 'image/png' })));
+        else onChange(store.getFilePathRelativeToProjectPath(path));
+    };
+    const paste = async () => {
+        for (const item of await navigator.clipboard.read()) {
+            const type = item.types.find(type => type.startsWith('image/'));
+            if (type) return onChange(await toDataUrl(await item.getType(type)));
+        }
+        info('The clipboard holds no image.');
+    };
+    const copy = async () => {
+        const image = await (await fetch(value)).blob();
+        await navigator.clipboard.write([new ClipboardItem({ [image.type]: image })]);
+        info('Image copied to clipboard');
+    };
+    return (
+        <>
+            <span className="input-group">
+                <InputField {...fieldOf(props)} value={isEmbedded ? '<embedded image>' : value} readOnly />
+                {isEmbedded && <IconAction icon="material:content_copy" iconSize={14} title="Copy image to clipboard" onClick={() => void tellFailure(copy)} />}
+                {!readOnly && (
+                    <>
+                        <IconAction icon="material:content_paste" iconSize={14} title="Paste image from clipboard" onClick={() => void tellFailure(paste)} />
+                        <Button title="Select image file" onClick={() => void tellFailure(select)}>
+                            …
+                        </Button>
+                        {value && <IconAction icon="material:close" iconSize={14} title="Remove image" onClick={() => onChange(undefined)} />}
+                    </>
+                )}
+            </span>
+            {address && <img className="edited-image" src={address} alt="" />}
+        </>
+    );
+};
+registerPropertyEditor(PropertyType.Image, ImageEditor);
+
+const toDataUrl = (image: Blob) =>
+    new Promise<string>((resolve, reject) => {
+        const reader = new FileReader();
+        reader.onload = () => resolve(reader.result as string);
+        reader.onerror = () => reject(reader.error);
+        reader.readAsDataURL(image);
+    });

@@ -1,0 +1,67 @@
+import { observer } from 'mobx-react-lite';
+import { makeNativeVariableCode } from '../../../../flow/common/variables/native-variable-code.ts';
+import type { Variable } from '../../../../flow/common/variables/variable.ts';
+import { type Action, getNativeActionStub } from '../../../../pages/common/pages/action.ts';
+import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { hasFlowSupport } from '../../../../project/common/project/project-types.ts';
+import { IconAction } from '../../../../ui/browser/action/actions.tsx';
+import { CodeEditor } from '../../../../ui/browser/code-editor/code-editor.tsx';
+import { Icon } from '../../../../ui/browser/icon/icon.tsx';
+import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
+import { findEditorSession } from '../../editor-session.ts';
+import { type PropertyEditorProps, registerNamedPropertyEditor } from '../property-editors.ts';
+
+type Language = 'C' | 'C++';
+
+interface Tip {
+    /** What the project's own code has to provide. */
+    text: (kind: 'native ' | '') => string;
+    makeCode: (object: any, language: Language) => string;
+}
+
+/** Code with which the user can begin, in the language that he has chosen for the project. */
+const nativeCode = ({ text, makeCode }: Tip) =>
+    observer(function NativeCode({ objects }: PropertyEditorProps) {
+        const object = objects[0]!;
+        const uiState = findEditorSession(getProjectStore(object))?.uiState;
+        const language = uiState?.implementationLanguage ?? 'C';
+        const code = makeCode(object, language);
+        return (
+            <div className="native-code">
+                <strong>
+                    <Icon icon="material:lightbulb_outline" size={16} /> TIP
+                </strong>
+                <p>{text(hasFlowSupport(object) ? 'native ' : '')}</p>
+                <div>
+                    <select
+                        aria-label="Language"
+                        value={language}
+                        onChange={event => uiState && (uiState.implementationLanguage = event.currentTarget.value as Language)}
+                    >
+                        <option>C</option>
+                        <option>C++</option>
+                    </select>
+                    <IconAction icon="material:content_copy" title="Copy to Clipboard" onClick={() => void tellFailure(() => navigator.clipboard.writeText(code))} />
+                </div>
+                <CodeEditor mode="c_cpp" label="Code" value={code} onChange={() => {}} readOnly minLines={2} maxLines={50} />
+            </div>
+        );
+    });
+
+registerNamedPropertyEditor(
+    'native-variable-implementation-info',
+    nativeCode({
+        text: kind =>
+            `For ${kind}variable you must provide implementation of get and set functions. Below is a basic implementation code for such functions. You can copy and paste it into some source file in your project.`,
+        makeCode: (variable: Variable, language) => makeNativeVariableCode(variable, language)
+    })
+);
+
+registerNamedPropertyEditor(
+    'native-action-implementation-info',
+    nativeCode({
+        text: kind =>
+            `For ${kind}user action you must provide implementation function. Below is a basic implementation code for such function. You can copy and paste it into some source file in your project.`,
+        makeCode: (action: Action, language) => getNativeActionStub(action, language)
+    })
+);

@@ -1,0 +1,138 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useMemo } from 'react';
+import { canAdd } from '../../../project/common/model/children.ts';
+import type { QelNode } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { addItem, getAddItemName } from '../../../project/common/store/items.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
+import { ViewText } from '../../../ui/browser/view-state.ts';
+import { type EditorSession, useEditorSession } from '../editor-session.ts';
+import { getEditorComponent } from '../editors/editor-registry.ts';
+import type { SelectedObjectName } from '../navigation/navigation-store.ts';
+import { Panel } from '../panels/panel.tsx';
+import { ProjectTree, type ProjectTreeProps } from '../trees/project-tree.tsx';
+import { TreeAdapter } from '../trees/tree-adapter.ts';
+import type { SortDirection } from '../trees/tree-rows.ts';
+import { SortControl } from './sort-control.tsx';
+
+export interface ListNavigationProps extends Pick<ProjectTreeProps, 'renderItem' | 'onFilesDrop'> {
+    /** Names what is remembered of the list. */
+    id: string;
+    /** The name that assistive technology reads. */
+    label: string;
+    /** The list of project objects that is shown. */
+    navigationObject: QelObject[] | undefined;
+    /** Where the navigation store keeps the selected object. */
+    selectedObject: SelectedObjectName;
+    /** The objects hold others of their kind, which are shown below them. */
+    isTree?: boolean | undefined;
+    /** False: users look, open and copy only. */
+    editable?: boolean | undefined;
+    /** In place of opening the object's editor, for a while or to stay. */
+    onClickItem?: ((object: QelNode) => void) | undefined;
+    onDoubleClickItem?: ((object: QelNode) => void) | undefined;
+    /** Stand before Add and Delete. */
+    additionalButtons?: ReactNode;
+    doNotUsePropertyGrid?: boolean | undefined;
+}
+
+/** One list of a project, such as its pages: sorted, searched, added to, renamed and deleted from. */
+export const ListNavigation = observer(function ListNavigation(props: ListNavigationProps) {
+    const { id, label, navigationObject, additionalButtons, renderItem, onFilesDrop } = props;
+    const { navigationStore } = useEditorSession();
+    const view = useMemo(() => new ListView(id), [id]);
+    const tree = useListTree(props, view);
+    const isEditable = tree?.isEditable ?? false;
+    useEffect(() => tree && navigationStore.mountPanel(tree), [tree, navigationStore]);
+    const itemName = navigationObject && getAddItemName(navigationObject);
+    const add = async () => {
+        const added = await addItem(navigationObject!);
+        if (!added) return;
+        tree!.selectItem(added);
+        // The property grid shows what has no editor.
+        if (getEditorComponent(added)) tree!.options.onClick?.(added);
+        else navigationStore.setSelectedPanel(tree);
+    };
+    return (
+        <Panel
+            title={
+                <>
+                    <SortControl direction={view.sortDirection} onDirectionChanged={direction => (view.sortDirection = direction)} />
+                    <SearchInput searchText={view.searchText} onChange={event => (view.searchText = event.currentTarget.value)} onClear={() => (view.searchText = '')} />
+                </>
+            }
+            buttons={
+                <>
+                    {additionalButtons}
+                    {isEditable && (
+                        <>
+                            <IconAction icon="material:add" iconSize={16} title={`Add ${itemName ?? 'Item'}...`} enabled={canAdd(navigationObject!)} onClick={() => void add()} />
+                            <IconAction icon="material:delete" iconSize={16} title="Delete Selected Item" enabled={tree!.canDelete()} onClick={() => tree!.deleteSelection()} />
+                        </>
+                    )}
+                </>
+            }
+        >
+            {tree && <ProjectTree label={label} tree={tree} renderItem={renderItem} onFilesDrop={onFilesDrop} />}
+        </Panel>
+    );
+});
+
+/** How the user looks at a list, in every project. */
+class ListView {
+    private readonly sort: ViewText;
+    private readonly search: ViewText;
+
+    constructor(id: string) {
+        this.sort = new ViewText(`ListNavigationSortDirection${id}`);
+        this.search = new ViewText(`ListNavigationSearchText${id}`);
+    }
+
+    get sortDirection(): SortDirection {
+        const { value } = this.sort;
+        return value === 'asc' || value === 'desc' ? value : 'none';
+    }
+
+    set sortDirection(direction: SortDirection) {
+        this.sort.value = direction;
+    }
+
+    /** As it is typed. Blanks around it count for nothing when rows are looked for. */
+    get searchText(): string {
+        return this.search.value;
+    }
+
+    set searchText(text: string) {
+        this.search.value = text;
+    }
+}
+
+function useListTree(props: ListNavigationProps, view: ListView): TreeAdapter | undefined {
+    const session = useEditorSession();
+    const { navigationObject: root, selectedObject, isTree = false, editable, doNotUsePropertyGrid } = props;
+    return useMemo(() => {
+        if (!root) return undefined;
+        const options = {
+            root,
+            ...(isTree ? { collapsable: true } : { maxLevel: 0 }),
+            selectedObject: session.navigationStore.selectedObjects[selectedObject],
+            isEditable: editable !== false && session.navigationStore.editable,
+            doNotUsePropertyGrid: doNotUsePropertyGrid ?? false,
+            onClick: props.onClickItem ?? (object => openEditor(session, object, false)),
+            onDoubleClick: props.onDoubleClickItem ?? (object => openEditor(session, object, true)),
+            get sortDirection() {
+                return view.sortDirection;
+            },
+            get searchText() {
+                return view.searchText;
+            }
+        };
+        return new TreeAdapter(options);
+    }, [session, view, root, selectedObject, isTree, editable, doNotUsePropertyGrid]);
+}
+
+function openEditor({ editorsStore }: EditorSession, object: QelNode, isPermanent: boolean): void {
+    const descriptor = getEditorComponent(object);
+    if (descriptor) editorsStore.openEditor(descriptor.object, descriptor.subObject, descriptor.params, isPermanent);
+}

@@ -1,0 +1,20 @@
+import { observer } from 'mobx-react-lite';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { useEditorSession } from '../editor-session.ts';
+import type { SelectedObjectName } from '../navigation/navigation-store.ts';
+import { registerPanel } from '../panels/panel-registry.ts';
+import { ListNavigation } from './list-navigation.tsx';
+
+/** A panel with one list of the project. Nothing in it can be changed while the project runs. */
+function registerList(id: string, label: string, selectedObject: SelectedObjectName, listOf: (project: Project) => QelObject[]): void {
+    const Panel = observer(() => {
+        const { store } = useEditorSession();
+        return <ListNavigation id={id} label={label} navigationObject={listOf(store.project!)} selectedObject={selectedObject} editable={!store.runtime} />;
+    });
+    registerPanel(id, Panel);
+}
+
+registerList('pages', 'Pages', 'selectedUserPageObject', project => project.userPages);
+registerList('widgets', 'User Widgets', 'selectedUserWidgetObject', project => project.userWidgets);
+registerList('actions', 'User Actions', 'selectedActionObject', project => project.actions);

@@ -1,0 +1,275 @@
+import { action, computed, makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { getFileName } from '../../../base/common/file-names.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { settingsService } from '../../../platform/common/settings/settings-service.ts';
+import { partsOf } from '../../../project/common/project/project-parts.ts';
+import { initProjectEditor } from '../../../project/common/project-editor.ts';
+import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { Button } from '../../../ui/browser/action/button.tsx';
+import { confirmSave } from '../../../ui/browser/dialog/message-box.tsx';
+import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
+import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
+import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
+import * as toast from '../../../ui/browser/toast/toast.tsx';
+import type { EditorSession } from '../editor-session.ts';
+import { finishPendingEdits } from '../grid/pending-edits.ts';
+import type { RunningProject } from './running-project.tsx';
+import { followUnsavedChanges, tellLostChanges } from './unsaved-changes.ts';
+import './project-editor-tab.css';
+
+export const EDIT_PREFIX = 'PROJECT_TAB_';
+export const RUN_PREFIX = 'RUN_PROJECT_TAB_';
+
+type Parts = typeof import('./opened-project.ts');
+
+const files = mainProcess.client(projectFilesService);
+const settings = mainProcess.client(settingsService);
+
+/** A project file in a tab of its own: edited, or only running. It is read when the tab is first shown. */
+export class ProjectEditorTab extends ClosableTab {
+    session: EditorSession | undefined = undefined;
+    running: RunningProject | undefined = undefined;
+    /** Absent until the first project is shown. */
+    parts: Parts | undefined = undefined;
+    error: string | undefined = undefined;
+    /** The file is being edited in another window. */
+    isElsewhere = false;
+    #isClosed = false;
+    #loading: Promise<void> | undefined;
+    #stops: (() => void)[] = [];
+
+    constructor(
+        private readonly path: string,
+        readonly runMode: boolean
+    ) {
+        super();
+        makeObservable(this, {
+            session: observableRef,
+            running: observableRef,
+            parts: observableRef,
+            error: observable,
+            isElsewhere: observable,
+            filePath: computed,
+            modified: computed,
+            terminate: action
+        });
+    }
+
+    get projectStore(): ProjectStore | undefined {
+        return this.session?.store ?? this.running?.store;
+    }
+
+    get filePath(): string {
+        return this.projectStore?.filePath ?? this.path;
+    }
+
+    get id(): string {
+        return (this.runMode ? RUN_PREFIX : EDIT_PREFIX) + this.filePath;
+    }
+
+    override get titleStr(): string {
+        if (this.projectStore) return this.projectStore.title;
+        if (!this.path) return 'Untitled project';
+        const name = getFileName(this.path);
+        return /\.qel-project$/i.test(name) ? name.slice(0, -'.qel-project'.length) : `${name.replace(/\.qel-dashboard$/i, '')} dashboard`;
+    }
+
+    get title(): string {
+        return this.modified ? `* ${this.titleStr}` : this.titleStr;
+    }
+
+    get tooltipTitle(): string {
+        return this.filePath;
+    }
+
+    override get icon() {
+        const { project } = this.projectStore ?? {};
+        // A project that isn't read yet was opened before.
+        const recent = settingsController.mru.find(({ filePath }) => filePath === this.path);
+        const type = project?.settings.general.projectType ?? recent?.projectType;
+        return getProjectIcon(this.filePath || 'new.qel-project', type, 16, project?.projectTypeTraits.hasFlowSupport ?? recent?.hasFlowSupport);
+    }
+
+    get modified(): boolean {
+        return this.session?.store.isModified ?? false;
+    }
+
+    render() {
+        return <TabContent tab={this} />;
+    }
+
+    async beforeAppClose(): Promise<boolean> {
+        const { session } = this;
+        if (!session) return true;
+        finishPendingEdits();
+        if (session.store.isModified && !(await this.#askToSave(session.store))) return false;
+        await session.saveSideFiles();
+        return true;
+    }
+
+    terminate(): void {
+        this.#isClosed = true;
+        this.active = false;
+        this.#unload();
+    }
+
+    copyProjectPath(): void {
+        if (this.filePath) void navigator.clipboard.writeText(this.filePath);
+    }
+
+    /** Reads the file again, unless the user keeps what isn't saved. */
+    async reloadProject(): Promise<void> {
+        await this.#loading;
+        if (!this.projectStore || !(await this.beforeAppClose())) return;
+        runInAction(() => this.#unload());
+        this.#loading = this.#load();
+        toast.info('Project reloaded');
+    }
+
+    protected override activate(): () => void {
+        this.load();
+        let release: (() => void) | undefined;
+        const stop = reaction(
+            () => this.parts,
+            parts => (release = parts?.bindProjectCommands(this)),
+            { fireImmediately: true }
+        );
+        return () => {
+            stop();
+            release?.();
+        };
+    }
+
+    load(): void {
+        this.#loading ??= this.#load();
+    }
+
+    showWhereOpen(): void {
+        void files.showWhereOpen(this.path);
+    }
+
+    /** The other window may have closed the file meanwhile. */
+    tryAgain(): void {
+        runInAction(() => (this.isElsewhere = false));
+        this.#loading = this.#load();
+    }
+
+    #askToSave(store: ProjectStore): Promise<boolean> {
+        this.makeActive();
+        return new Promise((resolve, reject) =>
+            void confirmSave({
+                description: `Do you want to save the changes of "${store.title}"?`,
+                saveCallback: () => store.save().then(resolve, reject),
+                dontSaveCallback: () => resolve(true),
+                cancelCallback: () => resolve(false)
+            })
+        );
+    }
+
+    #unload(): void {
+        for (const stop of this.#stops.splice(0)) stop();
+        this.session?.unmount();
+        this.running?.unmount();
+        this.session = undefined;
+        this.running = undefined;
+    }
+
+    async #load(): Promise<void> {
+        try {
+            const [parts] = await Promise.all([import('./opened-project.ts'), initProjectEditor()]);
+            await parts.loadProjectExtensions();
+            runInAction(() => (this.parts = parts));
+            if (this.runMode) await this.#loadToRun(parts);
+            else await this.#loadToEdit(parts);
+        } catch (error) {
+            console.error(error);
+            runInAction(() => (this.error = `Failed to load file! ${(error as Error).message}`));
+        }
+    }
+
+    async #loadToRun({ RunningProject }: Parts): Promise<void> {
+        const running = await RunningProject.open(this.path);
+        runInAction(() => {
+            if (this.#isClosed) running.unmount();
+            else this.running = running;
+        });
+        this.#followFile(running.store);
+    }
+
+    async #loadToEdit({ EditorSession }: Parts): Promise<void> {
+        if (this.path && !(await files.claim(this.path))) {
+            runInAction(() => (this.isElsewhere = true));
+            return;
+        }
+        const store = ProjectStore.create({ type: 'project-editor' });
+        const session = new EditorSession(store, () => this.reloadProject());
+        try {
+            if (this.path) await store.openFile(this.path);
+            else store.newProject();
+            await session.start();
+        } catch (error) {
+            session.unmount();
+            void files.release(this.path);
+            throw error;
+        }
+        if (this.#isClosed) {
+            session.unmount();
+            void files.release(this.path);
+            return;
+        }
+        tellLostChanges(store);
+        runInAction(() => (this.session = session));
+        this.#stops.push(followUnsavedChanges(store));
+        this.#followFile(store);
+        if (store.project!._isDashboardBuild) session.runModes.onSetRuntimeMode();
+    }
+
+    /** The file of a project is another one after "Save As". */
+    #followFile(store: ProjectStore): void {
+        const isEdited = !this.runMode;
+        this.#stops.push(
+            reaction(
+                () => store.filePath,
+                (filePath, before) => {
+                    if (isEdited && before) void files.release(before);
+                    if (!filePath) return;
+                    if (isEdited) void files.claim(filePath);
+                    const { projectType } = store.project!.settings.general;
+                    void settings.setMruFilePath({ filePath, projectType, hasFlowSupport: store.projectTypeTraits.hasFlowSupport });
+                },
+                { fireImmediately: true }
+            ),
+            () => isEdited && store.filePath && void files.release(store.filePath)
+        );
+    }
+
+    get hasExtensionDefinitions(): boolean {
+        const { project } = this.projectStore ?? {};
+        return project !== undefined && (partsOf(project).extensionDefinitions?.length ?? 0) > 0;
+    }
+}
+
+const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab }) {
+    const { parts, session, running } = tab;
+    if (parts && session) return <parts.ProjectEditorView session={session} />;
+    if (parts && running) return <parts.RunningProjectView running={running} />;
+    if (tab.error)
+        return (
+            <p role="alert" className="project-tab-notice">
+                {tab.error}
+            </p>
+        );
+    if (!tab.isElsewhere) return <Loader size={60} />;
+    return (
+        <div className="project-tab-notice">
+            <p>This project is open in another window.</p>
+            <Button color="primary" onClick={() => tab.showWhereOpen()}>
+                Show It There
+            </Button>
+            <Button onClick={() => tab.tryAgain()}>Try Again</Button>
+        </div>
+    );
+});

@@ -1,0 +1,58 @@
+import { observer } from 'mobx-react-lite';
+import { ProjectContext } from '../../../project/browser/project-context.ts';
+import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { RunningPage } from '../../../runtime/browser/running-page.tsx';
+import { RunModes } from '../../../runtime/common/run-modes.ts';
+import { RuntimeSettings } from '../../../runtime/common/runtime-settings.ts';
+import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
+import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
+import { VariableStatuses } from '../variables/variable-statuses.tsx';
+
+/** A project that runs in a tab of its own, without an editor. */
+export class RunningProject {
+    readonly runModes: RunModes;
+
+    private constructor(readonly store: ProjectStore) {
+        store.runtimeSettings = new RuntimeSettings(store);
+        this.runModes = new RunModes(store);
+    }
+
+    static async open(filePath: string): Promise<RunningProject> {
+        const store = ProjectStore.create({ type: 'run-tab' });
+        await store.openFile(filePath);
+        const running = new RunningProject(store);
+        running.runModes.onSetRuntimeMode();
+        return running;
+    }
+
+    unmount(): void {
+        void this.runModes.unmount();
+        this.store.unmount();
+    }
+}
+
+export const RunningProjectView = observer(function RunningProjectView({ running: { store, runModes } }: { running: RunningProject }) {
+    const { runtime } = runModes;
+    // There is no Output panel here.
+    const output = store.outputSectionsStore.getSection(Section.OUTPUT).messages.messages;
+    const errors = [...eachMessage(output)].filter(({ type }) => type === MessageType.ERROR);
+    return (
+        <ProjectContext.Provider value={store}>
+            {runtime ? (
+                <>
+                    <VariableStatuses store={store} runtime={runtime} />
+                    <RunningPage runtime={runtime} />
+                </>
+            ) : (
+                <div className="project-tab-notice">
+                    {errors.map(({ id, text }) => (
+                        <AlertDanger key={id}>{text}</AlertDanger>
+                    ))}
+                    <ButtonAction text="Run Again" icon="material:play_arrow" title="Run the project (F5)" enabled={runModes.canRun} onClick={runModes.onSetRuntimeMode} />
+                </div>
+            )}
+        </ProjectContext.Provider>
+    );
+});

@@ -1,0 +1,27 @@
+import { observer } from 'mobx-react-lite';
+import type { Style } from '../../../pages/common/styles/style.ts';
+import { isObjectExists } from '../../../project/common/model/children.ts';
+import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { useEditorSession } from '../editor-session.ts';
+import { ListNavigation } from '../lists/list-navigation.tsx';
+import { registerPanel } from '../panels/panel-registry.ts';
+import { StylePreview } from './style-preview.tsx';
+
+/** The styles of a project, each below the one that it begins with, and how the chosen one looks. */
+const StylesTab = observer(function StylesTab() {
+    const { layoutModels } = useEditorSession();
+    return <DockingLayoutContainer model={layoutModels.styles} factory={node => (node.getComponent() === 'styles' ? <Styles /> : <Preview />)} />;
+});
+registerPanel('styles', StylesTab);
+
+const Styles = observer(function Styles() {
+    const { store } = useEditorSession();
+    return (
+        <ListNavigation id="styles" label="Styles" navigationObject={store.project!.styles} selectedObject="selectedStyleObject" editable={!store.runtime} isTree />
+    );
+});
+
+const Preview = observer(function Preview() {
+    const style = useEditorSession().navigationStore.selectedObjects.selectedStyleObject.get() as Style | undefined;
+    return style && isObjectExists(style) ? <StylePreview style={style} /> : null;
+});

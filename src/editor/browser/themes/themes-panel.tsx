@@ -1,0 +1,51 @@
+import { observer } from 'mobx-react-lite';
+import { Color } from '../../../pages/common/colors/theme.ts';
+import { getProjectWithThemes } from '../../../pages/common/colors/themed-color.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { useEditorSession } from '../editor-session.ts';
+import { ListNavigation } from '../lists/list-navigation.tsx';
+import { registerPanel } from '../panels/panel-registry.ts';
+import { ColorItem } from './color-item.tsx';
+import { editColor } from './edit-color.ts';
+
+/** The themes of a project, and its colours as the chosen theme has them. Those of another project can only be looked at. */
+const ThemesSideView = observer(function ThemesSideView() {
+    const { layoutModels } = useEditorSession();
+    return <DockingLayoutContainer model={layoutModels.themes} factory={node => (node.getComponent() === 'themes' ? <Themes /> : <Colors />)} />;
+});
+registerPanel('themesSideView', ThemesSideView);
+
+function useThemes() {
+    const { store } = useEditorSession();
+    // The lists belong to the master project, which isn't here.
+    if (store.masterProjectEnabled && !store.masterProject) return { themes: [], colors: [], editable: false };
+    const { themes, colors } = getProjectWithThemes(store);
+    return { themes, colors, editable: getProjectWithThemes(store) === store.project && !store.runtime };
+}
+
+const Themes = observer(function Themes() {
+    const { themes, editable } = useThemes();
+    return <ListNavigation id="themes" label="Themes" navigationObject={themes} selectedObject="selectedThemeObject" editable={editable} doNotUsePropertyGrid />;
+});
+
+const Colors = observer(function Colors() {
+    const { selectedObjects } = useEditorSession().navigationStore;
+    const { colors, editable } = useThemes();
+    const selected = selectedObjects.selectedThemeColorObject.get();
+    const edit = editable && (
+        <IconAction icon="material:edit" iconSize={16} title="Edit Color" enabled={selected instanceof Color} onClick={() => void editColor(selected as Color)} />
+    );
+    return (
+        <ListNavigation
+            id="theme-colors"
+            label="Colors"
+            navigationObject={colors}
+            selectedObject="selectedThemeColorObject"
+            editable={editable}
+            additionalButtons={edit}
+            renderItem={color => <ColorItem color={color as Color} readOnly={!editable} />}
+            doNotUsePropertyGrid
+        />
+    );
+});

@@ -1,0 +1,48 @@
+import { getClassInfo, getParent, getProjectStore, isArrayElement, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { canAdd } from '../../../project/common/model/children.ts';
+import { addItem, getAddItemName, isObjectReferencable } from '../../../project/common/store/items.ts';
+import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
+import { findEditorSession } from '../editor-session.ts';
+import { findAllReferences } from '../output/searches.ts';
+import { canRename } from './rename-item.ts';
+import type { TreeAdapter } from './tree-adapter.ts';
+
+/** Divides groups of entries by lines; groups without entries count for nothing. */
+const joinGroups = (groups: readonly MenuEntry[][]): MenuEntry[] =>
+    groups.filter(({ length }) => length > 0).flatMap((group, index) => (index > 0 ? ['separator' as const, ...group] : group));
+
+const when = (condition: boolean, entry: MenuEntry): MenuEntry[] => (condition ? [entry] : []);
+
+/** What can be done with the selection of a tree or list. */
+export function createSelectionContextMenu(tree: TreeAdapter, rename: (object: QelNode) => void): MenuEntry[] {
+    const { selectedObjects, isEditable } = tree;
+    const [first] = selectedObjects;
+    const common = first && selectedObjects.every(object => getParent(object) === getParent(first)) ? first : undefined;
+    const target = common ? getParent(common)! : tree.options.root;
+    const own: MenuEntry[] = [];
+    if (common)
+        getClassInfo(common).extendContextMenu?.(common, { selectObject: object => tree.selectItem(object) }, [...selectedObjects], own, isEditable);
+    return joinGroups([
+        [
+            ...when(isEditable && canAdd(target), { text: `Add ${getAddItemName(target) ?? 'Item'}...`, onClick: () => void add(tree, target) }),
+            ...when(tree.canDelete(), { text: 'Duplicate', onClick: () => tree.duplicateSelection() }),
+            ...when(isEditable && selectedObjects.length === 1 && canRename(first!), { text: 'Rename', shortcut: 'F2', onClick: () => rename(first!) })
+        ],
+        when(common !== undefined && isArrayElement(common) && isObjectReferencable(common), {
+            text: 'Find All References',
+            onClick: () => findAllReferences(findEditorSession(getProjectStore(common!))!, common!)
+        }),
+        [
+            ...when(tree.canCut(), { text: 'Cut', shortcut: 'Ctrl+X', onClick: () => tree.cutSelection() }),
+            ...when(tree.canCopy(), { text: 'Copy', shortcut: 'Ctrl+C', onClick: () => tree.copySelection() }),
+            ...when(tree.canPaste(), { text: 'Paste', shortcut: 'Ctrl+V', onClick: () => tree.pasteSelection() })
+        ],
+        when(tree.canDelete(), { text: 'Delete', shortcut: 'Delete', onClick: () => tree.deleteSelection() }),
+        own
+    ]);
+}
+
+async function add(tree: TreeAdapter, target: QelNode): Promise<void> {
+    const added = await addItem(target);
+    if (added) tree.selectItem(added);
+}

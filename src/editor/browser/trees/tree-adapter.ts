@@ -1,0 +1,168 @@
+import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { canPasteInto, checkClipboard, copyProjectEditorDataToClipboard } from '../../../project/common/clipboard/project-clipboard.ts';
+import { objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
+import { onAfterPaste } from '../../../project/common/dialogs/project-dialogs.ts';
+import { isInPlace } from '../../../project/common/model/children.ts';
+import { getClassInfo, getParent, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { canDelete, deleteItems, pasteItem } from '../../../project/common/store/items.ts';
+import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import { getTreeRows, type RowOptions, type TreeRow } from './tree-rows.ts';
+
+/** What an owner decides about its tree. Values that change are getters of observable state: the rows follow them. */
+export interface TreeOptions extends RowOptions {
+    /** Keeps the selected object where other views see and set it. */
+    readonly selectedObject?: { get(): QelObject | undefined; set(object: QelObject | undefined): void };
+    /** The selection belongs to another view, such as a canvas. */
+    readonly sharedSelection?: { get(): readonly QelObject[]; set(objects: readonly QelNode[]): void };
+    /** False: users look, open and copy only. */
+    readonly isEditable?: boolean;
+    /** A click on a row, or Enter. */
+    onClick?(object: QelNode): void;
+    /** On a row that has nothing to open. */
+    onDoubleClick?(object: QelNode): void;
+    /** The property grid keeps showing what it showed before. */
+    readonly doNotUsePropertyGrid?: boolean;
+}
+
+/** The model of one tree or list of project objects: its rows, what is selected and open, and what is done with the selection. */
+export class TreeAdapter implements SelectionPanel {
+    private readonly expanded = observable.set<QelNode>([], { deep: false });
+    private selected: ReadonlySet<QelNode> = new Set();
+
+    constructor(readonly options: TreeOptions) {
+        makeObservable<this, 'selected' | 'selection'>(this, { selected: observableRef, selection: computed, allRows: computed });
+    }
+
+    get allRows(): readonly TreeRow[] {
+        return getTreeRows(this.options, object => this.expanded.has(object));
+    }
+
+    // Selecting and opening
+
+    /** An object that was selected elsewhere counts alone; one that was deleted counts no more. */
+    private get selection(): ReadonlySet<QelNode> {
+        const { sharedSelection } = this.options;
+        if (sharedSelection) return new Set(sharedSelection.get());
+        const elsewhere = this.options.selectedObject?.get();
+        const all = elsewhere && !this.selected.has(elsewhere) ? [elsewhere] : [...this.selected];
+        return new Set(all.filter(isInPlace));
+    }
+
+    isSelected(object: QelNode): boolean {
+        return this.selection.has(object);
+    }
+
+    selectItem(object: QelNode): void {
+        this.selectItems([object]);
+        for (let node = getParent(object); node && node !== this.options.root; node = getParent(node)) this.expandItem(node);
+    }
+
+    selectItems(objects: readonly QelNode[]): void {
+        const { sharedSelection } = this.options;
+        if (sharedSelection) return sharedSelection.set(objects);
+        runInAction(() => {
+            this.selected = new Set(objects);
+            const last = objects.at(-1);
+            this.options.selectedObject?.set(last instanceof QelObject ? last : undefined);
+        });
+    }
+
+    expandItem(object: QelNode): void {
+        if (!this.expanded.has(object)) runInAction(() => this.expanded.add(object));
+    }
+
+    toggleExpanded(object: QelNode): void {
+        runInAction(() => void (this.expanded.delete(object) || this.expanded.add(object)));
+    }
+
+    get selectedObjects(): readonly QelObject[] {
+        return [...this.selection].filter(object => object instanceof QelObject);
+    }
+
+    /** The only selected row, also when it stands for a whole list. */
+    get selectedNode(): QelNode | undefined {
+        const [first, second] = this.selection;
+        return second ? undefined : first;
+    }
+
+    get selectedObject(): QelObject | undefined {
+        const { selectedObjects } = this;
+        return selectedObjects.length === 1 ? selectedObjects[0] : undefined;
+    }
+
+    selectAll(): void {
+        this.selectItems(this.allRows.map(({ object }) => object));
+    }
+
+    doNotUsePropertyGrid(): boolean {
+        return this.options.doNotUsePropertyGrid ?? false;
+    }
+
+    // What is done with the selection
+
+    get isEditable(): boolean {
+        return this.options.isEditable !== false;
+    }
+
+    canCopy(): boolean {
+        return this.selectedObjects.length > 0;
+    }
+
+    canDelete(): boolean {
+        return this.isEditable && this.canCopy() && this.selectedObjects.every(canDelete);
+    }
+
+    canCut(): boolean {
+        return this.canDelete();
+    }
+
+    canPaste(): boolean {
+        return this.isEditable && canPasteInto(this.pasteTarget);
+    }
+
+    copySelection(): void {
+        if (this.canCopy()) copyProjectEditorDataToClipboard(this.copiedText);
+    }
+
+    /** Whoever is asked, and keeps the objects, keeps what was copied before too. */
+    cutSelection(): void {
+        if (!this.canCut()) return;
+        const { copiedText } = this;
+        deleteItems([...this.selectedObjects], () => copyProjectEditorDataToClipboard(copiedText));
+    }
+
+    pasteSelection(): void {
+        if (this.canPaste()) this.paste();
+    }
+
+    /** Leaves the clipboard as it is. */
+    duplicateSelection(): void {
+        if (this.canDelete()) this.paste(this.copiedText);
+    }
+
+    deleteSelection(): void {
+        if (this.canDelete()) deleteItems([...this.selectedObjects]);
+    }
+
+    private paste(text?: string): void {
+        const { pasteTarget } = this;
+        const pasted = pasteItem(pasteTarget, checkClipboard(getProjectStore(this.options.root), pasteTarget, text));
+        if (!pasted) return;
+        onAfterPaste(pasted, pasteTarget);
+        this.selectItems([pasted].flat());
+    }
+
+    private get pasteTarget(): QelNode {
+        return this.selectedObjects[0] ?? this.options.root;
+    }
+
+    private get copiedText(): string {
+        const { selectedObjects } = this;
+        const [first] = selectedObjects;
+        const store = getProjectStore(first!);
+        const own = getClassInfo(first!).objectsToClipboardData;
+        if (own) return own([...selectedObjects]);
+        return selectedObjects.length === 1 ? objectToClipboardData(store, first!) : objectsToClipboardData(store, selectedObjects);
+    }
+}

@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react';
+import { humanize } from '../../../base/common/text.ts';
+import type { ObjectStatus } from '../../../flow/common/types/object-variable-types.ts';
+import { getObjectType } from '../../../flow/common/types/value-type-names.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import './variable-status.css';
+
+/** What a variable of an object type holds: an object, or how it is made. */
+export interface ObjectValue {
+    status?: ObjectStatus;
+    constructorParams?: unknown;
+}
+
+interface VariableStatusProps {
+    variable: Variable;
+    value: ObjectValue | undefined;
+    onClick: () => void;
+    /** Given: it is an editor of the value, with buttons to choose and to clear it. */
+    onClear?: () => void;
+}
+
+/** How an instrument or a connection is doing, which a variable holds. */
+export function VariableStatus({ variable, value, onClick, onClear }: VariableStatusProps) {
+    const { status = {}, constructorParams } = value ?? {};
+    if (!onClear) {
+        const label = status.label || variable.description || humanize(variable.fullName);
+        const pill = <Pill status={status} label={label} />;
+        return variable.persistent ? (
+            <button type="button" className="variable-status" title={status.error} onClick={onClick}>
+                {pill}
+            </button>
+        ) : (
+            <span className="variable-status" title={status.error}>
+                {pill}
+            </span>
+        );
+    }
+    const hint = constructorParams ? undefined : <em>{`Select ${getObjectType(variable.type)}`}</em>;
+    return (
+        <span className="variable-status-editor">
+            <span className="variable-status" title={status.error}>
+                <Pill status={status} label={constructorParams ? status.label : undefined} hint={hint} />
+            </span>
+            <IconAction icon="material:more_horiz" iconSize={16} title="Select" onClick={onClick} />
+            <IconAction icon="material:close" iconSize={16} title="Clear" enabled={value !== undefined} onClick={onClear} />
+        </span>
+    );
+}
+
+function Pill({ status: { image, color, error }, label, hint }: { status: ObjectStatus; label: string | undefined; hint?: ReactNode }) {
+    return (
+        <>
+            {image && <img src={toAddress(image)} alt="" />}
+            {color === 'loader' ? <Loader size={16} /> : color && <i style={{ background: color }} />}
+            {label && <span>{label}</span>}
+            {hint}
+            {error && <Icon icon="material:error" size={16} className="variable-status-error" />}
+        </>
+    );
+}
+
+const toAddress = (image: string): string =>
+    image.trimStart().startsWith('<svg') ? `data:image/svg+xml;charset=utf-8,${encodeURIComponent(image.trim())}` : image;

@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite';
+import { Flow } from '../../../pages/common/flows/flow.ts';
+import type { QelNode } from '../../../project/common/model/object-tree.ts';
+import { getVariableBadges, Variable } from '../../../flow/common/variables/variable.ts';
+import { useEditorSession } from '../editor-session.ts';
+import { ListNavigation, type ListNavigationProps } from '../lists/list-navigation.tsx';
+import { registerPanel } from '../panels/panel-registry.ts';
+import { SubNavigation } from '../panels/sub-navigation.tsx';
+import { VARIABLES } from './sub-navigation.ts';
+import './variables-panel.css';
+
+/** The variables of the project and of the flow that is open, and the types that the project makes for them. */
+const VariablesTab = observer(function VariablesTab() {
+    const { store, editorsStore } = useEditorSession();
+    const { globalVariables, structures, enums } = store.project!.variables;
+    const { hasFlowSupport } = store.projectTypeTraits;
+    const flow = editorsStore.activeEditor?.object;
+    const localVariables = hasFlowSupport && flow instanceof Flow ? flow.localVariables : undefined;
+    const part = (name: string, list: Omit<ListNavigationProps, 'label'>) => ({
+        name,
+        numItems: list.navigationObject!.length,
+        render: () => <ListNavigation key={list.id} label={`${name} variables`} {...list} />
+    });
+    const local = { id: 'local-variables', navigationObject: localVariables, selectedObject: 'selectedLocalVariable', renderItem } as const;
+    return (
+        <SubNavigation
+            id={VARIABLES.ID}
+            label="Variables"
+            items={[
+                part(VARIABLES.GLOBAL, { id: 'global-variables', navigationObject: globalVariables, selectedObject: 'selectedGlobalVariableObject', renderItem }),
+                ...(localVariables ? [part(VARIABLES.LOCAL, local)] : []),
+                ...(hasFlowSupport ? [part(VARIABLES.STRUCTS, { id: 'structs', navigationObject: structures, selectedObject: 'selectedStructureObject' })] : []),
+                part(VARIABLES.ENUMS, { id: 'enums', navigationObject: enums, selectedObject: 'selectedEnumObject' })
+            ]}
+        />
+    );
+});
+registerPanel('variables', VariablesTab);
+
+const renderItem = (object: QelNode) => <VariableRow variable={object as Variable} />;
+
+const VariableRow = observer(function VariableRow({ variable }: { variable: Variable }) {
+    return (
+        <span className="variable-row">
+            {getVariableBadges(variable).map(badge => (
+                <small key={badge}>{badge}</small>
+            ))}
+            <span>{variable.name}</span>
+            <code title={variable.type}>{variable.type}</code>
+        </span>
+    );
+});

@@ -1,0 +1,30 @@
+import { COMPONENT_TYPE_ANIMATE_ACTION } from '../../../flow/common/component-type-ids.ts';
+import { toNumber } from '../../../flow/common/expression/dynamic-values.ts';
+import type { FlowState } from '../run/flow-state.ts';
+import { registerComponent } from './registry.ts';
+
+const FRAME = 16;
+
+/** The animation that moves a flow's timeline now. The newest counts; those before it are over where they stand. */
+const current = new WeakMap<FlowState, object>();
+
+/** Moves the timeline at a pace of one second in a second, or another one, and goes on when it has arrived. */
+registerComponent(COMPONENT_TYPE_ANIMATE_ACTION, (engine, component) => {
+    const [evaluateFrom, evaluateTo, evaluateSpeed] = [0, 1, 2].map(property => engine.decodeProperty(component, property));
+    return state => {
+        const [from, to, speed] = [evaluateFrom!, evaluateTo!, evaluateSpeed!].map(evaluate => toNumber(evaluate(state))) as [number, number, number];
+        if (![from, to, speed].every(Number.isFinite)) throw new Error('The positions and the speed must be numbers');
+        const start = engine.clock.now();
+        const duration = speed > 0 ? Math.abs(to - from) / speed : 0;
+        const animation = {};
+        current.set(state, animation);
+        const move = () => {
+            const part = duration > 0 ? Math.min((engine.clock.now() - start) / 1000 / duration, 1) : 1;
+            const isOver = part === 1 || current.get(state) !== animation;
+            if (current.get(state) === animation) engine.moveTimeline(state, from + (to - from) * part);
+            if (isOver) engine.sendSequence(state, component);
+            else engine.delay(state, component, FRAME, move);
+        };
+        move();
+    };
+});

@@ -1,0 +1,89 @@
+import { COMPONENT_TYPE_INPUT_ACTION, COMPONENT_TYPE_START_ACTION, WIDGET_TYPE_USER_WIDGET } from '../../../flow/common/component-type-ids.ts';
+import type { Evaluate, Target } from '../expressions/expression-decoder.ts';
+import type { Engine } from '../run/engine.ts';
+import type { FlowComponent } from '../run/flow-component.ts';
+import type { FlowState } from '../run/flow-state.ts';
+import { type Place, ReferredPlace, type VariableList } from '../values/places.ts';
+import { registerComponent } from './registry.ts';
+
+/*
+ * An instance of a user widget: a page inside another one, whose flow runs for as long as the outer one. It has written for itself what a
+ * call of an action writes: i16 the page's flow, u8 the place of its first data input among its inputs, u8 that of the first data output.
+ */
+const FIRST_INPUT = 2;
+
+const instances = new WeakMap<FlowState, Map<FlowComponent, FlowState>>();
+
+/** Starts the flows of the user widgets in a flow that has just been started. */
+export function startUserWidgets(engine: Engine, state: FlowState): void {
+    for (const component of engine.getFlow(state.flowIndex)!.userWidgets) {
+        const flowIndex = component.data.specific.int16(0);
+        // A widget inside itself shows nothing.
+        if (!engine.getFlow(flowIndex) || isInside(state, flowIndex)) continue;
+        const instance = engine.startFlow(flowIndex, { parent: state, caller: component, callArguments: [], isCall: false });
+        let ofState = instances.get(state);
+        if (!ofState) instances.set(state, (ofState = new Map()));
+        ofState.set(component, instance);
+        bindProperties(engine, state, component, instance);
+        // What is connected outside waits for what comes from there.
+        const waits = ({ data: { type } }: FlowComponent) =>
+            type === COMPONENT_TYPE_INPUT_ACTION || (type === COMPONENT_TYPE_START_ACTION && component.sequenceInputs.length > 0);
+        engine.runStarters(instance, inner => !waits(inner));
+    }
+}
+
+function isInside(state: FlowState | undefined, flowIndex: number): boolean {
+    return state !== undefined && (state.flowIndex === flowIndex || isInside(state.parent, flowIndex));
+}
+
+/** What reaches the widget goes on inside: values from its Inputs, and a sequence from its Start. */
+registerComponent(WIDGET_TYPE_USER_WIDGET, (engine, component) => {
+    const { inputs, specific } = component.data;
+    const dataInputs = inputs.slice(specific.uint8(FIRST_INPUT));
+    return (state, _value, input) => {
+        const instance = instances.get(state)?.get(component);
+        if (!instance) return;
+        for (const [position, dataInput] of dataInputs.entries()) instance.callArguments[position] = state.inputs[dataInput];
+        const isSequence = component.sequenceInputs.includes(input);
+        for (const inner of engine.getFlow(instance.flowIndex)!.components) {
+            const { type } = inner.data;
+            if (type === COMPONENT_TYPE_INPUT_ACTION || (isSequence && type === COMPONENT_TYPE_START_ACTION)) engine.push(instance, inner.start, undefined);
+        }
+    };
+});
+
+/** The properties that the page declares come last among those of the widget. They follow the flow around it. */
+function bindProperties(engine: Engine, state: FlowState, component: FlowComponent, instance: FlowState): void {
+    const { assignableProperties } = engine.getFlow(instance.flowIndex)!.data;
+    const first = component.data.properties.length - assignableProperties.length;
+    for (const [index, isAssignable] of assignableProperties.entries()) {
+        const property = first + index;
+        const place = isAssignable
+            ? (engine.decodeTarget(component, component.data.properties[property]!) as Target).locate(state)
+            : new FollowingPlace(engine.decodeProperty(component, property), state, instance.locals, index);
+        instance.locals.set(index, new ReferredPlace(place));
+    }
+}
+
+/** Has the value of an expression outside, until something else is assigned. */
+class FollowingPlace implements Place {
+    constructor(
+        private readonly evaluate: Evaluate,
+        private readonly outer: FlowState,
+        private readonly locals: VariableList,
+        private readonly index: number
+    ) {}
+
+    get(): unknown {
+        return this.evaluate(this.outer);
+    }
+
+    set(value: unknown): void {
+        this.locals.values[this.index] = value;
+    }
+
+    own(): unknown {
+        this.set(this.get());
+        return this.locals.own(this.index);
+    }
+}

@@ -1,0 +1,97 @@
+import { observer } from 'mobx-react-lite';
+import type { KeyboardEvent } from 'react';
+import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
+import type { RecentFile } from '../../../platform/common/settings/settings-service.ts';
+import { ButtonAction, IconAction } from '../../../ui/browser/action/actions.tsx';
+import { draw } from '../../../ui/browser/icon/named-icons.tsx';
+import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
+import { List } from '../../../ui/browser/list/list.tsx';
+import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
+import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
+import { describeFile, OpenProjectsStore } from './open-projects-store.ts';
+import './projects-page.css';
+
+const ALPHABETICAL_ICON = draw(<path d="M4 11 7 4l3 7M5 9h4M4.5 14H10l-5.5 6H10M16 5v14M12.5 15.5 16 19l3.5-3.5" />);
+const RECENT_ICON = draw(
+    <>
+        <circle cx="12" cy="12" r="8.5" />
+        <path d="M12 7v5l3.5 2" />
+    </>
+);
+
+const store = new OpenProjectsStore();
+
+/** The projects that were opened before: edited again, run, or forgotten. */
+export const Projects = observer(function Projects() {
+    const openSelected = (event: KeyboardEvent) => event.key === 'Enter' && store.editProject();
+    return (
+        <div className="projects-page">
+            <header>
+                <SearchInput searchText={store.searchText} onChange={event => store.search(event.currentTarget.value)} onKeyDown={openSelected} onClear={() => store.search('')} />
+                <IconAction
+                    icon={store.sortAlphabetically ? ALPHABETICAL_ICON : RECENT_ICON}
+                    title={store.sortAlphabetically ? 'Sort alphabetically' : 'Show most recent first'}
+                    onClick={() => store.toggleSort()}
+                />
+                <ButtonAction
+                    className="button-primary"
+                    text="Open Project"
+                    title="Open a local Brivon Project"
+                    icon="material:folder_open"
+                    onClick={() => runWindowCommand({ window: 'choose-project' })}
+                />
+            </header>
+            <div className="projects-page-body">
+                <div className="projects-list">
+                    {store.mru.length === 0 && <p>Projects that you open are listed here.</p>}
+                    <List
+                        label="Recent projects"
+                        nodes={store.shown.map(entry => ({ id: entry.filePath, entry, selected: entry.filePath === store.selectedPath, text: describeFile(entry.filePath).baseName }))}
+                        renderNode={({ entry }) => <ProjectRow entry={entry} />}
+                        selectNode={({ id }) => store.select(id)}
+                        onDoubleClick={() => store.editProject()}
+                        onContextMenu={({ entry }, event) =>
+                            showContextMenu(event, [
+                                { text: 'Edit Project', onClick: () => store.editProject() },
+                                ...(entry.hasFlowSupport ? [{ text: 'Run Project', onClick: () => store.runProject() }] : []),
+                                { text: 'Copy Project Path', onClick: () => store.copyProjectPath() },
+                                { text: 'Remove From List', onClick: () => store.removeFromList() }
+                            ])
+                        }
+                    />
+                </div>
+                <ProjectInfo />
+            </div>
+        </div>
+    );
+});
+
+function ProjectRow({ entry: { filePath, projectType, hasFlowSupport } }: { entry: RecentFile }) {
+    const { baseName, extension, dirName } = describeFile(filePath);
+    return (
+        <div className="projects-row" title={filePath}>
+            {getProjectIcon(filePath, projectType, 32, hasFlowSupport)}
+            <span>
+                <strong>{baseName}</strong>
+                {extension}
+                <small>{dirName}</small>
+            </span>
+        </div>
+    );
+}
+
+/** What can be done with the selected project. */
+export const ProjectInfo = observer(function ProjectInfo() {
+    if (!store.selectedMruItem) return <aside />;
+    const action = (text: string, icon: string, onClick: () => void, className?: string) => (
+        <ButtonAction text={text} title={text} icon={icon} onClick={onClick} className={className} />
+    );
+    return (
+        <aside aria-label={describeFile(store.selectedMruItem.filePath).baseName}>
+            {action('Edit Project', 'material:edit', () => store.editProject(), 'button-primary')}
+            {store.hasFlowSupport && action('Run Project', 'material:play_arrow', () => store.runProject())}
+            {action('Copy Project Path', 'material:content_copy', () => store.copyProjectPath())}
+            {action('Remove From List', 'material:close', () => store.removeFromList(), 'button-danger')}
+        </aside>
+    );
+});

@@ -1,0 +1,68 @@
+import { observable, runInAction } from 'mobx';
+import type { ClassInfo } from '../model/class-info.ts';
+import { findClass } from '../model/class-registry.ts';
+import type { QelNode } from '../model/object-tree.ts';
+import type { ClipboardCheck } from '../store/items.ts';
+import type { ProjectStore } from '../store/project-store.ts';
+import { clipboardDataToObject } from './clipboard-data.ts';
+import { findPastePlace } from './paste-place.ts';
+
+/** Where the project objects lie that were copied last, in whatever window. Reading is observed. */
+export interface ProjectClipboard {
+    readonly text: string;
+    write(text: string): void;
+}
+
+const own = observable.box('');
+let clipboard: ProjectClipboard = {
+    get text() {
+        return own.get();
+    },
+    write: text => runInAction(() => own.set(text))
+};
+
+/** A page shares its clipboard with the other windows. Without one, objects are copied inside the program only. */
+export function provideProjectClipboard(provided: ProjectClipboard): void {
+    clipboard = provided;
+}
+
+export function copyProjectEditorDataToClipboard(text: string): void {
+    clipboard.write(text);
+}
+
+/** What was copied last, without making its objects: menus ask this at every change. */
+function getCopiedKind(): { classInfo: ClassInfo; isSingleObject: boolean } | undefined {
+    const { text } = clipboard;
+    if (text !== lastText) {
+        lastText = text;
+        lastKind = readKind(text);
+    }
+    return lastKind;
+}
+
+let lastText = '';
+let lastKind: ReturnType<typeof readKind>;
+
+function readKind(text: string): { classInfo: ClassInfo; isSingleObject: boolean } | undefined {
+    try {
+        const { objectClassName, object } = JSON.parse(text) as { objectClassName: string; object?: string };
+        const objectClass = findClass(objectClassName);
+        return objectClass && { classInfo: objectClass.classInfo, isSingleObject: object !== undefined };
+    } catch {
+        return undefined;
+    }
+}
+
+/** Whether what was copied last has a place in the target or around it. */
+export function canPasteInto(target: QelNode): boolean {
+    const copied = getCopiedKind();
+    return copied !== undefined && findPastePlace(target, copied.classInfo, copied.isSingleObject) !== undefined;
+}
+
+/** New objects of what was copied last, or of another such text, and the place for them in the target or around it. */
+export function checkClipboard(store: ProjectStore, target: QelNode, text = clipboard.text): ClipboardCheck | undefined {
+    const serializedData = text ? clipboardDataToObject(store, text) : undefined;
+    if (!serializedData?.classInfo) return undefined;
+    const pastePlace = findPastePlace(target, serializedData.classInfo, serializedData.object !== undefined);
+    return pastePlace && { serializedData, pastePlace };
+}

@@ -1,0 +1,74 @@
+import { reportError } from '../dialogs/project-dialogs.ts';
+import { isValidUrl } from './file-paths.ts';
+import { projectFiles } from './project-files.ts';
+
+/** Changes that come together are written together, this long after the first, in milliseconds. */
+const SAVE_DELAY = 500;
+
+/** The JSON of a file beside a project's own. One that is damaged is kept under another name, and counts as missing. */
+export async function readSideFile<Content extends object>(path: string): Promise<Content | undefined> {
+    if (!(await projectFiles().exists(path))) return undefined;
+    const data = await projectFiles().read(path);
+    try {
+        const content: unknown = JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(data));
+        if (typeof content !== 'object' || content === null) throw new Error('There is no object in it.');
+        return content as Content;
+    } catch (error) {
+        console.warn(`${path} can't be used. It is kept as ${path}-damaged.`, error);
+        await projectFiles().write(`${path}-damaged`, data);
+        return undefined;
+    }
+}
+
+interface SideFileOptions<Content> {
+    /** Where the file is now; nothing for a project that has none. */
+    getPath(): string | undefined;
+    getContent(): Content;
+    /** What the user is told when it can't be written, before the reason. */
+    failure: string;
+}
+
+/** A file beside a project's own that follows what it holds: written whole, shortly after each change. */
+export class SideFile<Content extends object> {
+    private timer: ReturnType<typeof setTimeout> | undefined;
+    private written: string | undefined;
+
+    constructor(private readonly options: SideFileOptions<Content>) {}
+
+    async load(): Promise<Content | undefined> {
+        const { path } = this;
+        try {
+            return path ? await readSideFile<Content>(path) : undefined;
+        } catch (error) {
+            console.warn(`${path} can't be read:`, error);
+            return undefined;
+        }
+    }
+
+    noteChange(): void {
+        this.timer ??= setTimeout(() => void this.save(), SAVE_DELAY);
+    }
+
+    /** Writes what has changed, now. Never rejects. */
+    async save(): Promise<void> {
+        clearTimeout(this.timer);
+        this.timer = undefined;
+        const { path, options } = this;
+        if (!path) return;
+        const text = JSON.stringify(options.getContent(), undefined, 2);
+        const written = `${path}\n${text}`;
+        if (written === this.written) return;
+        this.written = written;
+        try {
+            await projectFiles().write(path, text);
+        } catch (error) {
+            this.written = undefined;
+            reportError(`${options.failure}${(error as Error).message}`);
+        }
+    }
+
+    private get path(): string | undefined {
+        const path = this.options.getPath();
+        return path && !isValidUrl(path) ? path : undefined;
+    }
+}

@@ -1,0 +1,142 @@
+import { when } from 'mobx';
+import { createServer, type Server, type Socket } from 'node:net';
+import { afterEach, expect, test } from 'vitest';
+import '../../../actions/common/register-actions.ts';
+import '../../../pages/common/register-pages.ts';
+import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
+import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
+import { Reporter } from '../../../engine/common/debugger/reporter.ts';
+import { createEngine } from '../../../engine/common/host/create-engine.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { MainLoop } from '../simulator/main-loop.ts';
+import { openTcpChannel } from '../../node/tcp-channel.ts';
+import { type InstrumentLines, provideInstrumentAccess, type TargetInstrument } from './instrument-access.ts';
+import { RemoteRuntime } from './remote-runtime.ts';
+
+/** Runs what is uploaded to it, and speaks with a debugger over the network. */
+class SimulatedInstrument implements TargetInstrument {
+    isConnected = false;
+    debuggerAddress = '127.0.0.1';
+    readonly said: string[] = [];
+    getMap!: () => AssetMap;
+    onSaid?: (line: string) => void;
+    private socket: Socket | undefined;
+    private app = new Uint8Array();
+    private control: EngineDebugger | undefined;
+    private loop: MainLoop | undefined;
+    private early = '';
+    readonly server: Server = createServer(socket => {
+        this.socket = socket;
+        socket.on('error', () => {});
+        socket.setEncoding('latin1').on('data', text => {
+            if (this.control) this.control.receive(String(text));
+            else this.early += String(text);
+            this.loop?.wake();
+        });
+    });
+
+    connect(): void {
+        this.isConnected = true;
+    }
+
+    async talk<Result>(say: (lines: InstrumentLines) => Promise<Result>): Promise<Result> {
+        return say({
+            query: async line => this.hear(line) ?? (this.loop ? '"/Scripts/old.app"' : '""'),
+            command: async line => this.hear(line),
+            upload: async ({ name, folder, data }) => {
+                this.hear(`upload ${folder}/${name}`);
+                this.app = data;
+            }
+        });
+    }
+
+    private hear(line: string): undefined {
+        this.said.push(line);
+        this.onSaid?.(line);
+        if (line.startsWith('SCR:RUN "')) this.run();
+        if (line === 'SCR:STOP') this.end();
+    }
+
+    private run(): void {
+        const nothing = () => undefined;
+        const host = { executeComponent: nothing, getObjectField: nothing, getSystemConstant: nothing, releaseComponentState: nothing, releaseObject: nothing };
+        const engine = createEngine({ image: this.app, map: this.getMap() }, host);
+        const reporter = new Reporter(engine);
+        reporter.setFilter(0xffffffff);
+        this.control = new EngineDebugger(engine, reporter);
+        this.loop = new MainLoop(engine, () => {
+            const text = reporter.flush();
+            // In pieces, as networks deliver it.
+            for (let i = 0; i < text.length; i += 7) this.socket?.write(text.slice(i, i + 7), 'latin1');
+            return Infinity;
+        });
+        this.control.receive(this.early);
+        engine.showPage(0);
+        this.loop.wake();
+    }
+
+    end(): void {
+        this.loop?.end();
+        this.loop = undefined;
+        this.socket?.destroy();
+    }
+}
+
+let instrument: SimulatedInstrument;
+afterEach(() => {
+    instrument.end();
+    instrument.server.close();
+});
+
+async function open() {
+    instrument = new SimulatedInstrument();
+    await new Promise<void>(resolve => instrument.server.listen(0, '127.0.0.1', resolve));
+    const { port } = instrument.server.address() as { port: number };
+    const notes: string[] = [];
+    provideInstrumentAccess({
+        chooseInstrument: async () => instrument,
+        openDebugger: (address, onText, onClose) => openTcpChannel(address, port, onText, onClose),
+        showProgress: text => {
+            notes.push(text);
+            return { succeed: note => notes.push(note), fail: note => notes.push(note) };
+        }
+    });
+    const flow = describeFlow({ start: 'Start', set: setVariable('count = 5') }, ['start -> set']);
+    const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '0' }];
+    const project = openProject({ projectType: 'applet', flowSupport: true, globalVariables, userPages: [{ name: 'Main', ...flow }] });
+    project._store!.filePath = '/projects/blink.qel-project';
+    const runtime = new RemoteRuntime(project._store!);
+    instrument.getMap = () => runtime.runMap.assetMap;
+    return { runtime, notes };
+}
+
+test('a project is sent to an instrument, runs there, and is debugged over the network', async () => {
+    const { runtime, notes } = await open();
+    await runtime.startRuntime(true);
+    expect(notes).toEqual(['Uploading app...', 'Flow started']);
+    expect(instrument.said).toEqual(['upload /Scripts/blink.app', 'SYST:DEL 100', 'SCR:RUN?', 'SCR:RUN "/Scripts/blink.app"']);
+    await when(() => runtime.queue[0]?.component.objID === 'start');
+    runtime.runSingleStep('step-into');
+    await when(() => runtime.queue[0]?.component.objID === 'set');
+    runtime.resume();
+    await when(() => runtime.dataContext.get('count') === 5);
+    await runtime.stopRuntime(false);
+    expect(instrument.said.slice(4)).toEqual(['SCR:RUN?', 'SCR:STOP']);
+});
+
+test('whoever leaves while the project is being sent starts nothing', async () => {
+    const { runtime, notes } = await open();
+    instrument.onSaid = line => line.startsWith('upload') && void runtime.stopRuntime(false);
+    await runtime.startRuntime(false);
+    expect(instrument.said).not.toContain('SCR:RUN "/Scripts/blink.app"');
+    expect(notes.at(-1)).toBe('Cancelled');
+});
+
+test('the debugger tells when the instrument has closed the connection', async () => {
+    const { runtime } = await open();
+    await runtime.startRuntime(true);
+    instrument.end();
+    await when(() => runtime.isStopped);
+    expect(runtime.error).toBe('Connection with debugger is closed');
+});

@@ -1,0 +1,30 @@
+import { connect } from 'node:net';
+import type { DebuggerChannel } from '../common/remote/instrument-access.ts';
+
+const CONNECT_TIMEOUT = 5000;
+
+const REASONS: Record<string, string> = {
+    ECONNRESET: 'A connection was forcibly closed by an instrument.',
+    ECONNREFUSED: 'No connection could be made because the target instrument actively refused it.'
+};
+
+/** Fails when nobody answers; after that `onClose` tells of the end, whichever side has brought it about. */
+export function openTcpChannel(address: string, port: number, onText: (text: string) => void, onClose: (error?: string) => void): Promise<DebuggerChannel> {
+    return new Promise((resolve, reject) => {
+        const socket = connect({ host: address, port, timeout: CONNECT_TIMEOUT });
+        let error: string | undefined;
+        socket.setEncoding('latin1').on('data', text => onText(String(text)));
+        socket.on('timeout', () => socket.destroy(new Error(`${address} does not answer`)));
+        socket.on('error', failure => (error = REASONS[(failure as NodeJS.ErrnoException).code ?? ''] ?? failure.message));
+        socket.on('close', () => {
+            // After a connection was made the promise is settled, and this does nothing.
+            reject(new Error(error ?? 'The instrument has closed the connection'));
+            onClose(error);
+        });
+        socket.once('connect', () => {
+            socket.setTimeout(0);
+            socket.setNoDelay();
+            resolve({ send: text => void socket.write(text, 'latin1'), close: () => void socket.destroy() });
+        });
+    });
+}

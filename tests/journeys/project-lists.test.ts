@@ -1,0 +1,107 @@
+import { cpSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Application, until } from './application.ts';
+
+const application = new Application();
+const file = join(application.userData, 'thermostat.qel-project');
+const read = () => JSON.parse(readFileSync(file, 'utf8'));
+let page: Page;
+
+const tree = (name: string) => page.getByRole('tree', { name });
+const names = (list: string) => () => tree(list).getByRole('treeitem').allInnerTexts();
+const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+};
+
+beforeAll(async () => {
+    cpSync(join(import.meta.dirname, '../data/projects/thermostat-dashboard.qel-project'), file);
+    page = await application.start(file);
+    await page.getByRole('toolbar', { name: 'Project' }).waitFor();
+});
+afterAll(() => application.dispose());
+
+test('by keyboard alone a variable is renamed wherever it is used, found, saved, and found there again', async () => {
+    // From the canvas back through the palette to the variables.
+    await expect.poll(() => page.evaluate(() => document.activeElement?.className)).toContain('flow-editor');
+    await press('Shift+F6', 'Shift+F6');
+    await press('o', 'F2');
+    await page.keyboard.type('correction');
+    await press('Enter');
+    await expect.poll(names('Global variables')).toContainEqual(expect.stringContaining('correction'));
+    await page.locator('.action-node', { hasText: '21.5 + correction' }).waitFor();
+    await press('Control+Z');
+    await page.locator('.action-node', { hasText: '21.5 + offset' }).waitFor();
+    await press('Control+Y', 'Control+S');
+    await until(() => read().variables.globalVariables[1].name === 'correction');
+    expect(readFileSync(file, 'utf8')).not.toContain('offset');
+});
+
+test('pages are added, copied, moved and deleted in their list', async () => {
+    await page.getByRole('button', { name: 'Add Page...' }).click();
+    await page.getByRole('dialog').getByLabel('Name').fill('Details');
+    await press('Enter');
+    await expect.poll(names('Pages')).toEqual(['Main', 'Details']);
+    await page.getByRole('tab', { name: 'Details' }).waitFor();
+
+    await tree('Pages').getByText('Details').click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Duplicate' }).click();
+    await expect.poll(names('Pages')).toHaveLength(3);
+    const [, , copy] = await names('Pages')();
+    await tree('Pages').getByText(copy!, { exact: true }).dragTo(tree('Pages').getByText('Main'), { targetPosition: { x: 5, y: 2 } });
+    await expect.poll(names('Pages')).toEqual([copy, 'Main', 'Details']);
+    await press('Control+Z');
+    await expect.poll(names('Pages')).toEqual(['Main', 'Details', copy]);
+
+    await tree('Pages').getByText(copy!, { exact: true }).click();
+    await press('Delete');
+    await expect.poll(names('Pages')).toEqual(['Main', 'Details']);
+});
+
+test('what is copied in one project is pasted in another', async () => {
+    await page.getByRole('tab', { name: 'Enums' }).click();
+    await tree('Enums variables').getByText('Mode').click();
+    await press('Control+C');
+
+    const other = join(application.userData, 'meter.qel-project');
+    cpSync(join(import.meta.dirname, '../data/projects/power-supply-firmware.qel-project'), other);
+    await application.startAgain(other);
+    await page.getByRole('tab', { name: 'meter' }).waitFor();
+    await page.getByRole('tab', { name: 'Enums' }).click();
+    const before = await names('Enums variables')();
+    await page.getByRole('tree', { name: 'Enums variables' }).focus();
+    await press('Control+V');
+    await expect.poll(names('Enums variables')).toEqual([...before, 'Mode']);
+});
+
+test('a project that is open in one window is shown there when another one is to open it', async () => {
+    await page.getByRole('tab', { name: 'Home' }).click();
+    await press('Control+Shift+N');
+    const second = await application.window(1);
+    await second.getByRole('menubar').waitFor();
+    // It has the same tabs, but edits nothing that is being edited.
+    await second.getByRole('tab', { name: 'thermostat' }).click();
+    await second.getByText('This project is open in another window.').waitFor();
+    await second.getByRole('button', { name: 'Show It There' }).click();
+    await expect.poll(() => page.getByRole('tab', { name: 'thermostat' }).getAttribute('aria-selected')).toBe('true');
+    await second.close();
+});
+
+test('closing asks what to do with changes, and the next start finds everything as it was left', async () => {
+    await page.getByRole('tab', { name: 'thermostat' }).click();
+    await tree('Pages').getByText('Details').dblclick();
+    await page.getByRole('tab', { name: 'Search' }).click();
+    await page.getByLabel('Search in the project').fill('correction');
+    await page.getByRole('tab').getByText(/Search \(\d+\)/).waitFor();
+    await page.getByRole('tab', { name: 'thermostat' }).getByRole('button').click();
+    await page.getByRole('button', { name: 'Save', exact: true }).last().click();
+    await page.getByRole('tab', { name: 'thermostat' }).waitFor({ state: 'detached' });
+    expect(read().userPages.map(({ name }: { name: string }) => name)).toEqual(['Main', 'Details']);
+
+    await application.kill();
+    page = await application.start(file);
+    await page.getByRole('tab').getByText(/Search \(\d+\)/).waitFor();
+    await expect.poll(() => page.getByLabel('Search in the project').inputValue()).toBe('correction');
+    await expect.poll(() => page.getByRole('tab', { name: 'Details' }).getAttribute('aria-selected')).toBe('true');
+});
