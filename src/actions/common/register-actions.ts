@@ -42,4 +42,5 @@ import './network/udp.ts';
 import './processes/execute-command.ts';
 import './processes/python.ts';
 import './processes/streams.ts';
+import './scripts/eval-js.ts';
 import './serial/serial-actions.ts';
