@@ -10,6 +10,7 @@ import { isAnyObjectReadOnly } from '../../../project/common/project/project-hel
 import { PropertyForm, PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { isHighlightedProperty } from './check-marks.ts';
+import { readTogether } from './common-value.ts';
 import { findPropertyEditor } from './property-editors.ts';
 import { groupFolds } from './property-folds.ts';
 import { getPropertyGroups } from './property-groups.ts';
@@ -74,14 +75,15 @@ export const GridSections = observer(function GridSections({ objects, readOnly =
     const searched = useContext(SearchText);
     const first = objects[0]!;
     const selection = objects as QelObject[];
-    const properties = getCommonProperties(objects).filter(info => findPropertyEditor(first, info) && (!searched || isFound(first, info, searched)));
-    const isReadOnly = readOnly || isAnyObjectReadOnly(selection);
+    const common = readTogether(objects, () => getCommonProperties(objects));
+    const properties = common.filter(info => findPropertyEditor(first, info) && (!searched || isFound(first, info, searched)));
+    const isReadOnly = readOnly || readTogether(objects, () => isAnyObjectReadOnly(selection));
     const hasMenu = !isReadOnly && objects.every(object => getClassInfo(object).isPropertyMenuSupported);
     const updateObject = (values: Record<string, unknown>) => writeObjects(objects, values);
     const propsOf = (propertyInfo: PropertyInfo): PropertyProps => ({
         objects,
         propertyInfo,
-        readOnly: isReadOnly || isAnyPropertyReadOnly(selection, propertyInfo),
+        readOnly: isReadOnly || readTogether(objects, () => isAnyPropertyReadOnly(selection, propertyInfo)),
         hasMenu,
         updateObject
     });

@@ -115,6 +115,10 @@ export class WasmRuntime extends DebuggedRuntime {
         if (this.running) this.globalVariables?.setObject(this.running.engine, fullName, object);
     }
 
+    override setGlobalVariable(fullName: string, value: unknown): boolean {
+        return this.running?.setGlobalVariable(fullName, value) ?? false;
+    }
+
     private findRunning({ flowState }: FlowContext, component: Component): RunningComponent | undefined {
         const { flowStateIndex } = (flowState ?? {}) as Partial<FlowState>;
         const place = this.runMap.findComponentInSourceMap(component);
