@@ -89,8 +89,7 @@ export class ComponentHost implements ComponentExecution {
         try {
             return this.expect(this.evaluate(expression), expectedTypes);
         } catch (error) {
-            this.throwError(`${errorMessage}: ${(error as Error).message}`);
-            return undefined;
+            throw new Error(`${errorMessage}: ${(error as Error).message}`);
         }
     }
 

@@ -7,6 +7,7 @@ import { Surface } from '../draw/surface.ts';
 import { areaOnScreen, drawObject } from '../objects/draw-object.ts';
 import { updateLayout } from '../objects/layout/update-layout.ts';
 import { LvObject } from '../objects/object.ts';
+import { followScrollbars } from '../objects/scrolling.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { Theme } from '../theme/theme.ts';
 import { Clock, type Paths, paths8, paths9 } from './clock.ts';
@@ -24,6 +25,7 @@ export interface EngineSettings {
 }
 
 const WHITE = 0xffffff;
+const MOST_ROUNDS = 10;
 
 /** One display with its screens: what LVGL keeps between calls. */
 export class Engine {
@@ -42,6 +44,8 @@ export class Engine {
     readonly timeline = new Timeline();
     /** Screens on which an object may need another size or place. */
     private readonly unsettled = new Set<LvObject>();
+    /** Whether anything may have got another place since the last frame. */
+    private hasMoved = false;
     /** The object whose content a finger moves. */
     scrolledObject: LvObject | undefined;
     screen: LvObject;
@@ -101,10 +105,10 @@ export class Engine {
         this.dirty = [this.displayArea];
     }
 
-    invalidate(object: LvObject): void {
+    invalidate(object: LvObject, part?: Area): void {
         if (this.dirty[0] === this.displayArea || !this.frame) return;
         const { screen } = object;
-        if (screen === this.screen || screen === this.topLayer) this.invalidateArea(areaOnScreen(object));
+        if (screen === this.screen || screen === this.topLayer) this.invalidateArea(areaOnScreen(object, part));
     }
 
     /** Areas that overlap, or that are cheaper to draw together, become one. */
@@ -148,18 +152,26 @@ export class Engine {
 
     /** Gives sizes and places to all that is on the screen of an object, whether it shows or not. */
     updateLayout({ screen }: LvObject = this.screen): void {
-        for (const each of [screen, this.topLayer]) while (this.unsettled.delete(each)) updateLayout(each);
+        for (const each of [screen, this.topLayer]) {
+            // Sizes that chase each other for ever get no further chance.
+            if (!this.unsettled.has(each)) continue;
+            for (let round = 0; round < MOST_ROUNDS && this.unsettled.delete(each); round++) updateLayout(each);
+            this.unsettled.delete(each);
+            this.hasMoved = true;
+        }
     }
 
     /** Draws what has changed. Answers whether there was anything. */
     refresh(): boolean {
         this.updateLayout();
+        if (this.hasMoved) for (const each of [this.screen, this.topLayer]) followScrollbars(each);
+        this.hasMoved = false;
         if (this.dirty.length === 0) return false;
         const areas = this.dirty;
         this.dirty = [];
         for (const area of areas) {
             this.frame.within(area, () => {
-                if (this.screen.style('bg_opa') < 255) fill(this.frame, area, 0, WHITE, 255);
+                fill(this.frame, area, 0, WHITE, 255);
                 drawObject(this.frame, this.screen);
                 drawObject(this.frame, this.topLayer);
             });

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useMemo } from 'react';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { QelNode } from '../../../../project/common/model/object-tree.ts';
@@ -11,8 +10,8 @@ import { useEditorSession } from '../../editor-session.ts';
 import { Panel } from '../../panels/panel.tsx';
 import { registerPanel } from '../../panels/panel-registry.ts';
 import { ItemLabel, ProjectTree } from '../../trees/project-tree.tsx';
-import { TreeAdapter } from '../../trees/tree-adapter.ts';
 import { FlowTabState } from '../flow-tab-state.ts';
+import { getPageTree } from './page-tree.ts';
 import { setHidden, setSwitch, type WidgetSwitch } from './widget-switches.ts';
 import './page-structure.css';
 
@@ -21,17 +20,12 @@ export const PageStructure = observer(function PageStructure() {
     const { editorsStore } = useEditorSession();
     const state = editorsStore.activeEditor?.state;
     if (!(state instanceof FlowTabState) || !(state.flow instanceof Page)) return null;
-    return <Structure key={state.containerId} tabState={state} page={state.flow} />;
+    return <Structure key={state.containerId} tabState={state} />;
 });
 
-const isShown = (object: QelNode): boolean => (Array.isArray(object) ? object.some(isShown) : object instanceof Widget);
-
-const Structure = observer(function Structure({ tabState, page }: { tabState: FlowTabState; page: Page }) {
+const Structure = observer(function Structure({ tabState }: { tabState: FlowTabState }) {
     const { store } = useEditorSession();
-    const tree = useMemo(() => {
-        const sharedSelection = { get: () => tabState.selectedObjects, set: (objects: readonly QelNode[]) => tabState.selectObjects(objects) };
-        return new TreeAdapter({ root: page.components, filter: isShown, collapsable: true, hideRootItem: page.lvglScreenWidget !== undefined, sharedSelection });
-    }, [tabState, page]);
+    const tree = getPageTree(tabState);
     const listed = tree.allRows.map(({ object }) => object).filter(object => object instanceof Widget);
     const isAnyHidden = listed.some(({ hiddenInEditor }) => hiddenInEditor);
     const isAnyLocked = listed.some(({ locked }) => locked);
