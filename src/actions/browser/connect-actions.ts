@@ -3,6 +3,7 @@ import { instruments } from '../../instrument/browser/instruments.ts';
 import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
 import { selectInstrument } from '../../instrument/browser/select-instrument.tsx';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { loadFunction } from '../../platform/browser/scripts/run-script.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { showOpenDialog, showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
@@ -18,7 +19,8 @@ providePageAccess({
     showOpenDialog,
     showSaveDialog,
     pythonPath: () => (settingsController.pythonUseCustomPath ? settingsController.pythonCustomPath : undefined),
-    pathSeparator: () => mirror(applicationInfo).pathSeparator
+    pathSeparator: () => mirror(applicationInfo).pathSeparator,
+    loadScript: body => loadFunction(body, ['values'])
 });
 
 provideFlowInstruments({

@@ -206,6 +206,11 @@ export abstract class RuntimeBase {
 
     assignProperty(_flowContext: FlowContext, _component: Component, _propertyName: string, _value: unknown): void {}
     executeWidgetAction(_flowContext: FlowContext, _widget: Component, _outputName: string, _value: unknown, _valueType: string): void {}
+    /** Answers whether there is such a variable. */
+    setGlobalVariable(_fullName: string, _value: unknown): boolean {
+        return false;
+    }
+
     /** Counted from 1. */
     getBitmapName(_number: number): string | undefined {
         return undefined;

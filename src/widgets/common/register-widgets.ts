@@ -19,3 +19,8 @@ import './dashboard/markdown.ts';
 import './figures/plotly.ts';
 import './figures/line-chart.ts';
 import './figures/gauge.ts';
+import './table/tabulator.ts';
+import './terminal/terminal.ts';
+import './terminal/instrument-terminal.ts';
+import './dashboard/embedded-dashboard.ts';
+import './chart/qel-chart.ts';

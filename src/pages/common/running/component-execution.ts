@@ -74,6 +74,22 @@ export function registerExecution<T extends Component>(componentClass: abstract 
     executions.set(componentClass as unknown as QelObjectClass, execute);
 }
 
+type PrepareComponents = (components: Component[]) => Promise<void>;
+
+const preparations = new Map<QelObjectClass, PrepareComponents>();
+
+/** Tells what components of a class need before a run begins. */
+export function registerPreparation<T extends Component>(componentClass: abstract new () => T, prepare: (components: T[]) => Promise<void>): void {
+    preparations.set(componentClass as unknown as QelObjectClass, prepare as never);
+}
+
+export const needsPreparation = (componentClass: QelObjectClass): boolean => preparations.has(componentClass);
+
+/** Completes when the components of a project that is about to run are ready. */
+export async function prepareComponents(components: readonly Component[]): Promise<void> {
+    await Promise.all([...preparations].map(([type, prepare]) => prepare(components.filter(component => component.constructor === type))));
+}
+
 export function getExecution(componentClass: QelObjectClass): ExecuteComponent | undefined {
     for (let type = componentClass; type; type = Object.getPrototypeOf(type)) {
         const execute = executions.get(type);

@@ -29,6 +29,7 @@ export function openOutsidePage(access: Partial<PageAccess> = {}, pages = new Pa
         showSaveDialog: async () => ({ canceled: true }),
         pythonPath: () => undefined,
         pathSeparator: () => '/',
+        loadScript: async body => new Function('values', body) as never,
         ...access
     });
     return page;

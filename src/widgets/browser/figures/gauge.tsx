@@ -21,8 +21,8 @@ const Gauge = observer(({ component: gauge, flowContext, width, height, children
             type: 'indicator',
             mode: Number.isFinite(value) ? 'gauge+number' : 'gauge',
             value: Number.isFinite(value) ? value : range[0],
-            title: { text: title, font: { size: 15, color: text } },
-            number: { valueformat: 'f', font: { size: Math.max(Math.min(width, height) / 7, 12), color: text } },
+            title: { text: title, font: { size: 15, color: text, weight: 600 } },
+            number: { valueformat: 'f', font: { size: Math.max(Math.min(width, height) / 7, 12), color: text, weight: 600 } },
             gauge: {
                 axis: { range, tickcolor: color, tickfont: { size: 12, color: muted }, nticks: 6 },
                 bar: { color: fill ?? color, thickness: 1 },

@@ -62,7 +62,7 @@ export class LineChartLine extends QelObject {
         }
     });
 }
-registerClass('DashboardLineChartLine', LineChartLine);
+registerClass('LineChartLine', LineChartLine);
 
 type RangeOption = 'floating' | 'fixed';
 
@@ -153,12 +153,12 @@ export class LineChartWidget extends Widget {
             showZeroLines: true,
             showXAxis: true,
             xAxisRangeOption: 'floating',
-            xAxisRangeFrom: 0,
-            xAxisRangeTo: 10,
+            xAxisRangeFrom: '0',
+            xAxisRangeTo: '10',
             showYAxis: true,
             yAxisRangeOption: 'floating',
-            yAxisRangeFrom: 0,
-            yAxisRangeTo: 10,
+            yAxisRangeFrom: '0',
+            yAxisRangeTo: '10',
             maxPoints: '40',
             margin: { top: 50, right: 0, bottom: 50, left: 50 },
             marker: '',
@@ -179,7 +179,7 @@ function convertOldChart(json: JsonObject): void {
     }
     for (const axis of ['xAxis', 'yAxis']) {
         if (json[`${axis}RangeOption`]) continue;
-        Object.assign(json, { [`${axis}RangeOption`]: 'floating', [`${axis}RangeFrom`]: 0, [`${axis}RangeTo`]: 10 });
+        Object.assign(json, { [`${axis}RangeOption`]: 'floating', [`${axis}RangeFrom`]: '0', [`${axis}RangeTo`]: '10' });
     }
     for (const name of ['showLegend', 'showXAxis', 'showYAxis', 'showGrid', 'showZeroLines']) json[name] ??= true;
     json.displayModebar ??= 'hover';
