@@ -36,6 +36,7 @@ export class TCPSocket {
     isConnected = false;
     private stream: ByteStream | undefined = mainProcess().openStream();
     private readonly listeners = new Set<SocketListener>();
+    private interceptor: ((chunk: Uint8Array) => void) | undefined;
     private isEnding = false;
     private wake: () => void = () => {};
 
@@ -93,13 +94,20 @@ export class TCPSocket {
         return () => this.listeners.delete(listener);
     }
 
+    /** Takes what comes away from everybody else until the answer is called. What nobody has heard yet is dropped. */
+    intercept(take: (chunk: Uint8Array) => void): () => void {
+        this.interceptor = take;
+        this.wake();
+        return () => (this.interceptor = undefined);
+    }
+
     private async receive(): Promise<void> {
         const decoder = new TextDecoder();
         const tell = async (text: string) => void (text && (await this.tell('data', text)));
         try {
             for await (const chunk of this.stream ?? []) {
-                await this.waitForReader();
-                await tell(decoder.decode(chunk, { stream: true }));
+                if (this.interceptor) this.interceptor(chunk);
+                else if (await this.waitForReader()) await tell(decoder.decode(chunk, { stream: true }));
             }
             await tell(decoder.decode());
             if (!this.isEnding) await this.tell('end', null);
@@ -109,9 +117,14 @@ export class TCPSocket {
         }
     }
 
-    private async waitForReader(): Promise<void> {
+    /** Answers false when something else has begun meanwhile. */
+    private async waitForReader(): Promise<boolean> {
         const hasReader = () => [...this.listeners].some(({ events }) => events.has('data'));
-        while (!this.isEnding && !hasReader()) await new Promise<void>(resolve => (this.wake = resolve));
+        while (!hasReader()) {
+            if (this.isEnding || this.interceptor) return false;
+            await new Promise<void>(resolve => (this.wake = resolve));
+        }
+        return true;
     }
 
     private async tell(event: string, value: string | null): Promise<void> {

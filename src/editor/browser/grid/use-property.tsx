@@ -53,7 +53,9 @@ export function useProperty({ objects, propertyInfo, readOnly, hasMenu, updateOb
         />
     );
     const onKeyDown = (event: KeyboardEvent) => {
-        if (event.key !== 'Escape' || event.defaultPrevented || !step.revert()) return;
+        // In a field that takes no text the key would delete the object.
+        const isLost = event.key === 'Delete' && (event.target as HTMLInputElement).readOnly;
+        if (!isLost && (event.key !== 'Escape' || event.defaultPrevented || !step.revert())) return;
         event.preventDefault();
         event.stopPropagation();
     };

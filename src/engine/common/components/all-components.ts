@@ -12,6 +12,7 @@ import './input.ts';
 import './joints.ts';
 import './log.ts';
 import './loop.ts';
+import './mqtt.ts';
 import './output.ts';
 import './pages.ts';
 import './scpi.ts';

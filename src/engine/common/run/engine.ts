@@ -30,8 +30,8 @@ export interface InstrumentLineOptions {
 export interface EngineHost {
     /** The project that runs, for the components that the host executes. */
     readonly projectStore?: ProjectStore;
-    /** Runs a component that the engine doesn't know itself. */
-    executeComponent(state: FlowState, component: FlowComponent): void;
+    /** Runs a component that the engine doesn't know itself. The name is that of its class, where the component's number is the same in all builds. */
+    executeComponent(state: FlowState, component: FlowComponent, className?: string): void;
     /** The field of an object whose type isn't a structure, by its number or name. */
     getObjectField(object: object, valueType: string | undefined, field: number | string): unknown;
     getSystemConstant(name: string): unknown;
@@ -108,7 +108,13 @@ export class Engine {
         this.globals = new VariableList([...image.globalVariables]);
         this.context = new EngineContext(image, types, host.getSystemConstant, () => this.currentState);
         this.hostObjects = new HostObjects(types);
-        this.getHostField = (object, field) => host.getObjectField(object, this.hostObjects.getType(object), field);
+        this.getHostField = (object, field) => {
+            const valueType = this.hostObjects.getType(object);
+            const value = host.getObjectField(object, valueType, field);
+            // Expressions name the fields of what lies inside by number.
+            const type = typeof field === 'number' && valueType ? types.getType(valueType) : undefined;
+            return type?.kind === 'object' ? this.hostObjects.take(value, type.fields[field as number]!.valueType) : value;
+        };
         this.decoder = new ExpressionDecoder({
             constants: image.constants,
             globals: this.globals,

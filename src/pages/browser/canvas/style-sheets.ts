@@ -1,5 +1,5 @@
 import { autorun } from 'mobx';
-import { useEffect } from 'react';
+import { useInsertionEffect } from 'react';
 import type { FlowContext } from '../../common/drawing/flow-context.ts';
 import type { Style } from '../../common/styles/style.ts';
 import { getDynamicClassName, strongRule } from '../../common/styles/style-css.ts';
@@ -10,7 +10,8 @@ interface Installed {
     uses: number;
     /** Of two rules that say different things the later one counts: what a widget sets itself stands behind the project's styles. */
     place: number;
-    sheet: CSSStyleSheet;
+    /** Present once there is a rule: most styles of widgets have none. */
+    sheet?: CSSStyleSheet;
     stop(): void;
 }
 
@@ -18,35 +19,55 @@ const installed = new Map<Style | string, Installed>();
 
 const [OF_PROJECT, OF_WIDGET, OF_MOMENT] = [0, 1, 2];
 
-function install(key: Style | string): void {
-    const sheet = new CSSStyleSheet();
-    const isText = typeof key === 'string';
-    const place = isText ? OF_MOMENT : key.name ? OF_PROJECT : OF_WIDGET;
-    if (isText) sheet.replaceSync(strongRule(getDynamicClassName(key), 5, key));
-    const showStyle = (style: Style) => () => {
-        const css = style.cssDeclarations;
-        sheet.replaceSync(css ? strongRule(style.globalClassName, 4, css) : '');
+function install(key: Style | string): Installed {
+    const entry: Installed = { uses: 0, place: OF_MOMENT, stop: () => {} };
+    const show = (rule: string) => {
+        if (!rule && !entry.sheet) return;
+        if (!entry.sheet) {
+            entry.sheet = new CSSStyleSheet();
+            adoptSoon();
+        }
+        entry.sheet.replaceSync(rule);
     };
-    const next = [...installed.values()].find(other => other.place > place)?.sheet;
-    const sheets = document.adoptedStyleSheets;
-    const index = next ? sheets.indexOf(next) : sheets.length;
-    document.adoptedStyleSheets = [...sheets.slice(0, index), sheet, ...sheets.slice(index)];
-    installed.set(key, { uses: 0, place, sheet, stop: isText ? () => {} : autorun(showStyle(key)) });
+    if (typeof key === 'string') show(strongRule(getDynamicClassName(key), 5, key));
+    else {
+        entry.place = key.name ? OF_PROJECT : OF_WIDGET;
+        entry.stop = autorun(() => show(key.cssDeclarations && strongRule(key.globalClassName, 4, key.cssDeclarations)));
+    }
+    return entry;
+}
+
+let isDue = false;
+let adopted = new Set<CSSStyleSheet>();
+
+/** All sheets of one turn together: with each change the browser works out the look of the whole page again. */
+function adoptSoon(): void {
+    if (isDue) return;
+    isDue = true;
+    queueMicrotask(() => {
+        isDue = false;
+        const others = document.adoptedStyleSheets.filter(sheet => !adopted.has(sheet));
+        const entries = [...installed.values()].sort((a, b) => a.place - b.place);
+        adopted = new Set(entries.flatMap(({ sheet }) => sheet ?? []));
+        document.adoptedStyleSheets = [...others, ...adopted];
+    });
 }
 
 function useRules(keys: readonly (Style | string)[]): void {
-    useEffect(() => {
+    // Before anything is measured.
+    useInsertionEffect(() => {
         for (const key of keys) {
-            if (!installed.has(key)) install(key);
-            installed.get(key)!.uses++;
+            const entry = installed.get(key) ?? install(key);
+            installed.set(key, entry);
+            entry.uses++;
         }
         return () => {
             for (const key of keys) {
                 const entry = installed.get(key)!;
                 if (--entry.uses > 0) continue;
                 entry.stop();
-                document.adoptedStyleSheets = document.adoptedStyleSheets.filter(sheet => sheet !== entry.sheet);
                 installed.delete(key);
+                if (entry.sheet) adoptSoon();
             }
         };
     }, [keys.map(key => (typeof key === 'string' ? key : key._transientId)).join()]);

@@ -59,6 +59,8 @@ export interface ComponentExecution {
     newWidgetHandle(): number | undefined;
     /** The running widget to which such a number belongs. */
     getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined;
+    /** What such a widget lets flows do with it; nothing before it has run. */
+    getWidgetState<T extends HostState>(handle: number): T | undefined;
     logInfo(text: string): void;
     throwError(text: string): void;
 }
@@ -72,6 +74,22 @@ const executions = new Map<QelObjectClass, ExecuteComponent>();
 /** Tells how components of a class run. Registered where the code may run: what needs the page or the main process, in `browser/`. */
 export function registerExecution<T extends Component>(componentClass: abstract new () => T, execute: ExecuteComponent): void {
     executions.set(componentClass as unknown as QelObjectClass, execute);
+}
+
+type PrepareComponents = (components: Component[]) => Promise<void>;
+
+const preparations = new Map<QelObjectClass, PrepareComponents>();
+
+/** Tells what components of a class need before a run begins. */
+export function registerPreparation<T extends Component>(componentClass: abstract new () => T, prepare: (components: T[]) => Promise<void>): void {
+    preparations.set(componentClass as unknown as QelObjectClass, prepare as never);
+}
+
+export const needsPreparation = (componentClass: QelObjectClass): boolean => preparations.has(componentClass);
+
+/** Completes when the components of a project that is about to run are ready. */
+export async function prepareComponents(components: readonly Component[]): Promise<void> {
+    await Promise.all([...preparations].map(([type, prepare]) => prepare(components.filter(component => component.constructor === type))));
 }
 
 export function getExecution(componentClass: QelObjectClass): ExecuteComponent | undefined {

@@ -19,6 +19,8 @@ export interface GenericDialogOptions {
     values: Values;
     okButtonText?: string;
     okEnabled?: (result: GenericDialogResult) => boolean;
+    /** Tries the values. The dialog stays open while the answer is false. */
+    onOk?: (result: GenericDialogResult) => Promise<boolean>;
     /** False leaves only "Cancel". */
     showOkButton?: boolean;
     modal?: boolean;

@@ -12,8 +12,8 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 export function makeEngineHost(store: ProjectStore, map: AssetMap, getEngine: () => Engine): EngineHost {
     return {
         projectStore: store,
-        executeComponent: (state, component) => {
-            const name = map.dashboardComponentTypeToNameMap[component.data.type] ?? String(component.data.type);
+        executeComponent: (state, component, className) => {
+            const name = className ?? map.dashboardComponentTypeToNameMap[component.data.type] ?? String(component.data.type);
             const execute = getExecution(getClassFromType(store, name));
             const context = new ComponentHost(getEngine(), map, state, component);
             if (execute) execute(context);
