@@ -1,5 +1,5 @@
-// Checks the custom properties of the style sheets: each one that is used is set somewhere, and each colour of one theme
-// has its counterpart in the other.
+// Checks the style sheets. Each custom property that is used is set somewhere, and each colour of one theme has its
+// counterpart in the other. No area gives a class of a lower one another look everywhere: all sheets are in one page.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -33,6 +33,22 @@ const compare = (one, other) => {
 };
 compare('light', 'dark');
 compare('dark', 'light');
+
+const { areas } = JSON.parse(readFileSync(join(root, 'config/rooms.json'), 'utf8'));
+const levelOf = file => areas.indexOf(file.split('/')[0]);
+const sheets = [...texts].filter(([file]) => file.endsWith('.css')).map(([file, text]) => [file, text.replace(/\/\*[^]*?\*\//g, '')]);
+/** The lowest sheet that styles a class. */
+const owners = new Map();
+for (const [file, text] of sheets) {
+    for (const [, name] of text.replace(/\{[^{}]*\}/g, '{}').matchAll(/\.([a-z][\w-]*)/g)) {
+        if (!owners.has(name) || levelOf(file) < levelOf(owners.get(name))) owners.set(name, file);
+    }
+}
+for (const [file, text] of sheets) {
+    for (const [, name] of text.matchAll(/(?<=^|[,}])\s*\.([a-z][\w-]*)(?=\s*[,{])/g)) {
+        if (levelOf(owners.get(name)) < levelOf(file)) problems.push(`src/${file} changes .${name} of src/${owners.get(name)} everywhere`);
+    }
+}
 
 if (problems.length) {
     console.error(problems.join('\n'));

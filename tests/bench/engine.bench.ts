@@ -18,7 +18,7 @@ function time(work: () => unknown): number {
 }
 
 const LAPS = 1_000_000;
-const ROUNDS = 15;
+const ROUNDS = 25;
 
 export async function run() {
     const { ratio, time, debugged } = compareLoop();
@@ -102,7 +102,8 @@ function compareLoop() {
     const debugged = Array.from({ length: ROUNDS }, () => timeDebugged(flow) / timeFlow(flow)).slice(3);
     return {
         debugged: median(debugged),
-        ratio: median(rounds.map(({ own, bare }) => own / bare)),
+        // Whatever else the computer does only makes a round longer.
+        ratio: Math.min(...rounds.map(({ own }) => own)) / Math.min(...rounds.map(({ bare }) => bare)),
         time: (median(rounds.map(({ own }) => own)) * 1e6) / (LAPS * 3)
     };
 }
@@ -135,7 +136,7 @@ function compareBuild() {
         let built: ReturnType<typeof buildAssets>;
         const build = time(() => (built = buildAssets(project)));
         const open = time(() => createEngine({ image: built!.GUI_ASSETS_DATA, map: built!.GUI_ASSETS_DATA_MAP_JS }, host));
-        return { ratio: build / text, open };
+        return { build, text, open };
     }).slice(3);
-    return { build: median(rounds.map(({ ratio }) => ratio)), open: median(rounds.map(({ open }) => open)) };
+    return { build: Math.min(...rounds.map(({ build }) => build)) / Math.min(...rounds.map(({ text }) => text)), open: median(rounds.map(({ open }) => open)) };
 }

@@ -1,20 +1,30 @@
-import { cpSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { Locator } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { Application } from './application.ts';
 
 const application = new Application();
 afterAll(() => application.dispose());
 
+/** What a text from outside must not do. */
+const HOSTILE = '<img src=x onerror=\'document.title = 1\'><form><button>Press me</button></form><i style=\'position: fixed\'>safe</i>';
+
+const copy = (name: string, change: (text: string) => string = text => text) => {
+    const file = join(application.userData, `${name}.qel-project`);
+    writeFileSync(file, change(readFileSync(join(import.meta.dirname, `../data/projects/${name}.qel-project`), 'utf8')));
+    return file;
+};
+
 test('a dashboard runs: widgets show and change what its flow knows', async () => {
-    const file = join(application.userData, 'widgets.qel-project');
-    cpSync(join(import.meta.dirname, '../data/projects/widgets-dashboard.qel-project'), file);
-    const page = await application.start(file);
-    await page.locator('.run-modes button', { hasText: 'Run' }).click();
+    copy('inner-dashboard');
+    const page = await application.start(copy('widgets-dashboard', text => text.replace('More in the', `${HOSTILE} More in the`).replace('14:32:08', HOSTILE).replaceAll('"plaintext"', '"html"')));
+    const [edit, run] = ['Edit', 'Run'].map(hasText => page.locator('.run-modes button', { hasText })) as [Locator, Locator];
+    await run.click();
     const text = page.locator('.text-widget', { hasText: 'Level is' });
     await expect.poll(() => text.textContent()).toBe('Level is 40, burn in 042');
 
-    await page.getByRole('slider').fill('70');
+    await page.getByRole('slider').first().fill('70');
     await expect.poll(() => text.textContent()).toContain('Level is 70');
     await page.getByRole('button', { name: 'Reset' }).click();
     await expect.poll(() => page.getByRole('spinbutton').inputValue()).toBe('10');
@@ -23,5 +33,27 @@ test('a dashboard runs: widgets show and change what its flow knows', async () =
     await expect.poll(() => text.textContent()).toBe('Level is 10, burn in 042 again');
     await page.getByLabel('4 wires').check();
     await expect.poll(() => page.getByRole('combobox').inputValue()).toBe('2');
-    if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
+
+    // Widgets in others: repeated, chosen, of another page, and of another project, whose variable follows.
+    const widget = (type: string) => page.locator(`.${type}`);
+    expect(await widget('ListWidget').locator('.text-widget').allTextContents()).toEqual(['5.012 V', '3.297 V', '1.801 V', '1.203 V']);
+    expect(await widget('SelectWidget').textContent()).toBe('Output on');
+    await page.getByLabel('Auto range').uncheck();
+    await expect.poll(() => widget('SelectWidget').textContent()).toBe('Output off');
+    expect(await widget('UserWidgetWidget').textContent()).toBe('10.0 V');
+    await expect.poll(() => widget('EmbeddedDashboardWidget').textContent()).toContain('10.00');
+    await widget('LineChartWidget').locator('.scatterlayer .trace').nth(1).waitFor({ state: 'attached' });
+
+    // Texts from outside show, and nothing else.
+    for (const holder of [widget('MarkdownWidget').first(), widget('TabulatorWidget')]) {
+        await holder.getByText('safe').waitFor();
+        expect(await holder.locator('button, form, [onerror], [style*=fixed]').count()).toBe(0);
+    }
+
+    // The arrangement of tabs is found again.
+    await page.getByRole('tab', { name: 'Limits' }).click();
+    await widget('SliderDashboardWidget').nth(1).waitFor();
+    await edit.click();
+    await run.click();
+    await expect.poll(() => page.getByRole('tab', { name: 'Limits' }).getAttribute('aria-selected')).toBe('true');
 });

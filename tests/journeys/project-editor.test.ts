@@ -58,7 +58,7 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     await expect.poll(() => middleOf(title)).toEqual(moved);
     if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 
-    await page.getByRole('button', { name: 'Save' }).click();
+    await page.getByRole('toolbar', { name: 'Project' }).getByRole('button', { name: 'Save', exact: true }).click();
     await until(() => readPage().components.length > before.components.length);
     const saved = readPage();
     expect(saved.components.at(-1).type).toBe('DelayActionComponent');

@@ -1,6 +1,8 @@
 // Every panel and editor of projects adds itself when it loads. This comes with the first project that is opened.
+import '../../actions/browser/connect-actions.ts';
 import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
+import '../../runtime/browser/dashboards/embedded-dashboard.tsx';
 import '../../runtime/browser/remote/provide-instrument-access.ts';
 import '../../runtime/common/remote/remote-runtime.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';
@@ -17,3 +19,5 @@ import './styles/styles-panel.tsx';
 import './themes/themes-panel.tsx';
 import './variables/stored-value-editor.tsx';
 import './variables/variables-panel.tsx';
+import './widgets/edit-docking-layout.tsx';
+import './widgets/widget-rows.tsx';

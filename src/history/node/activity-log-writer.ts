@@ -97,6 +97,11 @@ export class ActivityLogWriter implements ActivityLog {
         return true;
     }
 
+    /** For connections: a row that never said anything. */
+    remove(row: { id: string; oid: string }): void {
+        void this.#whenGone(row).catch(error => console.error('An empty row stays in the history:', error));
+    }
+
     /** For connections: many bytes, written by a worker thread. */
     openBlock(length: number): IncomingBlock {
         return this.#blocks.open(length);
@@ -174,6 +179,11 @@ export class ActivityLogWriter implements ActivityLog {
         const date = (table.findById(id) as ActivityLogRow).date!.getTime();
         await this.#database.writeInWorker(() => storeHistoryData({ storeName: store.storeName, id, date, message, data }));
         table.announceUpdated({ id, oid, message, data: null });
+    }
+
+    async #whenGone(row: { id: string; oid: string }): Promise<void> {
+        await this.#whenWritten(row.id);
+        await this.#database.whenWritable(() => this.logDelete(row, { deletePermanently: true, isTraffic: true }));
     }
 
     #stateOf(id: string): { type: string; deleted: number; date: number } | undefined {

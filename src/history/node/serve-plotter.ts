@@ -30,6 +30,7 @@ export function endTransfers({ connection }: ApplicationDatabase): void {
          AND json_valid(message) AND json_extract(message, '$.state') IN ('live', 'init', 'progress', 'upload-filesize', 'upload-start')`
     );
     end.run('success', 'instrument/plotter');
+    connection.exec("DELETE FROM activityLog WHERE type = 'instrument/plotter' AND deleted = 0 AND message = '{}' AND data IS NULL");
     end.run('abort', 'instrument/file-download');
     end.run('abort', 'instrument/file-upload');
 }

@@ -12,4 +12,5 @@ import '../../history/browser/figures/register.ts';
 import '../../instrument-lists/browser/history/list-items.tsx';
 import '../../shortcuts/browser/register.tsx';
 import '../../instrument-tab/browser/register.ts';
+import '../../runtime/browser/dashboards/register.tsx';
 import '../../editor/browser/register.ts';

@@ -1,13 +1,6 @@
-/** The steps of an output: seconds, volts and amperes. A column that is shorter than others holds its last value. */
-export interface TableData {
-    dwell: number[];
-    voltage: number[];
-    current: number[];
-}
+import type { TableData } from '../../instrument/common/list-transfer.ts';
 
-export type ListColumn = keyof TableData;
-
-export const LIST_COLUMNS: readonly ListColumn[] = ['dwell', 'voltage', 'current'];
+export { LIST_COLUMNS, type ListColumn, type TableData } from '../../instrument/common/list-transfer.ts';
 
 export interface EnvelopePoint {
     /** Seconds from the start. */

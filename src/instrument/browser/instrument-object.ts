@@ -122,6 +122,12 @@ export class InstrumentObject implements InstrumentOfConnection {
         return describeInstrumentState(this.lastConnection !== undefined, this.connection.status);
     }
 
+    /** As projects show the instruments in their variables. */
+    get status(): { label: string; image: string | undefined; color: string; error: string | undefined } {
+        const { color, error } = this.connectionState;
+        return { label: this.name, image: this.image, color, error };
+    }
+
     get availableConnections(): ConnectionType[] {
         return getAvailableConnections(this.properties);
     }

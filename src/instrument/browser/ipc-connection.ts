@@ -3,6 +3,7 @@ import { type ConnectionParameters, getConnectionParametersInfo } from '../commo
 import { type BlockAnswer, connectionService, connectionsMirror, isBlockAnswer, receivedEvent } from '../common/connection-service.ts';
 import { ConnectionState, type ConnectionStatus, IDLE_STATUS, isTransitionState } from '../common/connection-state.ts';
 import type { InstrumentRecord } from '../common/instrument-record.ts';
+import type { ListTransfer, TransferredList } from '../common/list-transfer.ts';
 import type { CommandValueType } from '../common/scpi/command-definition.ts';
 import { parseScpiValue } from '../common/scpi/scpi-value.ts';
 import type { SendOptions } from '../common/send-options.ts';
@@ -170,6 +171,11 @@ export class IpcConnection {
             () => onSuccess?.(),
             error => onError?.(error.message)
         );
+    }
+
+    /** The history tells what became of it. */
+    transferList(transfer: ListTransfer): Promise<TransferredList> {
+        return service.transferList(this.instrument.id, transfer);
     }
 
     doUpload(instructions: UploadInstructions, onSuccess?: () => void, onError?: (error: string) => void): void {

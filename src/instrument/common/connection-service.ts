@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { defineEvent, defineMirror, defineService, method } from '../../platform/common/messages/contract.ts';
 import { connectionParametersSchema } from './connection-parameters.ts';
 import type { ConnectionStatus } from './connection-state.ts';
+import { listTransferSchema, type TransferredList } from './list-transfer.ts';
 import type { ScpiValue } from './scpi/scpi-value.ts';
 import { sendOptionsSchema } from './send-options.ts';
 import { uploadInstructionsSchema } from './upload-instructions.ts';
@@ -51,6 +52,8 @@ export const connectionService = defineService('instrument-connections', {
     giveUp: method()(instrumentId, lock),
     /** Completes when the instrument has the file. */
     upload: method()(instrumentId, lock, uploadInstructionsSchema),
+    /** Reads or sends the list of a channel. Nobody else talks to the instrument meanwhile. */
+    transferList: method<TransferredList>()(instrumentId, listTransferSchema),
     /** From now on, the numbers that the instrument sends become a chart, until the operation is aborted. */
     enablePlotter: method()(instrumentId),
     abortLongOperation: method()(instrumentId),

@@ -133,6 +133,7 @@ export class InstrumentConnections {
                 this.#find(id).giveUp(lock => lock.owner === page && (number === null ? lock.isBrief === true : lock === held));
             },
             upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
+            transferList: (page, id, transfer) => this.#withLock(page, id, null, (connection, lock) => connection.transferList(transfer, lock), false),
             enablePlotter: (_, id) => void this.#find(id).startLongOperation(host => new Plotter(host)),
             abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
             startReading: (page, id, reader) => this.#startReading(page, id, reader),
@@ -193,7 +194,13 @@ export class InstrumentConnections {
     }
 
     /** Nobody talks between another one's question and answer: who holds no lock takes it for the time of the request. */
-    async #withLock<Result>(page: PageConnection, id: string, number: number | null, talk: (connection: Connection, lock: Lock) => Promise<Result>): Promise<Result> {
+    async #withLock<Result>(
+        page: PageConnection,
+        id: string,
+        number: number | null,
+        talk: (connection: Connection, lock: Lock) => Promise<Result>,
+        traced = true
+    ): Promise<Result> {
         if (number !== null) {
             const held = this.#locks.get(number);
             if (held?.lock.owner !== page || !held.connection.holds(held.lock)) throw new Error('not connected');
@@ -201,7 +208,7 @@ export class InstrumentConnections {
         }
         const connection = this.#find(id);
         this.#know(page, connection);
-        const lock = await connection.acquire(page, true, true);
+        const lock = await connection.acquire(page, traced, true);
         if (!connection.holds(lock)) throw new Error('Given up');
         try {
             return await talk(connection, lock);

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
+import { serveActions } from '../../actions/node/serve-actions.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
@@ -58,6 +59,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     serveFiles(pages);
     serveProjectFiles(pages);
     serveDebuggerChannels(pages);
+    serveActions(pages);
     serveScripts(server.routes);
     const database = startDatabase({
         settings,

@@ -112,6 +112,10 @@ export class FlowState implements FlowStateLike, ExpressionContext {
         return this.getComponentState(component).getInputValue(inputName);
     }
 
+    getBitmapName(number: number): string | undefined {
+        return this.runtime.getBitmapName(number);
+    }
+
     getComponentExecutionState(component: Component): unknown {
         return this.getComponentState(component).executionState;
     }

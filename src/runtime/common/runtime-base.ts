@@ -206,6 +206,16 @@ export abstract class RuntimeBase {
 
     assignProperty(_flowContext: FlowContext, _component: Component, _propertyName: string, _value: unknown): void {}
     executeWidgetAction(_flowContext: FlowContext, _widget: Component, _outputName: string, _value: unknown, _valueType: string): void {}
+    /** Answers whether there is such a variable. */
+    setGlobalVariable(_fullName: string, _value: unknown): boolean {
+        return false;
+    }
+
+    /** Counted from 1. */
+    getBitmapName(_number: number): string | undefined {
+        return undefined;
+    }
+
     /** A key that the running project may use, such as "ControlShiftTab" or "a". */
     onKeyDown(_key: string): void {}
     onBreakpointAdded(_component: Component): void {}

@@ -10,3 +10,7 @@ export type MenuEntry<Icon = string> =
           onClick?: (() => void) | undefined;
           submenu?: readonly MenuEntry<Icon>[] | undefined;
       };
+
+/** Divides groups of entries by lines; groups without entries count for nothing. */
+export const joinGroups = (groups: readonly MenuEntry[][]): MenuEntry[] =>
+    groups.filter(({ length }) => length > 0).flatMap((group, index) => (index > 0 ? ['separator' as const, ...group] : group));

@@ -1,4 +1,9 @@
 /* Loading this module makes the widgets known to project documents, in the order in which the palette offers them. */
+import './containers/container.ts';
+import './containers/list.ts';
+import './containers/grid.ts';
+import './containers/select.ts';
+import './containers/user-widget.ts';
 import './dashboard/text.ts';
 import './dashboard/rectangle.ts';
 import './dashboard/text-input.ts';
@@ -10,3 +15,12 @@ import './dashboard/qr-code.ts';
 import './dashboard/button.ts';
 import './dashboard/bitmap.ts';
 import './dashboard/slider.ts';
+import './dashboard/markdown.ts';
+import './figures/plotly.ts';
+import './figures/line-chart.ts';
+import './figures/gauge.ts';
+import './table/tabulator.ts';
+import './terminal/terminal.ts';
+import './terminal/instrument-terminal.ts';
+import './dashboard/embedded-dashboard.ts';
+import './chart/qel-chart.ts';

@@ -2,6 +2,7 @@ import { COMPONENT_TYPE_CALL_ACTION_ACTION } from '../../../flow/common/componen
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
+import { getParameterInputs, getResultOutputs } from '../../../pages/common/flows/flow-connectors.ts';
 import {
     getAdditionalFlowPropertiesForUserProperties,
     type UserPropertyValues,
@@ -15,7 +16,6 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { type InputActionComponent, NOT_NAMED_LABEL, type OutputActionComponent } from './parameters.ts';
 
 const NATIVE_ACTION_COLOR = '#9CBA93';
 const FLOW_ACTION_COLOR = '#C7E9C0';
@@ -35,28 +35,14 @@ export class CallActionActionComponent extends ActionComponent {
         const own = super.getInputs();
         if (!action) return own;
         if (action.implementationType === 'native') return [{ ...sequenceInput, isOptionalInput: own.length > 0 }, ...own];
-        const parameters = (action.inputComponents as InputActionComponent[]).map(({ objID, name, inputType }) => ({
-            name: objID,
-            displayName: name || NOT_NAMED_LABEL,
-            type: inputType,
-            isSequenceInput: false,
-            isOptionalInput: false
-        }));
-        return [{ ...sequenceInput, isOptionalInput: !action.startComponent }, ...parameters, ...own];
+        return [{ ...sequenceInput, isOptionalInput: !action.startComponent }, ...getParameterInputs(action), ...own];
     }
 
     override getOutputs(): ComponentOutput[] {
         const { calledAction: action } = this;
         if (!action) return super.getOutputs();
         if (action.implementationType === 'native') return [sequenceOutput, ...super.getOutputs()];
-        const results = (action.outputComponents as OutputActionComponent[]).map(({ objID, name, outputType }) => ({
-            name: objID,
-            displayName: name || NOT_NAMED_LABEL,
-            type: outputType,
-            isSequenceOutput: false,
-            isOptionalOutput: true
-        }));
-        return [...(action.endComponent ? [sequenceOutput] : []), ...results, ...super.getOutputs()];
+        return [...(action.endComponent ? [sequenceOutput] : []), ...getResultOutputs(action, true), ...super.getOutputs()];
     }
 
     override getBody(): string | undefined {

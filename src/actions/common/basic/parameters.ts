@@ -4,6 +4,7 @@ import { variableTypeProperty } from '../../../flow/common/types/value-type-prop
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
+import { NOT_NAMED_LABEL } from '../../../pages/common/flows/flow-connectors.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
@@ -13,8 +14,6 @@ import { getFlow } from '../../../flow/common/flow-of-object.ts';
 import { isNotForLiteProjects } from '../lite-projects.ts';
 
 /** What callers see of a parameter that has no name. */
-export const NOT_NAMED_LABEL = '<not named>';
-
 const labelOf = ({ name }: { name: string }) => name || NOT_NAMED_LABEL;
 
 /** Gives out what the caller of the action has put in. */

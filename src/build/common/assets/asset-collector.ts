@@ -26,7 +26,7 @@ import { AssetLists, type BuildOption } from './asset-lists.ts';
 import { ColorIndexes } from './color-indexes.ts';
 import { type ComponentPlan, planComponent } from './component-plan.ts';
 import { Constants } from './constants.ts';
-import { FlowNumbers } from './flow-numbers.ts';
+import { type ComponentNumbers, FlowNumbers } from './flow-numbers.ts';
 import { StyleIndexes } from './style-indexes.ts';
 
 /**
@@ -45,12 +45,8 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     private readonly styles: StyleIndexes;
     private readonly flowNumbers = new Map<Flow, FlowNumbers>();
-    /** What was compiled for the dry run serves the real one: numbers stay once they are given. */
-    private readonly words = new Map<Component, Map<Expression, readonly number[]>>();
-    private readonly targetWords = new Map<Component, Map<Expression, readonly number[]>>();
     private readonly globalVariableIndexes = new Map<object, number>();
     private indexedVariables = 0;
-    private readonly plans = new Map<Component, ComponentPlan>();
     private readonly variableValues = new Map<object, { value: unknown }>();
     private readonly textResources: ReadonlyMap<string, number>;
     private readonly reported = new Set<string>();
@@ -85,8 +81,12 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return numbers;
     }
 
-    private numbersOf(component: Component): FlowNumbers {
+    private flowOf(component: Component): FlowNumbers {
         return this.getFlowNumbers(getFlow(component) as Flow);
+    }
+
+    private numbersOf(component: Component): ComponentNumbers | undefined {
+        return this.flowOf(component).find(component);
     }
 
     getFlowIndex(flow: QelObject): number {
@@ -101,11 +101,11 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     getComponentIndex(component: Component): number {
-        return this.numbersOf(component).getComponentIndex(component);
+        return this.numbersOf(component)?.index ?? -1;
     }
 
     getComponentInputIndex(component: object, inputName: string): number {
-        return this.numbersOf(component as Component).getInputIndex(component as Component, inputName);
+        return this.numbersOf(component as Component)?.getInputIndex(inputName) ?? -1;
     }
 
     getComponentOutputIndex(component: object, outputName: string): number {
@@ -121,10 +121,8 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return this.project._store?.uiStateStore?.isBreakpointEnabledForComponent(component) === true;
     }
 
-    getPlan(numbers: FlowNumbers, component: Component): ComponentPlan {
-        let plan = this.plans.get(component);
-        if (!plan) this.plans.set(component, (plan = planComponent(this, numbers, component)));
-        return plan;
+    getPlan(numbers: ComponentNumbers): ComponentPlan {
+        return (numbers.plan ??= planComponent(this, numbers));
     }
 
     // What expressions name
@@ -177,20 +175,16 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     /** The words of an expression. Nothing but an end stands for what can't be compiled, so that everything else keeps its place. */
     compile(component: Component, expression: Expression, isTarget: boolean, onError: (text: string) => void): readonly number[] {
-        const compileIn = isTarget ? compileTarget : compileExpression;
-        const known = isTarget ? this.targetWords : this.words;
-        let ofComponent = known.get(component);
-        if (!ofComponent) known.set(component, (ofComponent = new Map()));
-        let words = ofComponent.get(expression);
-        if (!words) {
-            try {
-                words = compileIn(this, this.numbersOf(component).getScope(component), expression);
-            } catch (error) {
-                onError((error as Error).message);
-                words = [makeEndInstruction()];
-            }
-            ofComponent.set(expression, words);
+        const { compiled, scope } = this.numbersOf(component)!;
+        for (const known of compiled) if (known.expression === expression && known.isTarget === isTarget) return known.words;
+        let words: readonly number[];
+        try {
+            words = (isTarget ? compileTarget : compileExpression)(this, scope, expression);
+        } catch (error) {
+            onError((error as Error).message);
+            words = [makeEndInstruction()];
         }
+        compiled.push({ expression, isTarget, words });
         return words;
     }
 
@@ -223,7 +217,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
         if (!hasFlowSupport) return this.findIndex(this.lists.globalVariables, findVariable, widget, propertyName);
         const text = getProperty(widget, propertyName);
         if (!text) return 0;
-        const index = this.numbersOf(widget).widgetDataItems.getIndex(widget, propertyName);
+        const index = this.flowOf(widget).widgetDataItems.getIndex(widget, propertyName);
         const nativeIndex = isFirmware ? this.lists.nativeGlobalVariables.findIndex(({ fullName }) => fullName === String(text).trim()) : -1;
         return nativeIndex >= 0 ? nativeIndex + 1 : -(index + 1);
     }
@@ -240,7 +234,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
             const isInDevice = ({ implementationType, id }: typeof action) => implementationType === 'native' && (option === 'buildFiles' || id !== undefined);
             if (isInDevice(action)) return this.lists.actions.filter(isInDevice).indexOf(action) + 1;
         }
-        return -(this.numbersOf(widget).widgetActions.getIndex(widget, eventName) + 1);
+        return -(this.flowOf(widget).widgetActions.getIndex(widget, eventName) + 1);
     }
 
     getStyleIndex(object: QelObject, propertyName: string): number {

@@ -9,7 +9,7 @@ import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { isFlowPropertyBuildable, isPropertyHidden } from '../../../project/common/model/property-flags.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { Assets } from './asset-collector.ts';
-import type { FlowNumbers } from './flow-numbers.ts';
+import type { ComponentNumbers } from './flow-numbers.ts';
 
 /** What a build writes of a component, apart from what its class writes itself: worked out once, when everything gets its numbers. */
 export interface ComponentPlan {
@@ -25,22 +25,22 @@ export interface ComponentPlan {
     }[];
 }
 
-export function planComponent(assets: Assets, numbers: FlowNumbers, component: Component): ComponentPlan {
-    const index = numbers.getComponentIndex(component);
+export function planComponent(assets: Assets, numbers: ComponentNumbers): ComponentPlan {
+    const { component, index, flow } = numbers;
     return {
         index,
         typeId: findTypeId(assets, component),
-        inputs: component.buildInputs.map(({ name, type }) => ({ name, type, index: numbers.getInputIndex(component, name) })),
+        inputs: component.buildInputs.map(({ name, type }) => ({ name, type, index: numbers.getInputIndex(name) })),
         properties: getComponentProperties(component).map((propertyInfo, position) => {
             const { name, expressionType = 'any' } = propertyInfo;
-            numbers.widgetDataItems.register(component, name, index, position);
+            flow.widgetDataItems.register(component, name, index, position);
             return { name, valueTypeIndex: assets.getTypeIndex(expressionType), words: compileProperty(assets, component, propertyInfo) };
         }),
         outputs: component.buildOutputs.map(({ name, type, valueType }, position) => {
             const actionFlowIndex = type === 'property' ? assets.getFlowIndexFromEventHandler(component, name) : -1;
-            if (type === 'output') numbers.widgetActions.register(component, name, index, position);
-            else numbers.widgetActions.register(component, name, -1, actionFlowIndex);
-            const lines = numbers.findLines(component, name);
+            if (type === 'output') flow.widgetActions.register(component, name, index, position);
+            else flow.widgetActions.register(component, name, -1, actionFlowIndex);
+            const lines = flow.findLines(numbers, name);
             for (const { line, targetInputIndex } of lines)
                 if (targetInputIndex < 0) assets.reportError(line, 'The connection line leads to no input');
             const connectionLines = lines.filter(({ targetInputIndex }) => targetInputIndex >= 0);

@@ -31,14 +31,14 @@ export function finishMap(assets: Assets): AssetMap {
 function makeFlowEntry(assets: Assets, numbers: FlowNumbers): FlowEntry {
     const { flow, index: flowIndex, components, widgetDataItems, widgetActions } = numbers;
     // The document may change before somebody looks.
-    const paths = components.map(getObjectPathAsString);
-    const plans = components.map(component => assets.getPlan(numbers, component));
+    const paths = components.map(({ component }) => getObjectPathAsString(component));
+    const plans = components.map(component => assets.getPlan(component));
     return whenAsked<FlowEntry>({
         flowIndex: () => flowIndex,
         path: () => getObjectPathAsString(flow),
         readablePath: () => getHumanReadableObjectPath(flow),
         components: () =>
-            plans.map((plan, index) => makeComponentEntry(plan, paths[index]!, () => getHumanReadableObjectPath(components[index]!))),
+            plans.map((plan, index) => makeComponentEntry(plan, paths[index]!, () => getHumanReadableObjectPath(components[index]!.component))),
         componentIndexes: () => Object.fromEntries(paths.map((path, index) => [path, index])),
         componentInputs: () =>
             plans.flatMap(({ index: componentIndex, inputs }) =>

@@ -1,3 +1,4 @@
+import type { Expression } from '../../../flow/common/expression/expression.ts';
 import type { ExpressionScope, ProjectScope, TypedName } from '../../../flow/common/expression/expression-scope.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { Component } from '../../../pages/common/components/component.ts';
@@ -5,8 +6,10 @@ import type { ComponentInput } from '../../../pages/common/components/connectors
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { ComponentPlan } from './component-plan.ts';
 
 export interface WidgetItem {
     widget: Component;
@@ -51,75 +54,83 @@ class WidgetItems {
     }
 }
 
+/** What a build knows of one component. */
+export class ComponentNumbers {
+    /** The lines that carry what leaves it. */
+    readonly lines: ConnectionLine[] = [];
+    plan: ComponentPlan | undefined;
+    /** What was compiled for the dry run serves the real one: numbers stay once they are given. */
+    readonly compiled: { expression: Expression; isTarget: boolean; words: readonly number[] }[] = [];
+    private ownScope: ExpressionScope | undefined;
+    private readonly inputIndexes: number[] = [];
+
+    constructor(
+        readonly flow: FlowNumbers,
+        readonly component: Component,
+        readonly index: number
+    ) {}
+
+    /** What the expressions of the component can name. Components work their connectors out anew each time, so they are asked once. */
+    get scope(): ExpressionScope {
+        if (!this.ownScope) {
+            const { inputs, outputs } = this.component;
+            const { project, variables } = this.flow;
+            this.ownScope = { project, component: this.component, inputs, outputs, localVariables: variables };
+        }
+        return this.ownScope;
+    }
+
+    /** -1 for a name that the component doesn't have. */
+    getInputIndex(inputName: string): number {
+        const inputs = this.scope.inputs as readonly ComponentInput[];
+        const position = inputs.findIndex(({ name }) => name === inputName);
+        if (position < 0) return -1;
+        return (this.inputIndexes[position] ??= this.flow.componentInputs.push({ component: this.component, input: inputs[position]! }) - 1);
+    }
+}
+
 /** What a flow consists of for the engine, and the numbers of all that. */
 export class FlowNumbers {
     /** In the order of the document, which is that of their numbers. */
-    readonly components: readonly Component[];
+    readonly components: readonly ComponentNumbers[];
     /** In the order of their numbers, which they get when they are first asked for. */
     readonly componentInputs: { component: Component; input: ComponentInput }[] = [];
     readonly widgetDataItems = new WidgetItems();
     readonly widgetActions = new WidgetItems();
-    private readonly componentIndexes: ReadonlyMap<Component, number>;
-    private readonly componentsById: ReadonlyMap<string, Component>;
-    private readonly inputIndexes = new NameIndexes();
-    private readonly scopes = new Map<Component, ExpressionScope>();
-    private readonly project: ProjectScope;
-    private readonly variables: readonly TypedName[];
-    /** Those that carry values, by the ids of the components that they leave. */
-    private readonly lines = new Map<string, ConnectionLine[]>();
+    readonly project: ProjectScope;
+    readonly variables: readonly TypedName[];
+    private readonly byComponent = new Map<QelObject | undefined, ComponentNumbers>();
 
     constructor(
         readonly flow: Flow,
         readonly index: number
     ) {
-        this.project = getProjectScope(getProject(flow));
+        const project = getProject(flow);
+        this.project = getProjectScope(project);
         this.variables = flow.userPropertiesAndLocalVariables;
-        const isPart = (object: object): object is Component =>
-            object instanceof Component && getClassInfo(object).isFlowExecutableComponent !== false;
-        this.components = [...visitObjects(flow)].filter(isPart);
-        this.componentIndexes = new Map(this.components.map((component, position) => [component, position]));
-        this.componentsById = new Map(this.components.map(component => [component.objID, component]));
-        for (const line of flow.connectionLines) {
-            if (line.disabled) continue;
-            const lines = this.lines.get(line.source);
-            if (lines) lines.push(line);
-            else this.lines.set(line.source, [line]);
+        const components: ComponentNumbers[] = [];
+        for (const object of visitObjects(flow)) {
+            if (!(object instanceof Component) || getClassInfo(object).isFlowExecutableComponent === false) continue;
+            const numbers = new ComponentNumbers(this, object, components.length);
+            components.push(numbers);
+            this.byComponent.set(object, numbers);
         }
+        this.components = components;
+        for (const line of flow.connectionLines) if (!line.disabled) this.byComponent.get(line.sourceComponent)?.lines.push(line);
     }
 
-    getComponentIndex(component: Component): number {
-        return this.componentIndexes.get(component) ?? -1;
+    find(component: QelObject | undefined): ComponentNumbers | undefined {
+        return this.byComponent.get(component);
     }
 
-    /** What the expressions of a component can name. Components work their connectors out anew each time, so they are asked once. */
-    getScope(component: Component): ExpressionScope {
-        let scope = this.scopes.get(component);
-        if (!scope) {
-            const { inputs, outputs } = component;
-            scope = { project: this.project, component, inputs, outputs, localVariables: this.variables };
-            this.scopes.set(component, scope);
+    /** The lines that leave an output, with the numbers of where they lead; those are -1 where that is missing. */
+    findLines({ lines }: ComponentNumbers, outputName: string): { line: ConnectionLine; targetComponentIndex: number; targetInputIndex: number }[] {
+        const found = [];
+        for (const line of lines) {
+            if (line.output !== outputName) continue;
+            const target = this.find(line.targetComponent);
+            found.push({ line, targetComponentIndex: target?.index ?? -1, targetInputIndex: target?.getInputIndex(line.input) ?? -1 });
         }
-        return scope;
-    }
-
-    /** -1 for a name that the component doesn't have. */
-    getInputIndex(component: Component, inputName: string): number {
-        return this.inputIndexes.getOrMake(component, inputName, () => {
-            const input = (this.getScope(component).inputs as readonly ComponentInput[]).find(({ name }) => name === inputName);
-            return input ? this.componentInputs.push({ component, input }) - 1 : -1;
-        });
-    }
-
-    /** The lines that carry what leaves the output, with the numbers of where they lead; those are -1 where that is missing. */
-    findLines(component: Component, outputName: string): { line: ConnectionLine; targetComponentIndex: number; targetInputIndex: number }[] {
-        const lines = this.lines.get(component.objID)?.filter(({ output }) => output === outputName) ?? [];
-        return lines.map(line => {
-            const target = this.componentsById.get(line.target);
-            return {
-                line,
-                targetComponentIndex: target ? this.getComponentIndex(target) : -1,
-                targetInputIndex: target ? this.getInputIndex(target, line.input) : -1
-            };
-        });
+        return found;
     }
 }

@@ -191,7 +191,7 @@ export class DataBuffer implements RecordWriter {
     /** Makes room and answers where it begins. */
     private advance(size: number, alignment = 1, check = 0): number {
         const { offset } = this;
-        if (offset % alignment !== 0) throw new Error(`invalid offset ${check}`);
+        if ((offset & (alignment - 1)) !== 0) throw new Error(`invalid offset ${check}`);
         if (offset + size > this.bytes.length) this.grow(offset + size);
         this.offset += size;
         return offset;

@@ -29,7 +29,7 @@ function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): 
     const { flow, components, componentInputs, widgetDataItems, widgetActions } = numbers;
     const variables = flow.userPropertiesAndLocalVariables;
 
-    writer.writeArray(components, component => writeComponent(assets, writer, component, assets.getPlan(numbers, component)));
+    writer.writeArray(components, component => writeComponent(assets, writer, component.component, assets.getPlan(component)));
     writer.writeArray(variables, variable => writeValue(assets, writer, assets.getDefaultValue(variable), variable.type), 8);
     // Components and their lines, which are written later, give inputs their numbers.
     writer.writeFutureArray(() =>

@@ -6,7 +6,7 @@ import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { areAllChildrenOfTheSameParent, getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
-import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
+import { joinGroups, type MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { duplicateObjects } from './clipboard.ts';
 import { addComponentsToGroup, findGroupForComponent, groupSelectedComponents, mergeGroups, ungroupComponents } from './component-groups.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
@@ -33,7 +33,7 @@ export function createContextMenu(context: EditorFlowContext, atPoint: Point): C
     const [first] = objects;
     if (first && areAllChildrenOfTheSameParent([...objects]))
         getClassInfo(first).extendContextMenu?.(first, { selectObject: object => context.tabState.selectObjects([object]) }, [...objects], ownItems, true);
-    return joinSections([
+    return joinGroups([
         newComponentMenuItem(context, first ?? context.flow, atPoint),
         editItems(context, objects),
         ownItems,
@@ -41,9 +41,6 @@ export function createContextMenu(context: EditorFlowContext, atPoint: Point): C
         objects.length || !(context.flow instanceof Page) ? [] : viewItems(context)
     ]);
 }
-
-const joinSections = (sections: readonly MenuEntry[][]): MenuEntry[] =>
-    sections.filter(({ length }) => length).flatMap((section, index) => (index ? ['separator' as const, ...section] : section));
 
 function editItems(context: EditorFlowContext, objects: readonly FlowObject[]): MenuEntry[] {
     const panel = new FlowPanel(context);

@@ -40,6 +40,11 @@ export class EditorFlowContext implements FlowContext {
         return this.tabState.frontFace;
     }
 
+    get timelinePosition(): number | undefined {
+        const { timeline } = this.tabState;
+        return timeline?.isEditorActive ? timeline.position : undefined;
+    }
+
     overrideDataContext(overrides: Record<string, unknown> | undefined): FlowContext {
         return overrides ? this.#with({ dataContext: this.dataContext.createWithDefaultValueOverrides(overrides) }) : this;
     }

@@ -7,6 +7,7 @@ import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { getLinesFrom } from '../../../pages/common/flows/line-ends.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { SelectWidget } from '../../../widgets/common/containers/select.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getParent, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
@@ -49,7 +50,15 @@ export class FlowDocument implements FlowDocumentLike {
     /** At any depth, in the order in which they are drawn. */
     get drawnComponents(): readonly Component[] {
         const components = [...visitObjects(this.flow.components)].filter(object => object instanceof Component);
-        return components.filter(component => !component.isHiddenInEditorDeep && (component instanceof Widget || !this.context.frontFace));
+        const isShown = (component: Component) => !component.isHiddenInEditorDeep && (component instanceof Widget || !this.context.frontFace);
+        return components.filter(component => isShown(component) && !this.isInOtherBranch(component));
+    }
+
+    /** Of a select widget only one child can be seen. */
+    private isInOtherBranch(component: Component): boolean {
+        for (let child = component, around = child.componentAround; around; child = around, around = child.componentAround)
+            if (around instanceof SelectWidget && around.widgets[around.getSelectedIndex(this.context)] !== child) return true;
+        return false;
     }
 
     /**

@@ -21,6 +21,7 @@ import { ComponentPlacing } from './placing.ts';
 import { Selection } from './selection.tsx';
 import { showSelectionWhenAsked } from './show-selection.ts';
 import { SnapGuidesView } from './snap-guides.tsx';
+import { TimelinePathEditor } from './timeline/timeline-path-editor.tsx';
 import { keepSelectionWithUndo } from './undo-selection.ts';
 import { usePaletteChoice } from './use-palette-choice.ts';
 import './flow-editor.css';
@@ -96,6 +97,7 @@ const Overlays = observer(function Overlays({ flowContext, canvas: { mouseHandle
         <>
             <HighlightedLines flowContext={flowContext} />
             <Selection flowContext={flowContext} mouseHandler={mouseHandler} />
+            <TimelinePathEditor flowContext={flowContext} />
             {mouseHandler && <GestureView flowContext={flowContext} mouseHandler={mouseHandler} />}
             <PlacingGuides flowContext={flowContext} placing={placing} />
         </>

@@ -7,9 +7,11 @@ import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import { getParent, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
-import { recallView, rememberView } from './remembered-view.ts';
+import { recallTimeline, recallView, rememberTimeline, rememberView } from './remembered-view.ts';
+import { PageTimelineEditorState } from './timeline/page-timeline-state.ts';
 
 /** Milliseconds. */
 const REMEMBERED_AFTER = 500;
@@ -28,11 +30,17 @@ export class FlowTabState implements EditorState {
     /** The canvas brings the selection into view as soon as it can. */
     isSelectionToBeShown = false;
     private selection: readonly FlowObject[] = [];
+    /** The animation of a page; where flows run. */
+    readonly timeline?: PageTimelineEditorState;
 
     constructor(readonly flow: Flow) {
         this.resetTransform();
         const view = recallView(flow);
         if (view) this.transform.set(view);
+        if (flow instanceof Page && hasFlowSupport(flow)) {
+            this.timeline = new PageTimelineEditorState(this);
+            this.timeline.load(recallTimeline(flow));
+        }
         makeObservable<this, 'selection'>(this, {
             transform: observableRef,
             isSelectionToBeShown: observableRef,
@@ -105,8 +113,11 @@ export class FlowTabState implements EditorState {
             view => rememberView(this.flow, view),
             { delay: REMEMBERED_AFTER }
         );
+        const { timeline } = this;
+        const rememberAnimation = reaction(() => timeline?.save(), state => state && rememberTimeline(this.flow, state), { delay: REMEMBERED_AFTER });
         return () => {
-            for (const stop of [follow, share, remember]) stop();
+            for (const stop of [follow, share, remember, rememberAnimation]) stop();
+            if (timeline) rememberTimeline(this.flow, timeline.save());
             rememberView(this.flow, { translate: this.transform.translate, scale: this.transform.scale });
         };
     }

@@ -9,6 +9,7 @@ import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
 import { ResizeMouseHandler } from './gestures/resize-mouse-handler.ts';
 import { RubberBandSelectionMouseHandler } from './gestures/rubber-band-selection-mouse-handler.tsx';
 import type { HitTestResult } from './hit-test.ts';
+import { WidgetTimelinePathEditorHandler } from './timeline/widget-timeline-path-editor-handler.ts';
 import { isMoveable } from './view-state.ts';
 
 export const PRIMARY_BUTTON = 1;
@@ -34,12 +35,17 @@ interface PressRule {
 const RULES: readonly PressRule[] = [
     { when: ({ event }) => event.buttons !== PRIMARY_BUTTON || event.altKey, begin: () => new PanMouseHandler() },
     { when: ({ isOn }) => isOn('_ResizeHandle'), begin: resize },
+    { when: ({ event }) => pathHandleOf(event), begin: ({ event }) => new WidgetTimelinePathEditorHandler(pathHandleOf(event)!) },
     { when: ({ isOn, event }) => isOn('') && !event.shiftKey && !event.ctrlKey, begin: drag },
     { when: ({ hit }) => hit?.connectionOutput, begin: press => drawLine(press, 'source') },
     { when: ({ hit }) => hit?.connectionInput, begin: press => drawLine(press, 'target') },
     { when: ({ hit }) => hit, begin: selectAndDrag },
     { when: () => true, begin: () => new RubberBandSelectionMouseHandler() }
 ];
+
+function pathHandleOf({ target }: PointerEvent): string | undefined {
+    return (target as Element).closest<SVGElement>(`.${WidgetTimelinePathEditorHandler.CLASS_NAME}`)?.dataset.handleId;
+}
 
 export function chooseMouseHandler(context: EditorFlowContext, event: PointerEvent): MouseHandler | undefined {
     const target = event.target as Element;

@@ -19,3 +19,7 @@ export const recallView = (flow: Flow): Partial<RememberedView> | undefined => {
     const { translate, scale } = transform;
     return { ...(isPoint(translate) && { translate }), ...(isNumber(scale) && scale > 0 && { scale }) };
 };
+
+export const rememberTimeline = (flow: Flow, timeline: object): void => getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', { timeline });
+
+export const recallTimeline = (flow: Flow): unknown => getProjectStore(flow).uiStateStore?.getObjectUIState(flow, 'flow-state')?.timeline;

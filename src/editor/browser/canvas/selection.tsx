@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useCallback } from 'react';
+import type { ReactNode } from 'react';
 import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
-import type { Point, Transform } from '../../../pages/common/drawing/transform.ts';
+import type { Transform } from '../../../pages/common/drawing/transform.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
@@ -19,12 +19,12 @@ interface Props {
     mouseHandler: MouseHandler | undefined;
 }
 
-/** What is selected, with handles for a single object while no gesture runs. */
+/** What is selected, with handles for a single object while no gesture runs. A drag draws its own frames. */
 export const Selection = observer(function Selection({ flowContext, mouseHandler }: Props) {
     const { viewState } = flowContext;
-    const getOffset = useCallback(() => viewState.dragOffset, [viewState]);
+    if (viewState.isDragging) return null;
     return (
-        <SelectionFrames objects={viewState.selectedObjects} transform={viewState.transform} getOffset={getOffset}>
+        <SelectionFrames objects={viewState.selectedObjects} transform={viewState.transform}>
             {box => !mouseHandler && <ResizeHandles flowContext={flowContext} box={box} />}
         </SelectionFrames>
     );
@@ -33,20 +33,18 @@ export const Selection = observer(function Selection({ flowContext, mouseHandler
 interface FramesProps {
     objects: readonly FlowObject[];
     transform: Transform;
-    /** How far they have been dragged. */
-    getOffset?: () => Point | undefined;
     /** Drawn with the frame of a single object. */
     children?: (box: ObjectRect) => ReactNode;
 }
 
 /** A frame around each of the objects, or around all of them. */
-export const SelectionFrames = observer(function SelectionFrames({ objects: selected, transform, getOffset, children }: FramesProps) {
+export const SelectionFrames = observer(function SelectionFrames({ objects: selected, transform, children }: FramesProps) {
     const objects = selected.filter(object => !(object instanceof ConnectionLine));
     if (!objects.length) return null;
     const cursor = objects.some(isMoveable) ? 'move' : 'default';
     const isAlone = objects.length === 1;
     return (
-        <ViewOverlay transform={transform} getOffset={getOffset} className="Brivon_FlowEditorSelection" style={{ cursor }}>
+        <ViewOverlay transform={transform} className="Brivon_FlowEditorSelection" style={{ cursor }}>
             {scale => {
                 const rects = objects.map(getObjectBoundingRect).map(rect => scaleRect(rect, scale));
                 const bounds = new BoundingRectBuilder();

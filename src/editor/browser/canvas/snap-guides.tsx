@@ -5,6 +5,8 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { prepareSheet } from './sheet.ts';
 import type { SnapLines } from './snap-lines.ts';
 
+const GUIDE_COLOR = 'red';
+
 interface Props {
     snapLines: SnapLines;
     /** In page coordinates. */
@@ -13,25 +15,26 @@ interface Props {
 }
 
 /** The guides at which a box stands, with what they were made by. A sheet takes new ones at each move, without any layout. */
-export function SnapGuidesView({ snapLines: { enabled, lines }, box, transform }: Props) {
+export function SnapGuidesView({ snapLines, box, transform }: Props) {
     const sheet = useRef<HTMLCanvasElement>(null);
-    const color = useRef('');
-    const isEmpty = useRef(true);
-    useLayoutEffect(() => {
-        const { guides, rects } = enabled ? getSnapGuides(lines, box) : { guides: [], rects: [] };
-        if (isEmpty.current && !guides.length) return;
-        isEmpty.current = !guides.length;
-        const drawing = prepareSheet(sheet.current!, transform.clientRect);
-        drawing.strokeStyle = color.current ||= getComputedStyle(sheet.current!).color;
-        drawing.globalAlpha = 0.4;
-        for (const rect of rects) {
-            const { left, top, width, height } = transform.pageToOffsetRect(rect);
-            drawing.strokeRect(Math.round(left) + 0.5, Math.round(top) + 0.5, Math.round(width), Math.round(height));
-        }
-        drawing.globalAlpha = 1;
-        for (const guide of guides) drawGuide(drawing, guide.map(point => onPixel(transform.pageToOffsetPoint(point))));
-    });
-    return <canvas ref={sheet} className="canvas-sheet snap-guides" />;
+    useLayoutEffect(() => drawSnapGuides(prepareSheet(sheet.current!, transform.clientRect), snapLines, box, transform));
+    // Read while drawing, so that the view follows.
+    void snapLines.enabled;
+    return <canvas ref={sheet} className="canvas-sheet" />;
+}
+
+export function drawSnapGuides(drawing: CanvasRenderingContext2D, { enabled, lines }: SnapLines, box: ObjectRect, transform: Transform): void {
+    if (!enabled) return;
+    const { guides, rects } = getSnapGuides(lines, box);
+    drawing.strokeStyle = GUIDE_COLOR;
+    drawing.lineWidth = 1;
+    drawing.globalAlpha = 0.4;
+    for (const rect of rects) {
+        const { left, top, width, height } = transform.pageToOffsetRect(rect);
+        drawing.strokeRect(Math.round(left) + 0.5, Math.round(top) + 0.5, Math.round(width), Math.round(height));
+    }
+    drawing.globalAlpha = 1;
+    for (const guide of guides) drawGuide(drawing, guide.map(point => onPixel(transform.pageToOffsetPoint(point))));
 }
 
 const onPixel = ({ x, y }: Point): Point => ({ x: Math.round(x) + 0.5, y: Math.round(y) + 0.5 });

@@ -27,6 +27,7 @@ export class ViewState implements ViewStateLike {
             dragOffset: observableRef,
             hoveredConnectionLines: observableRef,
             dragComponent: observableRef,
+            isDragging: computed,
             selectedObjects: computed,
             selectedIds: computed,
             highlightedLines: computed,
@@ -38,6 +39,10 @@ export class ViewState implements ViewStateLike {
 
     get transform(): Transform {
         return this.tabState.transform;
+    }
+
+    get isDragging(): boolean {
+        return this.dragOffset !== undefined;
     }
 
     get selectedObjects(): readonly FlowObject[] {

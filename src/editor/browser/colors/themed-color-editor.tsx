@@ -49,7 +49,7 @@ const ThemedColorEditor = observer(function ThemedColorEditor(props: PropertyEdi
             <InputField {...fieldOf(props)} onChange={onChange} />
             {!readOnly && <IconAction icon="material:expand_more" iconSize={16} title="Pick a color" onClick={() => open(opened ? undefined : color)} />}
             {opened && (
-                <Dropdown anchor={group} label={label} onClose={close} onEscape={revert} onEnter={close}>
+                <Dropdown anchor={group} label={label} onClose={close} onEscape={revert} onEnter={close} keepsPress>
                     <ColorPicker color={opened} project={project} themeColors={themeColors()} onChange={picked => onChange(picked.toString())} />
                 </Dropdown>
             )}

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
 import { fieldOf } from '../grid/editors/field-props.ts';
 import { SelectButton } from '../grid/editors/select-button.tsx';
 import { type PropertyEditorProps, registerExpressionEditor } from '../grid/property-editors.ts';
@@ -10,7 +11,7 @@ const ExpressionEditor = observer(function ExpressionEditor(props: PropertyEdito
     const { objects, propertyInfo, onChange, label } = props;
     const { code: _code, ...field } = fieldOf(props);
     return (
-        <span className="expression-editor">
+        <span className={classNames('expression-editor', propertyInfo.onSelect && 'expression-editor-selects')}>
             <ExpressionField {...field} label={label} object={objects[0]!} kind={getFlowPropertyKind(objects[0]!, propertyInfo)!} propertyInfo={propertyInfo} onChange={onChange} />
             <SelectButton {...props} />
         </span>

@@ -9,13 +9,6 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findEditorSession } from '../editor-session.ts';
 
-declare module '../../../project/common/model/class-info.ts' {
-    interface PropertyInfo<T> {
-        /** The instrument to which the commands in the text go. */
-        getInstrumentId?: Hook<[object: T], string | undefined>;
-    }
-}
-
 export interface ScpiCommandsProps {
     object: QelObject;
     propertyInfo: PropertyInfo;

@@ -41,7 +41,7 @@ function collectMarks(store: ProjectStore): Marks {
 
 /** Whether the user has come to this property, as from a message or a search hit, or to something inside it. */
 export function isHighlightedProperty(object: QelObject, { name }: PropertyInfo): boolean {
-    const selected = (getProjectStore(object).navigation as NavigationStore | undefined)?.selectedPanel?.selectedObject;
+    const selected = (getProjectStore(object).navigation as NavigationStore | undefined)?.selectedPanel?.selectedPlace;
     if (!selected || !isValue(selected)) return false;
     let node = getParentNotObservable(selected);
     if (node === object) return getKey(selected) === name;

@@ -1,14 +1,33 @@
+import { untracked } from 'mobx';
 import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getInheritedValue } from '../../../project/common/model/common-properties.ts';
-import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 
 /** The value that all objects share; nothing when they differ. No value at all is a value too. */
-export function getPropertyValue(objects: readonly QelObject[], propertyInfo: PropertyInfo): { value: unknown } | undefined {
-    const values = objects.map(object => getObjectPropertyValue(object, propertyInfo));
-    return values.length && values.every(value => value === values[0]) ? { value: values[0] } : undefined;
+export function getPropertyValue(objects: readonly QelObject[], propertyInfo: PropertyInfo, isBeingEdited = false): { value: unknown } | undefined {
+    const read = () => {
+        if (!objects.length) return undefined;
+        const value = getObjectPropertyValue(objects[0]!, propertyInfo);
+        return objects.every(object => getObjectPropertyValue(object, propertyInfo) === value) ? { value } : undefined;
+    };
+    return readTogether(objects, read, isBeingEdited);
+}
+
+/** So many objects are observed one by one. */
+const FEW = 20;
+
+/**
+ * To read values of a thousand objects again after a change of the project costs less than to observe each of them. While a
+ * gesture changes them in every frame, only what is being edited is read again; the rest follows at its end.
+ */
+export function readTogether<T>(objects: readonly QelObject[], read: () => T, isBeingEdited = false): T {
+    if (objects.length <= FEW) return read();
+    const store = getProjectStore(objects[0]);
+    void (isBeingEdited ? store.lastRevision : store.lastRevisionStable);
+    return untracked(read);
 }
 
 /** The object's own value, else what it inherits. */
@@ -29,5 +48,5 @@ export function getEnumItems(objects: readonly QelObject[], { enumItems = [] }: 
 /** How many properties the objects set themselves that they could inherit. */
 export function getNumModifications(objects: readonly QelObject[]): number {
     const isModified = (object: QelObject) => (info: PropertyInfo) => (info.inheritable || info.nonInheritable) && valueOf(object, info) !== undefined;
-    return new Set(objects.flatMap(object => getClassInfo(object).properties.filter(isModified(object)))).size;
+    return readTogether(objects, () => new Set(objects.flatMap(object => getClassInfo(object).properties.filter(isModified(object)))).size);
 }

@@ -1,12 +1,19 @@
+import { action, computed, makeObservable, observableRef } from 'mobx';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { UndoGroup } from '../../../project/common/undo/undo-manager.ts';
 
 /** What the user changes while an editor has the focus: one step to undo. It ends with the view that began it. */
 export class EditStep {
-    private group: UndoGroup | undefined;
+    private group: UndoGroup | undefined = undefined;
     private revision: unknown;
 
-    constructor(private readonly store: ProjectStore) {}
+    constructor(private readonly store: ProjectStore) {
+        makeObservable<this, 'group'>(this, { group: observableRef, isOpen: computed, begin: action, end: action, renew: action, revert: action });
+    }
+
+    get isOpen(): boolean {
+        return this.group !== undefined;
+    }
 
     begin(): void {
         if (this.group || !this.store.canEdit) return;

@@ -1,6 +1,8 @@
+import { useState } from 'react';
 import '../../../actions/common/register-actions.ts';
 import '../../../flow/common/register-flow-language.ts';
 import '../../../pages/common/register-pages.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { loadProject } from '../../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { addToGallery } from '../../../ui/browser/gallery/gallery.ts';
@@ -61,6 +63,31 @@ const AtWidths = ({ components, widths = [240, 312, 400] }: { components: number
         ))}
     </div>
 );
+
+/** As in the properties panel: one selection after the other in the same place. */
+const Selections = () => {
+    const [chosen, setChosen] = useState<readonly QelObject[]>([]);
+    const [many] = useState(() => {
+        const button = { type: 'ButtonDashboardWidget', left: 0, top: 0, width: 80, height: 40, data: '"Apply"', style: { useStyle: 'button', color: '#ffffff' } };
+        const components = Array.from({ length: 1000 }, () => structuredClone(button));
+        const store = ProjectStore.create({ type: 'project-editor' });
+        const settings = { general: { projectType: 'dashboard' }, build: {} };
+        store.setProject(loadProject(store, { settings, userPages: [{ name: 'Many', components, connectionLines: [] }] }), undefined);
+        return store.project!.userPages[0]!.components;
+    });
+    return (
+        <div style={{ width: 312, height: 300, overflow: 'auto' }}>
+            {[1, 2, 200, 1000].map(count => (
+                <button key={count} type="button" className="button" onClick={() => setChosen(count === 2 ? [many[7]!] : many.slice(0, count))}>
+                    {count === 2 ? 'Another' : count}
+                </button>
+            ))}
+            <PropertyGrid key={chosen.map(({ objID }) => objID).join()} objects={chosen} />
+        </div>
+    );
+};
+
+addToGallery({ title: 'Properties of many objects', states: { Selections } });
 
 addToGallery({
     title: 'Properties of objects',

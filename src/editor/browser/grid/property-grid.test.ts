@@ -5,7 +5,7 @@ import { useGallery } from '../../../ui/browser/testing/gallery-page.ts';
 const openGallery = useGallery();
 
 /** The same objects stand in several grids: what one writes, the others show. */
-async function open(state: string): Promise<{ page: Page; grid: Locator; other: Locator }> {
+async function openGrids(state: string): Promise<{ page: Page; grid: Locator; other: Locator }> {
     const page = await openGallery('properties-of-objects');
     const grids = page.getByRole('region', { name: state, exact: true }).locator('.property-grid');
     await grids.first().waitFor();
@@ -15,7 +15,7 @@ async function open(state: string): Promise<{ page: Page; grid: Locator; other: 
 const valueOf = (field: Locator) => () => field.inputValue();
 
 test('a number is written to all objects, calculated at Enter, and taken back by Escape; letters are never written', async () => {
-    const { page, grid, other } = await open('Two widgets');
+    const { page, grid, other } = await openGrids('Two widgets');
     const [width, shown] = [grid.getByLabel('Width'), other.getByLabel('Width')];
     expect(await grid.getByLabel('Left').getAttribute('placeholder')).toBe('—');
     await width.fill('2 * 8');
@@ -31,7 +31,7 @@ test('a number is written to all objects, calculated at Enter, and taken back by
 });
 
 test('a style that names another one shows what it inherits; an own value can be given back', async () => {
-    const { page, grid, other } = await open('One widget');
+    const { page, grid, other } = await openGrids('One widget');
     const radius = grid.getByLabel('Border radius');
     expect(await radius.inputValue()).toBe('4');
     const square = grid.locator('.property-grid-cell', { has: page.getByLabel('Border radius') }).last().locator('.property-menu');
@@ -44,7 +44,7 @@ test('a style that names another one shows what it inherits; an own value can be
 });
 
 test('elements of a list are added, moved and dragged; a name that is taken is refused and stays to be corrected', async () => {
-    const { page, grid, other } = await open('One widget');
+    const { page, grid, other } = await openGrids('One widget');
     const list = (owner: Locator) => owner.locator('.property-grid-list', { hasText: 'Inputs' }).last();
     const names = () => list(other).getByLabel('Name').evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value));
     const name = list(grid).getByLabel('Name').first();
@@ -81,7 +81,7 @@ test('elements of a list are added, moved and dragged; a name that is taken is r
 });
 
 test('each field of a style is an undo step of its own', async () => {
-    const { page, grid, other } = await open('One widget');
+    const { page, grid, other } = await openGrids('One widget');
     await grid.getByLabel('Font size').fill('20');
     await grid.getByLabel('Padding').fill('7');
     await page.keyboard.press('Escape');
@@ -90,9 +90,10 @@ test('each field of a style is an undo step of its own', async () => {
 });
 
 test('a colour is picked in one step, which Escape takes back', async () => {
-    const { page, grid, other } = await open('One widget');
+    const { page, grid, other } = await openGrids('One widget');
     const shown = other.getByLabel('Background color', { exact: true });
-    await grid.locator('.themed-color', { has: page.getByLabel('Background color', { exact: true }) }).getByTitle('Pick a color').click();
+    const open = grid.locator('.themed-color', { has: page.getByLabel('Background color', { exact: true }) }).getByTitle('Pick a color');
+    await open.click();
     const square = (await page.locator('.color-square').boundingBox())!;
     await page.mouse.click(square.x + square.width * 0.8, square.y + 20);
     await page.getByTitle('Lighten color').click();
@@ -100,10 +101,18 @@ test('a colour is picked in one step, which Escape takes back', async () => {
     await page.keyboard.press('Escape');
     await expect.poll(valueOf(shown)).toBe('#1d7a46');
     expect(await page.locator('.color-picker').count()).toBe(0);
+
+    await open.click();
+    const blink = other.getByRole('checkbox', { name: 'Blink' });
+    await blink.click({ force: true });
+    await expect.poll(() => page.locator('.color-picker').count()).toBe(0);
+    expect(await blink.isChecked()).toBe(true);
+    await blink.click();
+    expect(await blink.isChecked()).toBe(false);
 });
 
 test('names are offered while one types an expression, and its mistakes are told at once', async () => {
-    const { page, grid, other } = await open('One widget');
+    const { page, grid, other } = await openGrids('One widget');
     const enabled = grid.getByLabel('Enabled');
     expect(await grid.locator('.expression-wrong').allTextContents()).toEqual(['armd']);
     await enabled.fill('');

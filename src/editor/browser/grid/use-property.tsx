@@ -1,11 +1,12 @@
 import { type KeyboardEvent, type ReactNode, useId, useState } from 'react';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
 import { getPropertyErrors } from './check-marks.ts';
 import { getPropertyValue } from './common-value.ts';
 import { EditStep } from './edit-step.ts';
 import { type EditorPlace, findPropertyEditor, type PropertyEditorProps } from './property-editors.ts';
-import { PropertyMenu } from './property-menu.tsx';
+import { getSource, PropertyMenu } from './property-menu.tsx';
 
 export interface PropertyProps extends Pick<PropertyEditorProps, 'objects' | 'propertyInfo' | 'updateObject'> {
     readOnly: boolean;
@@ -32,7 +33,7 @@ export function useProperty({ objects, propertyInfo, readOnly, hasMenu, updateOb
     const id = useId();
     const [step] = useState(() => new EditStep(getProjectStore(first)));
     const { Editor, place } = findPropertyEditor(first, propertyInfo)!;
-    const common = getPropertyValue(objects, propertyInfo);
+    const common = getPropertyValue(objects, propertyInfo, step.isOpen);
     const errors = objects.length === 1 ? getPropertyErrors(first, propertyInfo) : [];
     const label = getObjectPropertyDisplayName(first, propertyInfo);
     const editor = (
@@ -52,14 +53,18 @@ export function useProperty({ objects, propertyInfo, readOnly, hasMenu, updateOb
         />
     );
     const onKeyDown = (event: KeyboardEvent) => {
-        if (event.key !== 'Escape' || event.defaultPrevented || !step.revert()) return;
+        // In a field that takes no text the key would delete the object.
+        const isLost = event.key === 'Delete' && (event.target as HTMLInputElement).readOnly;
+        if (!isLost && (event.key !== 'Escape' || event.defaultPrevented || !step.revert())) return;
         event.preventDefault();
         event.stopPropagation();
     };
+    const valueSource = hasMenu && (propertyInfo.inheritable || propertyInfo.propertyMenu) ? getSource({ objects, propertyInfo }) : undefined;
+    const isOwn = !valueSource || (valueSource.source !== 'inherited' && valueSource.source !== 'default');
     const withMenu = (
-        <div className="property-grid-cell" onKeyDown={onKeyDown}>
+        <div className={classNames('property-grid-cell', !isOwn && 'property-grid-inherited')} onKeyDown={onKeyDown}>
             {editor}
-            {hasMenu && <PropertyMenu objects={objects} propertyInfo={propertyInfo} updateObject={updateObject} />}
+            {valueSource && <PropertyMenu objects={objects} propertyInfo={propertyInfo} updateObject={updateObject} valueSource={valueSource} />}
         </div>
     );
     return {

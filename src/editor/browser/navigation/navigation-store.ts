@@ -14,6 +14,8 @@ import { navigateTo, selectObject } from './places.ts';
 export interface SelectionPanel {
     readonly selectedObject?: QelObject | undefined;
     readonly selectedObjects?: readonly QelObject[] | undefined;
+    /** The very place that is shown, such as one property of the selected object. */
+    readonly selectedPlace?: QelNode | undefined;
     /** The panel is the editor that is in front: it stops counting as soon as another one is. */
     readonly isEditor?: boolean;
     /** The property grid keeps what it showed before. */

@@ -37,6 +37,9 @@ export const Messages = observer(function Messages({ section }: { section: Outpu
         () => ({
             get selectedObject() {
                 return section.selectedObject && getNavigationObject(section.selectedObject);
+            },
+            get selectedPlace() {
+                return section.selectedObject;
             }
         }),
         [section]

@@ -4,4 +4,5 @@ export { EditorSession } from '../editor-session.ts';
 export { loadProjectExtensions } from '../extensions/project-extensions.ts';
 export { ProjectEditorView } from '../frame/project-editor-view.tsx';
 export { bindProjectCommands } from './project-commands.ts';
-export { RunningProject, RunningProjectView } from './running-project.tsx';
+export { RunningProject } from '../../../runtime/common/running-project.ts';
+export { RunningProjectView } from './running-project.tsx';

@@ -7,6 +7,7 @@ import { partsOf } from '../../../project/common/project/project-parts.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { RunningProject } from '../../../runtime/common/running-project.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { confirmSave } from '../../../ui/browser/dialog/message-box.tsx';
 import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
@@ -17,7 +18,6 @@ import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { EditorSession } from '../editor-session.ts';
 import { finishPendingEdits } from '../grid/pending-edits.ts';
 import { NEW_PROJECT } from './new-project.ts';
-import type { RunningProject } from './running-project.tsx';
 import { followUnsavedChanges, tellLostChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 

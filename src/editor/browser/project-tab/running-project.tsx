@@ -2,36 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
 import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
-import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { RunningPage } from '../../../runtime/browser/running-page.tsx';
-import { RunModes } from '../../../runtime/common/run-modes.ts';
-import { RuntimeSettings } from '../../../runtime/common/runtime-settings.ts';
+import type { RunningProject } from '../../../runtime/common/running-project.ts';
 import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
 import { VariableStatuses } from '../variables/variable-statuses.tsx';
-
-/** A project that runs in a tab of its own, without an editor. */
-export class RunningProject {
-    readonly runModes: RunModes;
-
-    private constructor(readonly store: ProjectStore) {
-        store.runtimeSettings = new RuntimeSettings(store);
-        this.runModes = new RunModes(store);
-    }
-
-    static async open(filePath: string): Promise<RunningProject> {
-        const store = ProjectStore.create({ type: 'run-tab' });
-        await store.openFile(filePath);
-        const running = new RunningProject(store);
-        running.runModes.onSetRuntimeMode();
-        return running;
-    }
-
-    unmount(): void {
-        void this.runModes.unmount();
-        this.store.unmount();
-    }
-}
 
 export const RunningProjectView = observer(function RunningProjectView({ running: { store, runModes } }: { running: RunningProject }) {
     const { runtime } = runModes;

@@ -7,7 +7,7 @@ import './style-preview.css';
 
 /** A text in the style. Devices also have an inverted form, for what is chosen or blinks. */
 export const StylePreview = observer(function StylePreview({ style }: { style: Style }) {
-    useStyleSheets(withParents(style));
+    useStyleSheets([style]);
     if (style.isForDashboard)
         return (
             <div className="style-preview" data-theme="light">
@@ -27,12 +27,6 @@ export const StylePreview = observer(function StylePreview({ style }: { style: S
         </div>
     );
 });
-
-function withParents(style: Style): Style[] {
-    const found = new Set<Style>();
-    for (let each: Style | undefined = style; each && !found.has(each); each = each.parentStyle) found.add(each);
-    return [...found];
-}
 
 const PLACES: Record<string, string> = { left: 'flex-start', top: 'flex-start', right: 'flex-end', bottom: 'flex-end' };
 

@@ -1,15 +1,11 @@
 import { getClassInfo, getParent, getProjectStore, isArrayElement, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { canAdd } from '../../../project/common/model/children.ts';
 import { addItem, getAddItemName, isObjectReferencable } from '../../../project/common/store/items.ts';
-import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
+import { joinGroups, type MenuEntry } from '../../../ui/common/menu-entry.ts';
 import { findEditorSession } from '../editor-session.ts';
 import { findAllReferences } from '../output/searches.ts';
 import { canRename } from './rename-item.ts';
 import type { TreeAdapter } from './tree-adapter.ts';
-
-/** Divides groups of entries by lines; groups without entries count for nothing. */
-const joinGroups = (groups: readonly MenuEntry[][]): MenuEntry[] =>
-    groups.filter(({ length }) => length > 0).flatMap((group, index) => (index > 0 ? ['separator' as const, ...group] : group));
 
 const when = (condition: boolean, entry: MenuEntry): MenuEntry[] => (condition ? [entry] : []);
 

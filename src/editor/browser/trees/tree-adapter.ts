@@ -13,6 +13,8 @@ import { getTreeRows, type RowOptions, type TreeRow } from './tree-rows.ts';
 export interface TreeOptions extends RowOptions {
     /** Keeps the selected object where other views see and set it. */
     readonly selectedObject?: { get(): QelObject | undefined; set(object: QelObject | undefined): void };
+    /** The selection belongs to another view, such as a canvas. */
+    readonly sharedSelection?: { get(): readonly QelObject[]; set(objects: readonly QelNode[]): void };
     /** False: users look, open and copy only. */
     readonly isEditable?: boolean;
     /** A click on a row, or Enter. */
@@ -40,6 +42,8 @@ export class TreeAdapter implements SelectionPanel {
 
     /** An object that was selected elsewhere counts alone; one that was deleted counts no more. */
     private get selection(): ReadonlySet<QelNode> {
+        const { sharedSelection } = this.options;
+        if (sharedSelection) return new Set(sharedSelection.get());
         const elsewhere = this.options.selectedObject?.get();
         const all = elsewhere && !this.selected.has(elsewhere) ? [elsewhere] : [...this.selected];
         return new Set(all.filter(isInPlace));
@@ -55,6 +59,8 @@ export class TreeAdapter implements SelectionPanel {
     }
 
     selectItems(objects: readonly QelNode[]): void {
+        const { sharedSelection } = this.options;
+        if (sharedSelection) return sharedSelection.set(objects);
         runInAction(() => {
             this.selected = new Set(objects);
             const last = objects.at(-1);

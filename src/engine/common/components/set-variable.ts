@@ -7,7 +7,7 @@ registerComponent(COMPONENT_TYPE_SET_VARIABLE_ACTION, (engine, component) => {
         evaluate: engine.decode(entry.reference(4)!)
     }));
     return state => {
-        for (const { target, evaluate } of entries) target.assign(state, evaluate(state));
+        for (let i = 0; i < entries.length; i++) entries[i]!.target.assign(state, entries[i]!.evaluate(state));
         engine.sendSequence(state, component);
     };
 });

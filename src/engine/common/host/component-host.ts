@@ -89,8 +89,7 @@ export class ComponentHost implements ComponentExecution {
         try {
             return this.expect(this.evaluate(expression), expectedTypes);
         } catch (error) {
-            this.throwError(`${errorMessage}: ${(error as Error).message}`);
-            return undefined;
+            throw new Error(`${errorMessage}: ${(error as Error).message}`);
         }
     }
 
@@ -139,7 +138,13 @@ export class ComponentHost implements ComponentExecution {
         const property = this.find(this.entry.propertyIndexes, 'Property', propertyName);
         if (property === undefined) return;
         const target = this.engine.decodeTarget(this.component, this.component.data.properties[property]!);
-        this.engine.withIndexes(iterators, () => target.assign(this.state, value));
+        const type = this.map.types[this.entry.properties[property]!.valueTypeIndex];
+        const taken = type ? this.engine.hostObjects.take(value, type.valueType) : value;
+        this.engine.withIndexes(iterators, () => target.assign(this.state, taken));
+    }
+
+    isOutputUsed(outputName: string): boolean {
+        return (this.component.lines[this.entry.outputIndexes[outputName] ?? -1]?.length ?? 0) > 0;
     }
 
     getOutputType(outputName: string): { kind: string; valueType: string } | undefined {
@@ -162,6 +167,11 @@ export class ComponentHost implements ComponentExecution {
     /** A connection that is made when its flow is over already has nobody who could ever close it. */
     private refuse(value: unknown, valueType: string): void {
         if (isObjectType(valueType) && typeof value === 'object' && value !== null) this.engine.host.releaseObject(value, valueType);
+    }
+
+    async passOn(outputName: string, value: unknown): Promise<void> {
+        this.propagateValue(outputName, value);
+        if (!this.engine.isStopped) await this.engine.waitForSteps();
     }
 
     propagateValueThroughSeqout(): void {
@@ -187,6 +197,13 @@ export class ComponentHost implements ComponentExecution {
         if (!this.state.isFinished) this.engine.endAsync(this.state, this.component);
     }
 
+    own(release: () => void): () => void {
+        const { releases, isStopped } = this.engine;
+        if (isStopped) release();
+        else releases.add(release);
+        return () => releases.delete(release);
+    }
+
     executeCallAction(flowIndex: number): void {
         if (!this.state.isFinished) callAction(this.engine, this.state, this.component, flowIndex);
         this.engine.onWork?.();
@@ -203,6 +220,11 @@ export class ComponentHost implements ComponentExecution {
     getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined {
         const widget = findWidget(this.engine, handle);
         return widget && { flowStateIndex: widget.state.index, componentIndex: widget.component.index };
+    }
+
+    getWidgetState<T extends HostState>(handle: number): T | undefined {
+        const widget = findWidget(this.engine, handle);
+        return widget?.state.componentStates.get(widget.component) as T | undefined;
     }
 
     logInfo(text: string): void {

@@ -70,6 +70,8 @@ export class RecordReader {
     /** The 16-bit words from here on, as expressions have them. */
     words(): Uint16Array {
         const { buffer, byteOffset, byteLength } = this.view;
+        // Those between the parts of other texts may begin anywhere.
+        if ((byteOffset + this.start) % 2) return new Uint16Array(buffer.slice(byteOffset + this.start, byteOffset + byteLength - ((byteLength - this.start) % 2)));
         return new Uint16Array(buffer, byteOffset + this.start, (byteLength - this.start) >> 1);
     }
 }

@@ -19,18 +19,27 @@ import { FlowDefinition } from './flow-definition.ts';
 import { type FlowOrigin, FlowState } from './flow-state.ts';
 import { MAX_TASKS, TaskQueue } from './task-queue.ts';
 
+export interface InstrumentLineOptions {
+    isQuery: boolean;
+    /** In milliseconds; without them the connection's own hold. */
+    timeout?: number | undefined;
+    delay?: number | undefined;
+}
+
 /** What an engine asks of whoever runs it. */
 export interface EngineHost {
     /** The project that runs, for the components that the host executes. */
     readonly projectStore?: ProjectStore;
-    /** Runs a component that the engine doesn't know itself. */
-    executeComponent(state: FlowState, component: FlowComponent): void;
+    /** Runs a component that the engine doesn't know itself. The name is that of its class, where the component's number is the same in all builds. */
+    executeComponent(state: FlowState, component: FlowComponent, className?: string): void;
     /** The field of an object whose type isn't a structure, by its number or name. */
     getObjectField(object: object, valueType: string | undefined, field: number | string): unknown;
     getSystemConstant(name: string): unknown;
     /** The pages are written from right to left, or no longer. */
     setDirection?(isRTL: boolean): void;
     setColorTheme?(name: string): void;
+    /** Sends a command line to an instrument that a flow holds. A query completes with its answer. */
+    sendToInstrument?(instrument: unknown, line: string, options: InstrumentLineOptions): Promise<unknown>;
     /** What a component kept in a flow that has ended. */
     releaseComponentState(state: unknown): void;
     /** No flow holds the object any more. */
@@ -70,6 +79,10 @@ export class Engine {
     /** Told when something outside has given the engine work. */
     onWork?: () => void;
 
+    /** Called when the run ends: they close what components have opened outside. */
+    readonly releases = new Set<() => void>();
+
+    private readonly takers: { count: number; tell(): void }[] = [];
     private readonly flows: (FlowDefinition | undefined)[] = [];
     private readonly timers: Timers;
     private readonly decoder: ExpressionDecoder;
@@ -95,7 +108,13 @@ export class Engine {
         this.globals = new VariableList([...image.globalVariables]);
         this.context = new EngineContext(image, types, host.getSystemConstant, () => this.currentState);
         this.hostObjects = new HostObjects(types);
-        this.getHostField = (object, field) => host.getObjectField(object, this.hostObjects.getType(object), field);
+        this.getHostField = (object, field) => {
+            const valueType = this.hostObjects.getType(object);
+            const value = host.getObjectField(object, valueType, field);
+            // Expressions name the fields of what lies inside by number.
+            const type = typeof field === 'number' && valueType ? types.getType(valueType) : undefined;
+            return type?.kind === 'object' ? this.hostObjects.take(value, type.fields[field as number]!.valueType) : value;
+        };
         this.decoder = new ExpressionDecoder({
             constants: image.constants,
             globals: this.globals,
@@ -137,6 +156,7 @@ export class Engine {
         this.timers.runDue();
         for (const { state, component, poll } of this.watches) this.guard(state, component, poll);
         const isHeld = !this.runSteps(Infinity, this.clock.now() + milliseconds);
+        if (this.takers.length > 0) this.tellTakers();
         if (this.hostObjects.size > 0 && this.clock.now() >= this.lastRelease + RELEASE_INTERVAL) this.releaseObjects();
         if (this.isStopped) return Infinity;
         return this.queue.length > 0 && !isHeld ? 0 : Math.min(this.timers.remaining, this.watches.size > 0 ? WATCH_INTERVAL : Infinity);
@@ -205,7 +225,19 @@ export class Engine {
         this.watches.clear();
         for (const state of [...this.states.values()].reverse()) this.finish(state);
         for (const [object, valueType] of this.hostObjects.removeAll()) this.host.releaseObject(object, valueType);
+        for (const release of this.releases) release();
+        this.tellTakers();
         this.observer?.onStopped();
+    }
+
+    /** Completes when every step that waits now has been taken. */
+    waitForSteps(): Promise<void> {
+        const count = this.queue.removedCount + this.queue.length;
+        return new Promise(tell => this.takers.push({ count, tell }));
+    }
+
+    private tellTakers(): void {
+        while (this.takers.length > 0 && this.takers[0]!.count <= this.queue.removedCount) this.takers.shift()!.tell();
     }
 
     /** Everything that holds values. */
@@ -318,8 +350,11 @@ export class Engine {
     }
 
     sendSequence(state: FlowState, component: FlowComponent): void {
-        if (component.next !== undefined) this.push(state, component.next, null);
-        else if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
+        const { next } = component;
+        if (next === undefined) {
+            if (component.sequenceOutput >= 0) this.send(state, component, component.sequenceOutput, null);
+        } else if (next.isDirect || hasValues(state, next.target.requiredInputs)) this.push(state, next, null);
+        else this.setInput(state, next.input, null);
     }
 
     private receive(state: FlowState, line: Line, value: unknown): void {

@@ -25,7 +25,7 @@ export class FlowComponent {
     /** By the numbers of the outputs. */
     readonly lines: Line[][];
     readonly sequenceOutput: number;
-    /** The only line of the sequence output, where nothing has to be looked at before it is taken. */
+    /** The line of the sequence output, where it is the only one and leads to a sequence input: mostly. */
     next: Line | undefined;
     /** Inputs at which one arrival is one execution. */
     sequenceInputs: readonly number[] = [];

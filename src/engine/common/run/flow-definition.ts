@@ -39,7 +39,7 @@ export class FlowDefinition {
             line.isDirect = line.isSequence && !line.convert && line.target.requiredInputs.length === 0;
         for (const component of this.components) {
             const [line, ...others] = component.lines[component.sequenceOutput] ?? [];
-            if (line?.isDirect && others.length === 0) component.next = line;
+            if (line?.isSequence && !line.convert && others.length === 0) component.next = line;
         }
     }
 

@@ -10,6 +10,8 @@ export const MAX_TASKS = 1_000_000;
  */
 export class TaskQueue {
     length = 0;
+    /** How many steps have left the queue so far. */
+    removedCount = 0;
     firstState!: FlowState;
     firstLine!: Line;
     firstValue: unknown = undefined;
@@ -36,6 +38,7 @@ export class TaskQueue {
     removeFirst(): void {
         // What has been sent must not be kept in memory.
         this.firstValue = undefined;
+        this.removedCount++;
         if (--this.length === 0) return;
         const { head, ring } = this;
         this.firstState = ring[head] as FlowState;

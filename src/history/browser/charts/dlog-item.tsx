@@ -4,8 +4,6 @@ import { formatDateTimeLong } from '../../../base/common/dates.ts';
 import type { Unit } from '../../../base/common/unit.ts';
 import { FREQUENCY_UNIT, TIME_UNIT } from '../../../base/common/units.ts';
 import { exportSamples } from '../../../charts/browser/export-samples.tsx';
-import { WaveformLineController } from '../../../charts/browser/lines/waveform-line-controller.tsx';
-import { ChartController } from '../../../charts/browser/stack/chart-controller.ts';
 import type { ChartMode } from '../../../charts/browser/stack/chart-mode.ts';
 import type { ChartsController } from '../../../charts/browser/stack/charts-controller.ts';
 import type { ChartWaveform } from '../../../charts/browser/stack/line-controller.ts';
@@ -22,11 +20,9 @@ import { csvNameOf } from '../files/csv-name.ts';
 import { FileHistoryItem } from '../files/file-item.tsx';
 import type { HistoryRow } from '../model/history-item.ts';
 import { registerHistoryItem } from '../model/history-items.ts';
-import { BandLineController } from './band-line-controller.ts';
 import { type ChartData, ChartPreview } from './chart-preview.tsx';
 import { ChartSettings } from './chart-settings.ts';
-import { columnLabel, DlogWaveformAxisModel } from './dlog-axis.ts';
-import { type DlogChannel, groupChannels } from './dlog-groups.ts';
+import { createDlogCharts } from './dlog-charts.ts';
 import { HistoryChartsController } from './history-charts-controller.ts';
 import { OpenedSamples } from './opened-samples.ts';
 import { WaveformTimeAxisModel } from './waveform-axes.ts';
@@ -44,7 +40,7 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
 
     constructor(store: Store, row: HistoryRow, data?: Uint8Array) {
         super(store, row, data);
-        makeObservable<this, 'described' | 'address'>(this, { described: observableRef, channelsGroups: computed, xAxisModel: computed, address: computedStruct });
+        makeObservable<this, 'described' | 'address'>(this, { described: observableRef, xAxisModel: computed, address: computedStruct });
     }
 
     /** Where its bytes are; nothing until they have come. */
@@ -67,10 +63,6 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
 
     protected describe(address: string): Promise<DlogDescription | null> {
         return service.describeDlog(address);
-    }
-
-    get channelsGroups(): DlogChannel[][] {
-        return groupChannels(this.dlog);
     }
 
     get length(): number {
@@ -121,22 +113,9 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
         const { xAxisModel } = this;
         const controller = new HistoryChartsController(mode, xAxisModel, this.chartSettings, dlog.bookmarks);
         xAxisModel.chartsController = controller;
-        controller.show(this.channelsGroups.map(group => this.createChart(controller, group)));
+        controller.show(createDlogCharts(controller, dlog, (column, unit) => this.readColumn(column, unit)));
         this.charts = { controller, dlog };
         return controller;
-    }
-
-    private createChart(charts: ChartsController, group: DlogChannel[]): ChartController {
-        const chart = new ChartController(charts, `dlog_chart_controller_${group[0]!.column}`);
-        const axis = new DlogWaveformAxisModel(group, this.dlog.yAxisScaleType === ScaleType.LOGARITHMIC);
-        chart.createYAxisController(axis);
-        chart.lineControllers = group.map(({ column, yAxis, color, colorInverse }, index) => {
-            const id = `waveform-y-${column}`;
-            const look = { label: columnLabel(yAxis), color, colorInverse };
-            const read = () => this.readColumn(column, axis.unit.name);
-            return axis.isDigital ? new BandLineController(chart, id, read, look).setBand(index, group.length) : new WaveformLineController(chart, id, read, look);
-        });
-        return chart;
     }
 
     private readColumn(column: number, valueUnit: string): ChartWaveform | undefined {

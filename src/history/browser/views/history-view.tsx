@@ -25,8 +25,8 @@ export interface HistoryViewProps {
     persistId: string;
     /** The list alone, and not the one that others scroll. */
     simple?: boolean | undefined;
-    /** Search, calendar and the like beside the list. */
-    showSideBar?: boolean | undefined;
+    /** Search, calendar and the like beside the list. Where there is little room, they wait until the user opens them. */
+    showSideBar?: boolean | 'on-demand' | undefined;
 }
 
 /** The history of an owner. It shows nothing until the owner has one. */
@@ -47,11 +47,13 @@ const MountedView = observer(function MountedView({ appStore, history, persistId
     useHitsInFront(history, dock);
     const items = <HistoryListComponent ref={list} appStore={appStore} history={history} jumpToPresentCondition={jumpToPresentCondition} />;
     if (simple || !showSideBar) return items;
+    const isNarrow = showSideBar === 'on-demand';
     return (
         <SideDock2
             ref={dock}
-            persistId={`${persistId}/side-dock-1`}
-            width={dockWidth}
+            persistId={`${persistId}/${isNarrow ? 'narrow-' : ''}side-dock-1`}
+            width={isNarrow ? dockWidth / 2 : dockWidth}
+            startsClosed={isNarrow}
             layoutModel={layoutModels.getHistoryViewModel(searchActive, history.isSessionsSupported)}
             factory={node => renderPanel(node, appStore, history)}
             header={<HistorySearchBox history={history} />}

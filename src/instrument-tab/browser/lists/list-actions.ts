@@ -1,6 +1,5 @@
 import { runInAction } from 'mobx';
 import { envelopeFields, nameFields } from '../../../instrument-lists/browser/editor/edit-properties.ts';
-import { getList, sendList } from '../../../instrument-lists/browser/list-transfer.ts';
 import { type BaseList, createTableListFromData } from '../../../instrument-lists/browser/model/instrument-list.ts';
 import { createEmptyListData, getTableListData } from '../../../instrument-lists/browser/model/list-contents.ts';
 import type { ListType, TableData } from '../../../instrument-lists/common/list-data.ts';
@@ -100,7 +99,7 @@ async function selectChannel(label: string): Promise<number | undefined> {
 export async function getListFromInstrument(appStore: InstrumentAppStore): Promise<void> {
     const channel = await selectChannel('Get list from channel:');
     if (channel === undefined) return;
-    const received = await getList(appStore.instrument, channel).catch(reason => void error(`Failed to get list: ${reason.message}`));
+    const received = await appStore.instrument.connection.transferList({ operation: 'get', channelIndex: channel }).catch(reason => void error(`Failed to get list: ${reason.message}`));
     if (!received) return;
     const listName = await keepTable(appStore, 'Get List', 'Get instrument list', received.listData);
     if (listName !== undefined) await changeMessageFields(activityLogStore, received.logId, { fields: { listName } });
@@ -110,7 +109,9 @@ export async function sendListToInstrument({ instrument }: InstrumentAppStore, l
     const channel = await selectChannel('Send list to channel:');
     if (channel === undefined) return;
     try {
-        await sendList(instrument, channel, list.name, getTableListData(list, instrument));
+        const { listsDwellDigitsProperty: dwell, listsVoltageDigitsProperty: voltage, listsCurrentDigitsProperty: current } = instrument;
+        const listData = getTableListData(list, instrument);
+        await instrument.connection.transferList({ operation: 'send', channelIndex: channel, listName: list.name, listData, digits: { dwell, voltage, current } });
         success('List sent.');
     } catch (reason) {
         error(`Failed to send list: ${(reason as Error).message}`);

@@ -20,9 +20,6 @@ interface PageProps {
 
 const MODES: Record<ActionType, CodeEditorMode> = { 'scpi-commands': 'scpi', commands: 'scpi', javascript: 'javascript', micropython: 'python' };
 
-/** Narrower windows have no room for what stands beside the conversation. */
-const WIDE = 1600;
-
 const run = (work: () => unknown) => () => void tellFailure(work);
 
 /** The scripts of an instrument beside the code of the selected one and, if wanted, the terminal. */
@@ -43,7 +40,7 @@ export const ScriptsEditor = observer(function ScriptsEditor({ appStore }: PageP
             childrenOverflow="hidden|hidden"
         >
             {scripts}
-            {terminalVisible && <Terminal appStore={appStore} showShortcuts showHelp showSideBar={innerWidth >= WIDE} />}
+            {terminalVisible && <Terminal appStore={appStore} showShortcuts showHelp showSideBar="on-demand" />}
         </Splitter>
     );
 });

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useCallback, useRef, useState } from 'react';
-import { HistoryView } from '../../../history/browser/views/history-view.tsx';
+import { HistoryView, type HistoryViewProps } from '../../../history/browser/views/history-view.tsx';
 import type { IShortcut } from '../../../shortcuts/common/shortcut.ts';
 import { VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
@@ -21,8 +21,7 @@ export interface TerminalProps {
     showShortcuts?: boolean;
     /** Offers the commands catalog. */
     showHelp?: boolean;
-    /** Search, calendar and the like beside the history. */
-    showSideBar?: boolean;
+    showSideBar?: HistoryViewProps['showSideBar'];
 }
 
 /** What was said with the instrument, the line for what comes next and, if wanted, the commands that there are. */

@@ -18,6 +18,8 @@ export interface ActivityLog {
     logAll(entries: ActivityLogEntry[]): void | Promise<void>;
     /** Changes a row; false when it isn't there any more. */
     update(id: string, changes: ActivityLogChanges): boolean;
+    /** For a row that turned out to say nothing. */
+    remove(row: { id: string; oid: string }): void;
     /** Takes a block of so many bytes that writing them at once would hold up everybody. */
     openBlock(length: number): IncomingBlock;
 }

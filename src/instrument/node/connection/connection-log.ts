@@ -40,6 +40,10 @@ export class ConnectionLog implements ActivityLog {
         return this.#attempt(() => this.#log.update(id, changes), true);
     }
 
+    remove(row: { id: string; oid: string }): void {
+        this.#attempt(() => this.#log.remove(row), undefined);
+    }
+
     openBlock(length: number): IncomingBlock {
         const block = this.#log.openBlock(length);
         const store = (id: string, changes: ActivityLogChanges) => {

@@ -1,6 +1,7 @@
 import type { ConnectionParameters } from '../../common/connection-parameters.ts';
 import type { Answer } from '../../common/connection-service.ts';
 import { ConnectionErrorCode, ConnectionState, type ConnectionStatus, IDLE_STATUS } from '../../common/connection-state.ts';
+import type { ListTransfer, TransferredList } from '../../common/list-transfer.ts';
 import type { SendOptions } from '../../common/send-options.ts';
 import type { UploadInstructions } from '../../common/upload-instructions.ts';
 import type { ActivityLog } from './activity-log.ts';
@@ -17,6 +18,7 @@ import { toText } from './received-text.ts';
 import type { Send } from './send.ts';
 import { SendQueue } from './send-queue.ts';
 import { TrafficLog } from './traffic-log.ts';
+import { transferList } from './transfer-list.ts';
 import type { Transport, TransportFactories, TransportHost } from './transport.ts';
 
 export interface ConnectionOptions {
@@ -27,6 +29,9 @@ export interface ConnectionOptions {
     onStatus: (status: ConnectionStatus) => void;
     onIdentified: (identification: string) => void;
 }
+
+/** Asks for the parts of a list. */
+const LIST_TRANSFER = {};
 
 /** The one connection of an instrument. */
 export class Connection {
@@ -158,6 +163,16 @@ export class Connection {
         await upload.finished;
     }
 
+    /** Completes when the list is there. It ends with `abortLongOperation` too. */
+    transferList(transfer: ListTransfer, lock: Lock): Promise<TransferredList> {
+        const { id: oid } = this.#options.instrument();
+        return transferList(transfer, {
+            // It goes on when the window closes: half a list would be worse.
+            ask: (command, timeout) => this.send(command, { isQuery: true, log: false, timeout }, LIST_TRANSFER, lock),
+            record: message => this.#activityLog.log({ oid, type: 'instrument/list', message: JSON.stringify(message) })
+        });
+    }
+
     /** Gives all that the instrument sends to an operation, until this is done. Fails when another one runs. */
     startLongOperation<Operation extends LongOperation>(
         create: (host: LongOperationHost) => Operation,
@@ -175,6 +190,7 @@ export class Connection {
 
     abortLongOperation(): void {
         this.#operation?.abort();
+        this.#exchange.cancel(({ owner }) => owner === LIST_TRANSFER, 'aborted');
     }
 
     /** From now on every received chunk goes to the reader alone. Without a chunk it hears that this has ended. */

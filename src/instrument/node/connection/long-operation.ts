@@ -1,8 +1,8 @@
 import type { ActivityLog } from './activity-log.ts';
 
-/** Something that takes over what an instrument sends until it's done: a file transfer, a list, a live chart. */
+/** Something that takes over what an instrument sends until it's done: a file transfer, a live chart. */
 export interface LongOperation {
-    readonly kind: 'file-transfer' | 'plotter' | 'list';
+    readonly kind: 'file-transfer' | 'plotter';
     readonly isDone: boolean;
     /** Takes received bytes and gives back what came after its own end. */
     receive(bytes: Uint8Array): Uint8Array | undefined;

@@ -15,7 +15,7 @@ it('turns lines of numbers into charts that grow, until it is stopped', async ()
     const charts = () => bench.log.rows.filter(({ type }) => type === 'instrument/plotter');
     const states = () => charts().map(({ message }) => JSON.parse(message)).map(({ state, variableNames, numPoints }) => [state, variableNames.join(), numPoints]);
     bench.receive('.5,2\n1,2\n');
-    expect(charts()).toEqual([]);
+    expect(charts().map(({ message }) => message)).toEqual(['{}']);
     await pass(100);
     bench.receive('3,4\n', '5,6\n');
     await pass(100);
@@ -28,4 +28,9 @@ it('turns lines of numbers into charts that grow, until it is stopped', async ()
     bench.receive('after\n');
     expect(bench.answers).toEqual(['before\n', 'after\n']);
     expect(bench.statuses.at(-1)?.isPlotterEnabled).toBe(false);
+
+    bench.connection.startLongOperation(host => new Plotter(host));
+    expect(charts()).toHaveLength(3);
+    bench.connection.abortLongOperation();
+    expect(charts()).toHaveLength(2);
 });

@@ -8,7 +8,7 @@ const MAX_WRITTEN = 1 << 20;
 
 const RATE_INTERVAL = 1000;
 
-/** Takes lines of numbers that an instrument sends, and keeps them as a chart that grows in the history. */
+/** Takes lines of numbers that an instrument sends, and keeps them as a chart that grows in the history. Its row waits for them. */
 export class Plotter implements LongOperation {
     readonly kind = 'plotter';
     isDone = false;
@@ -20,6 +20,7 @@ export class Plotter implements LongOperation {
 
     constructor(host: LongOperationHost) {
         this.#host = host;
+        this.#logId = host.activityLog.log({ oid: host.instrumentId, type: 'instrument/plotter', message: '{}' });
     }
 
     receive(bytes: Uint8Array): undefined {
@@ -32,6 +33,7 @@ export class Plotter implements LongOperation {
         if (this.isDone) return;
         this.isDone = true;
         if (this.#input.recording) this.#end(this.#input.recording);
+        else if (this.#logId) this.#host.activityLog.remove({ id: this.#logId, oid: this.#host.instrumentId });
         this.#host.operationDone();
     }
 

@@ -22,7 +22,7 @@ const installer = new PackageInstaller(registry);
 test('the instruments that come with the application are there from the start', async () => {
     await registry.load();
     const names = registry.getAll().map(({ displayName }) => displayName);
-    expect(names.sort()).toEqual(['Generic SCPI Instrument', 'QEL Zarbo']);
+    expect(names.sort()).toEqual(['Generic SCPI Instrument', 'Generic Text Instrument', 'QEL Zarbo']);
 });
 
 test('an archive with definition files alone installs as an extension', async () => {

@@ -111,8 +111,11 @@ describe('the extensions that come with the application', async () => {
 
     it.each(await readdir(root))('%s is complete', async id => {
         const folder = join(root, id);
-        expect(await loadInstrumentExtension(folder)).toMatchObject({ id, image: 'image.png', version: '1.0.0', isEditable: false });
+        const extension = await loadInstrumentExtension(folder);
+        expect(extension).toMatchObject({ id, image: 'image.png', version: '1.0.0', isEditable: false });
         const { commands, enums } = await loadCommandsFromExtensionFolder(folder, folder);
+        // Nobody knows what any text instrument understands.
+        if (extension!.commandsProtocol !== 'SCPI') return expect(commands).toEqual([]);
         expect(commandsToTree(commands).nodes!.map(({ mnemonic }) => mnemonic)).toEqual(expect.arrayContaining(['*IDN', 'SYSTem', 'STATus']));
         const pages = new Set(await readdir(join(folder, 'docs')));
         const enumNames = enums.map(({ name }) => name);

@@ -1,13 +1,15 @@
 import { parseArgs } from 'node:util';
 import { COMMAND_GROUPS, SimulatedInstrument, UNKIND } from './simulated-instrument.ts';
+import { SimulatedSensor } from './simulated-sensor.ts';
 
 const USAGE = `A simulated bench instrument for everyone who has none at hand.
 
-  npm run instrument -- [--port <number>] [--host <address>] [--unkind] [--quiet]
+  npm run instrument -- [--port <number>] [--host <address>] [--unkind | --sensor] [--quiet]
 
   --port   TCP port, 5025 by default; 0 takes any free one
   --host   address to listen on, 127.0.0.1 by default
   --unkind greets, echoes what it hears, and is silent when it is asked something wrong: "SYST:ERR?" tells why
+  --sensor a board that speaks no SCPI and sends lines of readings, for the plotter
   --quiet  don't show the messages that come in
 `;
 
@@ -19,19 +21,19 @@ function describeCommands(): string {
 
 async function main() {
     const { values } = parseArgs({
-        options: { port: { type: 'string' }, host: { type: 'string' }, unkind: { type: 'boolean' }, quiet: { type: 'boolean' }, help: { type: 'boolean' } }
+        options: { port: { type: 'string' }, host: { type: 'string' }, unkind: { type: 'boolean' }, sensor: { type: 'boolean' }, quiet: { type: 'boolean' }, help: { type: 'boolean' } }
     });
     if (values.help) return console.log(`${USAGE}\n${describeCommands()}`);
 
     const port = Number(values.port ?? 5025);
     if (!Number.isInteger(port) || port < 0 || port > 65535) throw new Error(`"${values.port}" is no port number`);
     const host = values.host ?? '127.0.0.1';
-    const instrument = await SimulatedInstrument.start({
-        ...(values.unkind && UNKIND),
-        port,
-        host,
-        onMessage: values.quiet ? undefined : message => console.log(message.length > 200 ? `${message.slice(0, 200)}…` : message)
-    });
+    const onMessage = values.quiet ? undefined : (message: string) => console.log(message.length > 200 ? `${message.slice(0, 200)}…` : message);
+    if (values.sensor) {
+        const sensor = await SimulatedSensor.start({ port, host, onMessage });
+        return console.log(`The simulated sensor listens on ${host}, port ${sensor.port}. Add it as "Generic Text Instrument". Ctrl+C ends it.`);
+    }
+    const instrument = await SimulatedInstrument.start({ ...(values.unkind && UNKIND), port, host, onMessage });
     console.log(describeCommands());
     console.log(`The simulated instrument listens on ${host}, port ${instrument.port}. Ctrl+C ends it.`);
 }

@@ -20,6 +20,10 @@ export class MemoryActivityLog implements ActivityLog {
         return row !== undefined;
     }
 
+    remove({ id }: { id: string }): void {
+        this.rows.splice(this.rows.findIndex(row => row.id === id), 1);
+    }
+
     /** What has come before the end isn't taken again. */
     openBlock(): IncomingBlock {
         let taken: Uint8Array = new Uint8Array();

@@ -7,6 +7,9 @@ import { loadSerialPort } from './serial-port-library.ts';
 /** The most bytes that are written at once. */
 const CONF_CHUNK_SIZE = process.platform === 'darwin' ? 48 : 64;
 
+/** In milliseconds. */
+const FINISH_TIME = 5000;
+
 /** What helps the user stands before what the system says. */
 const EXPLANATIONS: [RegExp, string][] = [
     [/cannot lock port|access denied/i, 'Another program is using this serial port.'],
@@ -67,6 +70,19 @@ export class SerialInterface implements Transport {
 
     disconnect(): void {
         this.#destroy();
+    }
+
+    /** Closes when all that was written has left the computer, or when that takes too long. */
+    finish(): void {
+        const port = this.#port;
+        if (!port?.isOpen) return this.#destroy();
+        const close = () => {
+            clearTimeout(timer);
+            if (this.#port === port) this.#destroy();
+        };
+        const timer = setTimeout(close, FINISH_TIME);
+        const wait = () => port.drain(() => (this.#data.length > 0 ? wait() : port.drain(close)));
+        wait();
     }
 
     #opened(port: SerialPort, error: Error | null): void {

@@ -2,6 +2,7 @@ import type { LvglVersion } from './versions.ts';
 
 /** Names that functions had in earlier versions of LVGL, and the ones that they have now. */
 export const earlierFunctionNames: { readonly [name: string]: string } = {
+    lv_anim_del_all: 'lv_anim_delete_all',
     lv_btn_create: 'lv_button_create',
     lv_btnmatrix_clear_btn_ctrl: 'lv_buttonmatrix_clear_button_ctrl',
     lv_btnmatrix_clear_btn_ctrl_all: 'lv_buttonmatrix_clear_button_ctrl_all',
@@ -71,7 +72,7 @@ const functionsOfVersions: { readonly [versions: string]: string } = {
     '8.4.0 9.3.0 9.4.0 9.5.0':
         'lv_label_set_recolor',
     '8.4.0':
-        'lv_btn_create lv_btnmatrix_clear_btn_ctrl lv_btnmatrix_clear_btn_ctrl_all lv_btnmatrix_create lv_btnmatrix_get_btn_text lv_btnmatrix_get_selected_btn ' +
+        'lv_anim_del_all lv_btn_create lv_btnmatrix_clear_btn_ctrl lv_btnmatrix_clear_btn_ctrl_all lv_btnmatrix_create lv_btnmatrix_get_btn_text lv_btnmatrix_get_selected_btn ' +
         'lv_btnmatrix_set_btn_ctrl lv_btnmatrix_set_btn_ctrl_all lv_btnmatrix_set_btn_width lv_btnmatrix_set_ctrl_map lv_btnmatrix_set_map ' +
         'lv_btnmatrix_set_one_checked lv_btnmatrix_set_selected_btn lv_chart_set_axis_tick lv_colorwheel_create lv_colorwheel_set_mode ' +
         'lv_colorwheel_set_mode_fixed lv_dropdown_get_option_cnt lv_img_create lv_img_get_angle lv_img_get_zoom lv_img_set_angle lv_img_set_antialias ' +
@@ -83,7 +84,7 @@ const functionsOfVersions: { readonly [versions: string]: string } = {
         'lv_spangroup_set_lines lv_table_get_col_cnt lv_table_get_col_width lv_table_get_row_cnt lv_table_set_col_cnt lv_table_set_col_width ' +
         'lv_table_set_row_cnt lv_tabview_get_tab_act lv_tabview_get_tab_btns lv_tabview_set_act lv_win_add_btn',
     '9.2.2 9.3.0 9.4.0 9.5.0':
-        'lv_arc_get_rotation lv_bar_set_orientation lv_button_create lv_buttonmatrix_clear_button_ctrl lv_buttonmatrix_clear_button_ctrl_all ' +
+        'lv_anim_delete_all lv_arc_get_rotation lv_bar_set_orientation lv_button_create lv_buttonmatrix_clear_button_ctrl lv_buttonmatrix_clear_button_ctrl_all ' +
         'lv_buttonmatrix_create lv_buttonmatrix_get_button_text lv_buttonmatrix_get_selected_button lv_buttonmatrix_has_button_ctrl ' +
         'lv_buttonmatrix_set_button_ctrl lv_buttonmatrix_set_button_ctrl_all lv_buttonmatrix_set_button_width lv_buttonmatrix_set_ctrl_map ' +
         'lv_buttonmatrix_set_map lv_buttonmatrix_set_one_checked lv_buttonmatrix_set_selected_button lv_dropdown_get_option_count ' +

@@ -26,12 +26,13 @@ export function drawShadow(surface: Surface, box: Area, boxRadius: number, shado
     const radius = fittingRadius(core, boxRadius);
     const size = width + radius;
     const corner = cornerOf(core, width, radius);
+    const hidden = intersect(hole.area, visible);
     for (let y = visible.y1; y <= visible.y2; y++) {
         const row = Math.min(y - area.y1, area.y2 - y, size);
-        const middleOfHole = hole.cornerRow(y) < 0 && y >= hole.area.y1 && y <= hole.area.y2;
+        const isMiddle = !isEmpty(hidden) && hole.cornerRow(y) < 0 && y >= hidden.y1 && y <= hidden.y2;
         for (let x = visible.x1; x <= visible.x2; x++) {
-            if (middleOfHole && x === Math.max(hole.area.x1, visible.x1)) {
-                x = Math.min(hole.area.x2, visible.x2);
+            if (isMiddle && x === hidden.x1) {
+                x = hidden.x2;
                 continue;
             }
             const rest = 255 - hole.coverage(x, y);

@@ -82,6 +82,11 @@ export class Clock {
         if (name === undefined) this.timers = this.timers.filter(timer => timer.owner !== owner);
     }
 
+    /** Whatever moves stands still from now on. */
+    stopAnimations(): void {
+        this.running = [];
+    }
+
     every(owner: object, period: number, run: () => void): void {
         this.timers.push({ owner, period, next: this.now + period, run });
     }

@@ -5,8 +5,10 @@ import { type Area, heightOf, intersect, isEmpty, join, touch, widthOf } from '.
 import { fill } from '../draw/fill.ts';
 import { Surface } from '../draw/surface.ts';
 import { areaOnScreen, drawObject } from '../objects/draw-object.ts';
+import { LayoutNeed } from '../objects/layout/layout-need.ts';
 import { updateLayout } from '../objects/layout/update-layout.ts';
 import { LvObject } from '../objects/object.ts';
+import { followScrollbars } from '../objects/scrolling.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { Theme } from '../theme/theme.ts';
 import { Clock, type Paths, paths8, paths9 } from './clock.ts';
@@ -24,6 +26,7 @@ export interface EngineSettings {
 }
 
 const WHITE = 0xffffff;
+const MOST_ROUNDS = 20;
 
 /** One display with its screens: what LVGL keeps between calls. */
 export class Engine {
@@ -42,6 +45,8 @@ export class Engine {
     readonly timeline = new Timeline();
     /** Screens on which an object may need another size or place. */
     private readonly unsettled = new Set<LvObject>();
+    /** Objects that may have got another size or place since the last frame. */
+    readonly laidOut = new Set<LvObject>();
     /** The object whose content a finger moves. */
     scrolledObject: LvObject | undefined;
     screen: LvObject;
@@ -101,10 +106,10 @@ export class Engine {
         this.dirty = [this.displayArea];
     }
 
-    invalidate(object: LvObject): void {
+    invalidate(object: LvObject, part?: Area): void {
         if (this.dirty[0] === this.displayArea || !this.frame) return;
         const { screen } = object;
-        if (screen === this.screen || screen === this.topLayer) this.invalidateArea(areaOnScreen(object));
+        if (screen === this.screen || screen === this.topLayer) this.invalidateArea(areaOnScreen(object, part));
     }
 
     /** Areas that overlap, or that are cheaper to draw together, become one. */
@@ -142,24 +147,36 @@ export class Engine {
         if (!before.isDeleted) before.send('SCREEN_UNLOADED');
     }
 
-    needLayout(object: LvObject): void {
-        this.unsettled.add(object.screen);
+    needLayout(object: LvObject, need: number = LayoutNeed.whole): void {
+        object.layoutNeed = Math.max(object.layoutNeed, need);
+        let each = object;
+        while (each.parent) {
+            each = each.parent;
+            each.layoutNeed ||= LayoutNeed.part;
+        }
+        this.unsettled.add(each);
     }
 
     /** Gives sizes and places to all that is on the screen of an object, whether it shows or not. */
     updateLayout({ screen }: LvObject = this.screen): void {
-        for (const each of [screen, this.topLayer]) while (this.unsettled.delete(each)) updateLayout(each);
+        for (const each of [screen, this.topLayer]) {
+            // Sizes that chase each other for ever get no further chance.
+            for (let round = 0; round < MOST_ROUNDS && this.unsettled.delete(each); round++) updateLayout(each);
+            this.unsettled.delete(each);
+        }
     }
 
     /** Draws what has changed. Answers whether there was anything. */
     refresh(): boolean {
         this.updateLayout();
+        for (const object of this.laidOut) followScrollbars(object);
+        this.laidOut.clear();
         if (this.dirty.length === 0) return false;
         const areas = this.dirty;
         this.dirty = [];
         for (const area of areas) {
             this.frame.within(area, () => {
-                if (this.screen.style('bg_opa') < 255) fill(this.frame, area, 0, WHITE, 255);
+                fill(this.frame, area, 0, WHITE, 255);
                 drawObject(this.frame, this.screen);
                 drawObject(this.frame, this.topLayer);
             });

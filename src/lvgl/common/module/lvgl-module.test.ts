@@ -152,3 +152,32 @@ test('freed memory is used again, and texts survive that it grows', () => {
     expect([lvgl._strcmp!(text, lvgl.stringToNewUTF8('Grüße')), Math.sign(lvgl._strcmp!(text, lvgl.stringToNewUTF8('Grüsse')))]).toEqual([0, 1]);
     expect(lvgl._malloc!(2 ** 31)).toBe(0);
 });
+
+test('what is drawn in parts looks as if it was drawn at once', () => {
+    const { lvgl, screen } = open();
+    const view = box(lvgl, screen, 5, 5, 100, 80, 0xeeeeee);
+    lvgl._lv_obj_set_style_transform_rotation!(view, 100, 0);
+    const child = box(lvgl, view, 10, 10, 30, 20);
+    lvgl._lv_obj_set_style_shadow_width!(child, 12, 0);
+    lvgl._getSyncedBuffer!();
+    const wide = box(lvgl, screen, 0, 90, 40, 5);
+    const changes: [object: number, name: string, value: number][] = [
+        [child, 'shadow_width', 0],
+        [child, 'translate_x', 25],
+        [child, 'outline_width', 6],
+        [child, 'outline_width', 0],
+        [wide, 'width', 400], // brings a scrollbar
+        [wide, 'width', 1],
+        [screen, 'opa_layered', 100]
+    ];
+    for (const [object, name, value] of changes) {
+        lvgl[`_lv_obj_set_style_${name}`]!(object, value, 0);
+        const copy = () => {
+            const frame = lvgl._getSyncedBuffer!();
+            return Buffer.from(lvgl.HEAPU8.slice(frame, frame + 200 * 100 * 4));
+        };
+        const inParts = copy();
+        lvgl._lv_obj_invalidate!(screen);
+        expect(inParts.equals(copy()), `${name}: ${value}`).toBe(true);
+    }
+});

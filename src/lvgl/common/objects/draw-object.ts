@@ -1,5 +1,5 @@
 import { Flag, Part } from '../constants/codes.ts';
-import { type Area, intersect, isEmpty } from '../draw/area.ts';
+import { type Area, grow, intersect, isEmpty } from '../draw/area.ts';
 import { drawImage, type ImageLook, plainImage, transformedArea } from '../draw/image.ts';
 import { Surface } from '../draw/surface.ts';
 import { drawWithinRounded } from '../draw/within-rounded.ts';
@@ -40,14 +40,15 @@ function readTransform(object: LvObject): Pick<ImageLook, 'rotation' | 'scaleX' 
     return { rotation, scaleX, scaleY, pivot: { x: object.resolve('transform_pivot_x', object.width), y: object.resolve('transform_pivot_y', object.height) } };
 }
 
-/** What an object covers after its own rotation and scale and those of its parents. */
-export function areaOnScreen(object: LvObject): Area {
-    let area = object.drawnArea;
+/** What an object, or a part of it, covers after the object's own rotation and scale and those of its parents. */
+export function areaOnScreen(object: LvObject, part = object.drawnArea): Area {
+    let area = part;
     for (let each: LvObject | undefined = object; each; each = each.parent) {
         const transform = readTransform(each);
         if (!transform) continue;
         const pivot = { x: transform.pivot.x + each.area.x1 - area.x1, y: transform.pivot.y + each.area.y1 - area.y1 };
-        area = transformedArea(area, { ...transform, pivot });
+        // Pixels mix with their neighbours.
+        area = grow(transformedArea(area, { ...transform, pivot }), 1);
     }
     return area;
 }

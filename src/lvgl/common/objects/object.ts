@@ -5,6 +5,8 @@ import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { EventName, LvEvent } from '../engine/events.ts';
 import { drawPart, extraSizeOf } from './box.ts';
+import { LayoutNeed } from './layout/layout-need.ts';
+import type { Scrollbars } from './scrolling.ts';
 import { defaultStyle, findStyle, isInherited, type Style, type StyleUse } from './style.ts';
 
 const firstFlags =
@@ -22,12 +24,15 @@ export class LvObject {
     styles: StyleUse[] = [];
     /** How far the content is scrolled, to the left and up. */
     readonly scroll = { x: 0, y: 0 };
+    /** Where the scrollbars were drawn last. */
+    scrollbars: Scrollbars = {};
     scrollbarMode: number = ScrollbarMode.auto;
     scrollDirection = 15;
     scrollSnapX = 0;
     scrollSnapY = 0;
     /** Sides that the parent's layout has set. */
     readonly isSizedByLayout = { width: false, height: false };
+    layoutNeed: number = LayoutNeed.none;
     isDeleted = false;
 
     /** `kind` names the object in the theme, such as "button" or "tabview.tab". */
@@ -42,7 +47,8 @@ export class LvObject {
             this.area = { ...engine.displayArea };
         }
         this.styles = engine.theme.stylesOf(kind).map(({ part, state, values }) => ({ part, state, style: { values } }));
-        this.changed();
+        // It shows once the layout gives it a size.
+        engine.needLayout(this);
     }
 
     /** What the object measures where no style says it. */
@@ -110,6 +116,7 @@ export class LvObject {
         let use = this.styles.find(each => each.isLocal && each.part === part && each.state === state);
         if (!use) this.styles.unshift((use = { style: { values: {} }, part, state, isLocal: true }));
         if (use.style.values[name] === value) return;
+        this.invalidate();
         (use.style.values as { [name: string]: unknown })[name] = value;
         this.styleChanged(name);
     }
@@ -120,6 +127,7 @@ export class LvObject {
 
     /** Shared styles count from the newest to the oldest, after the object's own values. */
     addStyle(style: Style, selector: number): void {
+        this.invalidate();
         const locals = this.styles.findIndex(use => !use.isLocal);
         this.styles.splice(locals < 0 ? this.styles.length : locals, 0, { style, part: selector & Part.any, state: selector & State.any });
         this.styleChanged();
@@ -129,6 +137,7 @@ export class LvObject {
     removeStyle(style: Style | undefined, selector: number): void {
         const part = selector & Part.any;
         const state = selector & State.any;
+        this.invalidate();
         this.styles = this.styles.filter(
             use => (style && use.style !== style) || (part !== Part.any && use.part !== part) || (state !== State.any && use.state !== state)
         );
@@ -147,9 +156,9 @@ export class LvObject {
         this.engine.needLayout(this);
     }
 
-    /** The object has to be drawn again. */
-    invalidate(): void {
-        this.engine.invalidate(this);
+    /** The object has to be drawn again, or a part of it. */
+    invalidate(part?: Area): void {
+        this.engine.invalidate(this, part);
     }
 
     get borderWidth() {
@@ -250,7 +259,7 @@ export class LvObject {
 
     /** Gives the object another parent, or another place among its siblings. */
     moveInto(parent: LvObject, index: number): void {
-        this.invalidate();
+        this.changed();
         this.parent?.children.splice(this.parent.children.indexOf(this), 1);
         this.parent = parent;
         parent.children.splice(index, 0, this);

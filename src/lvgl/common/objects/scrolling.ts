@@ -1,7 +1,7 @@
 import { Direction, Flag, Part, ScrollbarMode } from '../constants/codes.ts';
-import { type Area, heightOf, widthOf } from '../draw/area.ts';
+import { type Area, grow, heightOf, widthOf } from '../draw/area.ts';
 import type { Surface } from '../draw/surface.ts';
-import { drawPart } from './box.ts';
+import { drawPart, extraSizeOf } from './box.ts';
 import type { LvObject } from './object.ts';
 
 const SHORTEST_BAR = 8;
@@ -20,7 +20,12 @@ export function scrollRoom(object: LvObject): { left: number; right: number; top
     return { left: scroll.x, right, top: scroll.y, bottom };
 }
 
-export function scrollbarAreas(object: LvObject): { horizontal?: Area; vertical?: Area } {
+export interface Scrollbars {
+    horizontal?: Area;
+    vertical?: Area;
+}
+
+function scrollbarAreas(object: LvObject): Scrollbars {
     const mode = object.scrollbarMode;
     if (!object.has(Flag.scrollable) || mode === ScrollbarMode.off) return {};
     const room = scrollRoom(object);
@@ -35,7 +40,7 @@ export function scrollbarAreas(object: LvObject): { horizontal?: Area; vertical?
     const { area, width, height } = object;
     const pad = (side: 'left' | 'right' | 'top' | 'bottom') => object.style(`pad_${side}`, Part.scrollbar);
     const thickness = object.style('width', Part.scrollbar);
-    const result: { horizontal?: Area; vertical?: Area } = {};
+    const result: Scrollbars = {};
     if (isVertical) {
         const x2 = area.x2 - pad('right');
         const { from, to } = placeBar(height, pad('top'), pad('bottom') + (isHorizontal ? thickness : 0), room.top, room.bottom);
@@ -59,6 +64,19 @@ function placeBar(length: number, padBefore: number, padAfter: number, before: n
     // A content that is pulled beyond its end squeezes the bar.
     return { from: padBefore + Math.max(0, at), to: padBefore + Math.min(track, at + bar) - 1 };
 }
+
+/** Content that moves or grows moves the scrollbars around it: those have to be drawn again as well. */
+export function followScrollbars(object: LvObject): void {
+    const before = object.scrollbars;
+    const after = scrollbarAreas(object);
+    for (const bar of ['horizontal', 'vertical'] as const) {
+        if (isSame(before[bar], after[bar])) continue;
+        for (const area of [before[bar], after[bar]]) if (area) object.invalidate(grow(area, extraSizeOf(object, Part.scrollbar)));
+    }
+    object.scrollbars = after;
+}
+
+const isSame = (a: Area | undefined, b: Area | undefined) => a === b || (a && b && a.x1 === b.x1 && a.x2 === b.x2 && a.y1 === b.y1 && a.y2 === b.y2);
 
 export function drawScrollbars(surface: Surface, object: LvObject): void {
     const { horizontal, vertical } = scrollbarAreas(object);

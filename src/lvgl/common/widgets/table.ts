@@ -1,13 +1,13 @@
 import { BorderSide, CONTENT, DPI, Part, State } from '../constants/codes.ts';
 import { Key } from '../constants/keys.ts';
-import { type Area, contains, heightOf, intersect } from '../draw/area.ts';
+import { type Area, contains, grow, heightOf, intersect, isEmpty } from '../draw/area.ts';
 import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
-import { drawBox, readBox } from '../objects/box.ts';
+import { drawBox, extraSizeOf, readBox } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
-import { sizeOfText, textLookOf, write } from '../objects/write.ts';
+import { sizeOfText, textLookOf, textStyleOf, write } from '../objects/write.ts';
 
 export const CellControl = { mergeRight: 1, cropText: 2 } as const;
 export const NO_CELL = 0xffff;
@@ -17,9 +17,12 @@ interface Cell {
     control: number;
 }
 
+const NOTHING: Cell = { text: '', control: 0 };
+
 export class Table extends LvObject {
     private rows: Cell[][] = [[{ text: '', control: 0 }]];
     private columns: number[] = [DPI];
+    private measured: { look: unknown[]; heights: number[] } | undefined;
     selected = { row: NO_CELL, column: NO_CELL };
 
     constructor(engine: Engine, parent: LvObject | undefined) {
@@ -67,8 +70,14 @@ export class Table extends LvObject {
         this.changed();
     }
 
+    /** The text and controls at a place, without anything where there is no cell. */
+    read(row: number, column: number): Readonly<Cell> {
+        return this.rows[row]?.[column] ?? NOTHING;
+    }
+
     /** The cell at a place; the table grows until it has one there. */
     cell(row: number, column: number): Cell {
+        if (row < 0 || column < 0) throw new Error(`A table has no cell in row ${row} and column ${column}.`);
         if (column >= this.columns.length) this.columnCount = column + 1;
         if (row >= this.rows.length) this.rowCount = row + 1;
         this.changed();
@@ -81,6 +90,20 @@ export class Table extends LvObject {
         let width = this.columns[column]!;
         while (row[last]!.control & CellControl.mergeRight && last + 1 < this.columns.length) width += this.columns[++last]!;
         return { width, last };
+    }
+
+    /** How high the rows are; measured again when a cell or the look of the texts has changed. */
+    private get heights(): number[] {
+        const { font, letterSpace, lineSpace } = textStyleOf(this, Part.items);
+        const styles = (['pad_left', 'pad_right', 'pad_top', 'pad_bottom', 'min_height', 'max_height'] as const).map(name => this.style(name, Part.items));
+        const look = [font, letterSpace, lineSpace, ...styles];
+        if (this.measured?.look.some((value, index) => value !== look[index]) ?? true) this.measured = { look, heights: this.rows.map(row => this.heightOfRow(row)) };
+        return this.measured!.heights;
+    }
+
+    override changed(): void {
+        this.measured = undefined;
+        super.changed();
     }
 
     private heightOfRow(row: Cell[]): number {
@@ -100,15 +123,16 @@ export class Table extends LvObject {
         return this.columns.reduce((sum, width) => sum + width, -1);
     }
     override get selfHeight(): number {
-        return this.rows.reduce((sum, row) => sum + this.heightOfRow(row), -1);
+        return this.heights.reduce((sum, height) => sum + height, -1);
     }
 
     /** The cells that show, row by row; those that others cover are left out. */
     private *places(): Generator<{ row: number; column: number; area: Area }> {
         const content = this.contentArea;
+        const { heights } = this;
         let y = content.y1 - this.scroll.y;
         for (const [row, cells] of this.rows.entries()) {
-            const height = this.heightOfRow(cells);
+            const height = heights[row]!;
             let x = content.x1 - this.scroll.x;
             for (let column = 0; column < cells.length; column++) {
                 const { width, last } = this.span(cells, column);
@@ -158,8 +182,12 @@ export class Table extends LvObject {
 
     override draw(surface: Surface): void {
         super.draw(surface);
+        const extra = extraSizeOf(this, Part.items) + this.style('border_width', Part.items);
         surface.within(this.area, () => {
-            for (const { row, column, area } of this.places()) this.drawCell(surface, this.rows[row]![column]!, area, row === this.selected.row && column === this.selected.column);
+            for (const { row, column, area } of this.places()) {
+                if (isEmpty(intersect(grow(area, extra), surface.clip))) continue;
+                this.drawCell(surface, this.rows[row]![column]!, area, row === this.selected.row && column === this.selected.column);
+            }
         });
     }
 

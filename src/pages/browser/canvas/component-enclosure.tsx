@@ -10,7 +10,7 @@ import { getBooleanValue } from '../../common/drawing/property-values.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentContent } from '../views/component-content.tsx';
 import { drawn, notDrawn } from './measure-geometry.ts';
-import { useStyleSheets } from './style-sheets.ts';
+import { useDynamicStyleSheets, useStyleSheets } from './style-sheets.ts';
 import './component-enclosure.css';
 
 export interface ComponentEnclosureProps {
@@ -31,11 +31,15 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     const { flowState } = flowContext;
     const element = useRef<HTMLDivElement>(null);
     const isWidget = component instanceof Widget;
-    useStyleSheets(isWidget ? component.styles : NO_STYLES);
+    const styles = isWidget ? component.styles : NO_STYLES;
+    useStyleSheets(styles);
+    useDynamicStyleSheets(styles, flowContext);
 
     const isShown = isWidget && (flowState ? visible && getBooleanValue(flowContext, component, 'visible', true) : !component.hiddenInEditor);
     const index = Number(flowContext.dataContext.get('$index') ?? 0);
-    const canBeMeasured = index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
+    // Lines that nobody sees need no ends: a running page changes many times a second.
+    const showsLines = !flowState || !flowContext.frontFace;
+    const canBeMeasured = showsLines && index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
     // A view inside may have changed the size: whoever draws again is measured again.
     useLayoutEffect(() => {
         if (element.current && canBeMeasured) drawn(component, element.current);

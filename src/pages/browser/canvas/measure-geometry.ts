@@ -3,6 +3,7 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { Component } from '../../common/components/component.ts';
 import type { ComponentGeometry, ConnectorGeometry } from '../../common/drawing/component-geometry.ts';
 import { Widget } from '../../common/widgets/widget.ts';
+import { isInDockingContainer } from '../../common/widgets/widget-parent.ts';
 
 /*
  * Lines end where connectors have been drawn. All components that were drawn at once are measured together before the browser
@@ -41,7 +42,8 @@ export function measureDrawn(): void {
 }
 
 export function calcComponentGeometry(component: Component, element: HTMLElement | undefined): ComponentGeometry {
-    const { x, y } = component.absolutePositionPoint;
+    const surface = element && isInDockingContainer(component) ? element.closest('.qel-canvas')?.firstElementChild : undefined;
+    const { left: x, top: y } = surface ? placeIn(surface, element!) : toPlace(component.absolutePositionPoint);
     const { autoSize } = component;
     const isOwn = (side: 'width' | 'height') => autoSize !== side && autoSize !== 'both';
     const width = (isOwn('width') ? component.width : element?.offsetWidth) ?? 1;
@@ -63,9 +65,11 @@ export function calcComponentGeometry(component: Component, element: HTMLElement
     return { left: x, top: y, width, height, inputs, outputs };
 }
 
+const toPlace = ({ x, y }: { x: number; y: number }) => ({ left: x, top: y });
+
 const rect = (left: number, top: number, width: number, height: number): ObjectRect => ({ left, top, width, height });
 
-function placeIn(container: HTMLElement, element: HTMLElement): ObjectRect {
+function placeIn(container: Element, element: HTMLElement): ObjectRect {
     let [left, top] = [0, 0];
     for (let node: HTMLElement | null = element; node && node !== container; node = node.offsetParent as HTMLElement | null) {
         left += node.offsetLeft;

@@ -14,6 +14,8 @@ declare module '../../../project/common/model/class-info.ts' {
     interface PropertyInfo<T> {
         /** On an Array property: the expressions of its elements are checked with the component. */
         hasExpressionProperties?: boolean;
+        /** The instrument to which the SCPI commands in the text go. */
+        getInstrumentId?: Hook<[object: T], string | undefined>;
     }
 
     /** What the classes of components say beside all others. */

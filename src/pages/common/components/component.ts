@@ -189,6 +189,7 @@ export abstract class Component extends QelObject {
             }
         ],
         label: ({ type }) => getComponentName(type),
+        isPropertyMenuSupported: true,
         getClass: getComponentClass,
         beforeLoadHook: convertOldComponent,
         check: checkComponent,

@@ -39,6 +39,9 @@ export interface BuildOutput {
 export const sequenceInput: ComponentInput = { name: SEQUENCE_INPUT, type: 'any', isSequenceInput: true, isOptionalInput: true };
 export const sequenceOutput: ComponentOutput = { name: SEQUENCE_OUTPUT, type: 'null', isSequenceOutput: true, isOptionalOutput: true };
 
+/** An output that may lead nowhere and starts nothing by itself. */
+export const optionalOutput = (name: string, type: string): ComponentOutput => ({ name, type, isSequenceOutput: false, isOptionalOutput: true });
+
 /** An output that must lead somewhere and starts nothing by itself. */
 export const dataOutput = (name: string, type: string): ComponentOutput => ({ name, type, isSequenceOutput: false, isOptionalOutput: false });
 

@@ -26,6 +26,8 @@ export interface FlowContext {
     readonly isRuntimeActive?: boolean;
     /** The debugger holds the running project. */
     readonly isDebuggerPaused?: boolean;
+    /** The running project writes from right to left. */
+    readonly isRTL?: boolean;
     /** The widgets of a page are shown as its device shows them, without its program. */
     readonly frontFace: boolean;
     /** Where the timeline of the page stands while it is being edited, in seconds. */
@@ -61,6 +63,8 @@ export interface FlowStateLike {
     readonly isRunning: boolean;
     getComponentState(component: Component): { executionState?: unknown; asyncState?: boolean } | undefined;
     getInputValue(component: Component, inputName: string): unknown;
+    /** The name of the bitmap that flows know by its number, counted from 1. */
+    getBitmapName(number: number): string | undefined;
     /** The value of an expression property, followed as it changes. */
     evalProperty(flowContext: FlowContext, object: QelObject, propertyName: string): { value: unknown; valueType: string } | undefined;
     /** Lets a widget write into an assignable property. */

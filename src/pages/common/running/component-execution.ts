@@ -37,13 +37,21 @@ export interface ComponentExecution {
     evalProperty(propertyName: string, expectedTypes?: string | readonly string[]): any;
     setPropertyField(propertyName: string, fieldName: string, value: unknown): void;
     assignProperty(propertyName: string, value: unknown, iterators?: readonly number[]): void;
+    /** Whether anything receives what the output sends. */
+    isOutputUsed(outputName: string): boolean;
     getOutputType(outputName: string): { kind: string; valueType: string } | undefined;
     propagateValue(outputName: string, value: unknown): void;
+    /**
+     * Sends one of many values. Inputs hold the last that has come, so the next may only follow when this completes: the flow has taken it.
+     */
+    passOn(outputName: string, value: unknown): Promise<void>;
     propagateValueThroughSeqout(): void;
 
     /** The flow waits for the component until `endAsyncExecution` of the answer is called. */
     startAsyncExecution(): ComponentExecution;
     endAsyncExecution(): void;
+    /** Calls `release` when the run ends, whichever flow is over before. The answer takes that back. */
+    own(release: () => void): () => void;
     executeCallAction(flowIndex: number): void;
     /** The flow of a user action of the project; nothing for one that isn't there or isn't a flow. */
     findActionFlowIndex(actionName: string): number | undefined;
@@ -51,6 +59,8 @@ export interface ComponentExecution {
     newWidgetHandle(): number | undefined;
     /** The running widget to which such a number belongs. */
     getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined;
+    /** What such a widget lets flows do with it; nothing before it has run. */
+    getWidgetState<T extends HostState>(handle: number): T | undefined;
     logInfo(text: string): void;
     throwError(text: string): void;
 }
@@ -64,6 +74,22 @@ const executions = new Map<QelObjectClass, ExecuteComponent>();
 /** Tells how components of a class run. Registered where the code may run: what needs the page or the main process, in `browser/`. */
 export function registerExecution<T extends Component>(componentClass: abstract new () => T, execute: ExecuteComponent): void {
     executions.set(componentClass as unknown as QelObjectClass, execute);
+}
+
+type PrepareComponents = (components: Component[]) => Promise<void>;
+
+const preparations = new Map<QelObjectClass, PrepareComponents>();
+
+/** Tells what components of a class need before a run begins. */
+export function registerPreparation<T extends Component>(componentClass: abstract new () => T, prepare: (components: T[]) => Promise<void>): void {
+    preparations.set(componentClass as unknown as QelObjectClass, prepare as never);
+}
+
+export const needsPreparation = (componentClass: QelObjectClass): boolean => preparations.has(componentClass);
+
+/** Completes when the components of a project that is about to run are ready. */
+export async function prepareComponents(components: readonly Component[]): Promise<void> {
+    await Promise.all([...preparations].map(([type, prepare]) => prepare(components.filter(component => component.constructor === type))));
 }
 
 export function getExecution(componentClass: QelObjectClass): ExecuteComponent | undefined {

@@ -1,3 +1,4 @@
+import { md5 } from '../../../project/common/file/md5.ts';
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { ColorFormat, ColorFormatType } from '../colors/color-format.ts';
@@ -77,6 +78,9 @@ export function toCss(style: Style): string {
     ];
     return blocks.join('\n');
 }
+
+/** One name for each text. */
+export const getDynamicClassName = (css: string): string => `qel-dynamic-${md5(css)}`;
 
 /** A rule that wins over rules with fewer classes. */
 export const strongRule = (className: string, times: number, css: string): string => `${`.${className}`.repeat(times)} {\n${css}\n}`;

@@ -20,7 +20,7 @@ import type { FlowContext } from '../drawing/flow-context.ts';
 import { evalProperty } from '../drawing/property-values.ts';
 import { checkStyle } from './check-style.ts';
 import { ConditionalStyle } from './conditional-style.ts';
-import { toCss } from './style-css.ts';
+import { getDynamicClassName, toCss } from './style-css.ts';
 import { useStylePropertyMenu } from './style-menus.ts';
 import { COLOR_ATTRIBUTES, conditionalStyleConditionProperty, dynamicCssProperty, styleAttributes } from './style-properties.ts';
 import { type CornerRadii, getRadiusSpec, getRect, type SideWidths } from './style-values.ts';
@@ -210,6 +210,12 @@ export class Style extends QelObject {
         return this.chain.styles.filter(({ cssDeclarations }) => cssDeclarations).map(({ globalClassName }) => globalClassName).reverse();
     }
 
+    /** The styles whose rules must be in the page for this one: those that it inherits from, and those that its conditions bring. */
+    get stylesInUse(): readonly Style[] {
+        const conditional = this.conditionalStyles.flatMap(({ style }) => findStyle(getProject(this), style)?.chain.styles ?? []);
+        return [...new Set([...this.chain.styles, ...conditional])];
+    }
+
     get cssPreview(): string {
         if (isNotDashboardProject(this)) return '';
         const styles = this.chain.styles.filter(({ cssDeclarations }) => cssDeclarations).reverse();
@@ -235,7 +241,8 @@ export class Style extends QelObject {
 
     /** Names for style sheets: the style's own, and those of the conditional styles that apply now. */
     getClassNames(flowContext: FlowContext): string[] {
-        return [...this.classNames, ...this.getConditionalClassNames(flowContext)];
+        const css = this.getDynamicCss(flowContext);
+        return [...this.classNames, ...this.getConditionalClassNames(flowContext), ...(css ? [getDynamicClassName(css)] : [])];
     }
 
     static override classInfo: ClassInfo<Style> = makeClassInfo({

@@ -128,6 +128,18 @@ export abstract class Widget extends Component {
         return timeline ? this.getTimelineRect(timeline.position) : super.rect;
     }
 
+    /** While the animation is edited, what belongs to the widget is drawn where the widget then is. */
+    override get relativePosition(): { left: number; top: number } {
+        const timeline = this.timeline.length > 0 ? getTimelineEditorState(this) : undefined;
+        return timeline ? this.getTimelineRect(timeline.position) : super.relativePosition;
+    }
+
+    /** The user arranges the tabs of a docking container, so they are where they were drawn. */
+    override get absolutePositionPoint(): { x: number; y: number } {
+        const { geometry } = this;
+        return geometry && isInDockingContainer(this) ? { x: geometry.left, y: geometry.top } : super.absolutePositionPoint;
+    }
+
     /** Where the widget is at a moment of its animation, in seconds. */
     getTimelineRect(position: number): ObjectRect {
         return getWidgetTimelineRect(this, position);
@@ -259,4 +271,4 @@ export abstract class Widget extends Component {
     });
 }
 registerClass('Widget', Widget);
-cacheGetters(Widget, ['rect', 'isHiddenInEditorDeep']);
+cacheGetters(Widget, ['rect', 'isHiddenInEditorDeep', 'absolutePositionPoint']);

@@ -1,6 +1,6 @@
 import { SCRIPTS } from '../../common/scripts.ts';
 
-type ScriptFunction = (...values: unknown[]) => Promise<unknown>;
+type ScriptFunction = (...values: unknown[]) => unknown;
 
 /** Why a user's script failed, and where in its text; both numbers count from 1, and are 0 when the place isn't known. */
 export class ScriptError extends Error {
@@ -21,12 +21,7 @@ export class ScriptError extends Error {
  * their order. Completes with what it returns; a script that fails gives a `ScriptError`.
  */
 export async function runScript(text: string, values: Record<string, unknown>): Promise<unknown> {
-    // The user's text begins on the second line. Nothing makes it strict: scripts from everywhere must go on working.
-    const source = `document.currentScript.run = async function (${Object.keys(values)}) {\n${text}\n};`;
-    const response = await fetch(SCRIPTS, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body: source });
-    if (!response.ok) throw new ScriptError(await response.text(), 0, 0);
-    const address = new URL(await response.text(), location.origin).href;
-    const run = await load(address, text.split('\n').length);
+    const { run, address } = await loadText('async function', text, Object.keys(values));
     try {
         return await run(...Object.values(values));
     } catch (error) {
@@ -34,6 +29,20 @@ export async function runScript(text: string, values: Record<string, unknown>): 
         const [, line = 1, column = 0] = place?.match(/^(\d+):(\d+)/) ?? [];
         throw new ScriptError(error instanceof Error ? error.message : String(error), Number(line) - 1, Number(column), { cause: error });
     }
+}
+
+/** Makes a function of its text and the names of its parameters. It runs at once when it is called. */
+export async function loadFunction(text: string, parameters: readonly string[]): Promise<(...values: unknown[]) => unknown> {
+    return (await loadText('function', text, parameters)).run;
+}
+
+async function loadText(kind: string, text: string, parameters: readonly string[]): Promise<{ run: ScriptFunction; address: string }> {
+    // The user's text begins on the second line. Nothing makes it strict: scripts from everywhere must go on working.
+    const source = `document.currentScript.run = ${kind} (${parameters.join()}) {\n${text}\n};`;
+    const response = await fetch(SCRIPTS, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body: source });
+    if (!response.ok) throw new ScriptError(await response.text(), 0, 0);
+    const address = new URL(await response.text(), location.origin).href;
+    return { run: await load(address, text.split('\n').length), address };
 }
 
 /** Only a classic script can be loose about undeclared names, as those texts may be. */

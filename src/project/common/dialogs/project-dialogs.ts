@@ -1,5 +1,5 @@
 import type { ImmediateValidator, Values } from '../../../base/common/validators.ts';
-import type { SaveDialogOptions } from '../../../ui/common/file-dialog.ts';
+import type { FileFilter, SaveDialogOptions } from '../../../ui/common/file-dialog.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import type { QelObject } from '../model/qel-object.ts';
 import type { ProjectStore } from '../store/project-store.ts';
@@ -10,6 +10,8 @@ export interface GenericDialogField {
     displayName?: string;
     enumItems?: readonly { id: string; label: string }[] | ((values: Values) => readonly { id: string; label: string }[]);
     validators?: ImmediateValidator[];
+    /** What the types of fields understand that a page adds: "relative-file", "absolute-file", "absolute-files", "new-file". */
+    options?: { filters?: readonly FileFilter[] };
 }
 
 export interface GenericDialogOptions {
@@ -17,6 +19,8 @@ export interface GenericDialogOptions {
     values: Values;
     okButtonText?: string;
     okEnabled?: (result: GenericDialogResult) => boolean;
+    /** Tries the values. The dialog stays open while the answer is false. */
+    onOk?: (result: GenericDialogResult) => Promise<boolean>;
     /** False leaves only "Cancel". */
     showOkButton?: boolean;
     modal?: boolean;

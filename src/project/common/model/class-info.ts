@@ -28,6 +28,8 @@ export type Rule<T, Result> = Result | Hook<[object: T, propertyInfo: PropertyIn
 export interface EnumItem {
     id: string | number;
     label?: string;
+    /** Given for all items: the choice is shown by it alone. */
+    icon?: string;
 }
 
 export type FlowProperty = 'input' | 'assignable' | 'template-literal' | 'scpi-template-literal';

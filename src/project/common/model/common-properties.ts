@@ -10,12 +10,14 @@ export function getCommonProperties(objects: readonly (QelNode | undefined)[], i
     const present = objects.filter(object => object !== undefined && object !== null);
     if (!present.length || present.some(Array.isArray)) return [];
     const selection = present as QelObject[];
-    const common = getClassInfo(selection[0]).properties.filter(
-        propertyInfo => includeHidden || !selection.some(object => isPropertyHidden(object, propertyInfo))
+    // Thousands of objects are mostly of a few classes.
+    const [first, ...others] = new Set(selection.map(getClassInfo));
+    const properties = others.map(({ properties }) => new Set(properties));
+    const isShared = (propertyInfo: PropertyInfo) =>
+        selection.length === 1 || (canBeShared(propertyInfo) && properties.every(ofClass => ofClass.has(propertyInfo)));
+    return first!.properties.filter(
+        propertyInfo => isShared(propertyInfo) && (includeHidden || !selection.some(object => isPropertyHidden(object, propertyInfo)))
     );
-    if (selection.length === 1) return common;
-    const others = selection.slice(1).map(object => new Set(getClassInfo(object).properties));
-    return common.filter(propertyInfo => canBeShared(propertyInfo) && others.every(properties => properties.has(propertyInfo)));
 }
 
 function canBeShared({ type, unique, uniqueIdentifier }: PropertyInfo): boolean {
@@ -29,8 +31,11 @@ export interface PropertySource {
 
 /** Where the value of a property comes from; for several objects that differ it counts as modified. */
 export function getPropertySourceInfo({ objects, propertyInfo }: { objects: QelObject[]; propertyInfo: PropertyInfo }): PropertySource {
-    const [first, ...others] = objects.map(object => sourceOf(object, propertyInfo));
-    const isSame = others.every(({ source, inheritedFrom }) => source === first.source && inheritedFrom === first.inheritedFrom);
+    const first = sourceOf(objects[0], propertyInfo);
+    const isSame = objects.every(object => {
+        const { source, inheritedFrom } = sourceOf(object, propertyInfo);
+        return source === first.source && inheritedFrom === first.inheritedFrom;
+    });
     return isSame ? first : { source: 'modified' };
 }
 

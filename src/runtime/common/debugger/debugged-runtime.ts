@@ -38,6 +38,10 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         return undefined;
     }
 
+    override getBitmapName(number: number): string | undefined {
+        return this.runMap.assetMap.bitmaps[number - 1];
+    }
+
     protected setAssetMap(map: AssetMap): void {
         this.runMap = new RunMap(this.projectStore.project!, map);
         this.debuggerValues = new ValueHolders({ types: map.types, getObject: this.hasEngineObjects ? id => this.getEngineObject(id) : undefined });

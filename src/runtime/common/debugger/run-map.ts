@@ -59,6 +59,13 @@ export class RunMap {
         return this.getFlowEntry(flowIndex)?.components[componentIndex];
     }
 
+    get allComponents(): Component[] {
+        return this.assetMap.flows.flatMap((entry, flowIndex) => {
+            const flow = entry && this.getFlow(flowIndex);
+            return flow ? [...this.componentsOf(flow, flowIndex).values()] : [];
+        });
+    }
+
     findLine(source: Component, outputIndex: number, target: Component, inputIndex: number): ConnectionLine | undefined {
         const output = this.getComponentEntry(source)?.outputs[outputIndex]?.outputName;
         const input = Object.entries(this.getComponentEntry(target)?.inputIndexes ?? {}).find(([, index]) => index === inputIndex)?.[0];

@@ -1,3 +1,4 @@
+import { sendToInstrument } from '../../../actions/common/instruments/instrument-value.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { ComponentHost } from '../../../engine/common/host/component-host.ts';
 import type { Engine, EngineHost } from '../../../engine/common/run/engine.ts';
@@ -11,8 +12,8 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 export function makeEngineHost(store: ProjectStore, map: AssetMap, getEngine: () => Engine): EngineHost {
     return {
         projectStore: store,
-        executeComponent: (state, component) => {
-            const name = map.dashboardComponentTypeToNameMap[component.data.type] ?? String(component.data.type);
+        executeComponent: (state, component, className) => {
+            const name = className ?? map.dashboardComponentTypeToNameMap[component.data.type] ?? String(component.data.type);
             const execute = getExecution(getClassFromType(store, name));
             const context = new ComponentHost(getEngine(), map, state, component);
             if (execute) execute(context);
@@ -23,6 +24,7 @@ export function makeEngineHost(store: ProjectStore, map: AssetMap, getEngine: ()
             const description = typeof field === 'number' ? fields?.[field] : fields?.find(({ name }) => name === field);
             return description?.getFieldValue(object);
         },
+        sendToInstrument: (instrument, line, options) => sendToInstrument(store, instrument, line, options),
         getSystemConstant: name => getProjectScope(store.project!).constants[name]?.value,
         releaseComponentState: state => (state as HostState).onDestroy?.(),
         releaseObject: (object, valueType) => getObjectVariableTypeFromType(store, valueType)?.destroyValue(object)

@@ -8,6 +8,7 @@ import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
 import { FLOW_EVENT_KEYDOWN } from '../../../flow/common/flow-events.ts';
+import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { ComponentProperties, type PropertyPlace } from './component-properties.ts';
 import { makeEngineHost } from './engine-host.ts';
@@ -117,6 +118,17 @@ export class RunningEngine {
         // The widget shows it at once: a text field would lose its place otherwise.
         this.properties.refresh();
         this.loop.wake();
+    }
+
+    /** Answers whether there is such a variable. */
+    setGlobalVariable(name: string, value: unknown): boolean {
+        const variable = this.map.globalVariables.find(variable => variable.name === name);
+        if (!variable || this.engine.isStopped) return false;
+        const { hostObjects, types, globals } = this.engine;
+        const taken = hostObjects.take(value, variable.type);
+        globals.set(variable.index, isObjectType(variable.type) ? taken : types.values.convert(taken, variable.type));
+        this.loop.wake();
+        return true;
     }
 
     /** An event of a widget goes out of its output, or starts the action that handles it. */

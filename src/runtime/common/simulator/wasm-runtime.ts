@@ -2,6 +2,8 @@ import { runInAction } from 'mobx';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { FLOW_ITERATOR_INDEXES_VARIABLE } from '../../../flow/common/expression/value-type-pass.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
+import { getClassFromType } from '../../../pages/common/components/component-class.ts';
+import { needsPreparation, prepareComponents } from '../../../pages/common/running/component-execution.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
@@ -30,6 +32,8 @@ export class WasmRuntime extends DebuggedRuntime {
         this.setAssetMap(map);
         const globalVariables = new GlobalVariables(this.projectStore, this.dataContext, this.projectStore.runtimeSettings);
         if (this.projectStore.projectTypeTraits.isDashboard) await globalVariables.load(map);
+        const classes = Object.values(map.dashboardComponentTypeToNameMap).map(name => getClassFromType(this.projectStore, name));
+        if (classes.some(needsPreparation)) await prepareComponents(this.runMap.allComponents);
         if (this.isStopped) return;
         this.globalVariables = globalVariables;
         this.start(built, isDebuggerActive);
@@ -113,6 +117,10 @@ export class WasmRuntime extends DebuggedRuntime {
     /** The application replaces the object of a variable. */
     setObjectVariableValue(fullName: string, object: unknown): void {
         if (this.running) this.globalVariables?.setObject(this.running.engine, fullName, object);
+    }
+
+    override setGlobalVariable(fullName: string, value: unknown): boolean {
+        return this.running?.setGlobalVariable(fullName, value) ?? false;
     }
 
     private findRunning({ flowState }: FlowContext, component: Component): RunningComponent | undefined {

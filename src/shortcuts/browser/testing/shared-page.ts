@@ -1,13 +1,11 @@
-import { observable, runInAction } from 'mobx';
 import { expect, vi } from 'vitest';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
 import type { ExtensionDescriptor } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { extensionsMirror } from '../../../platform/common/extensions/extensions-service.ts';
-import type { MirrorContract } from '../../../platform/common/messages/contract.ts';
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
-import { ConnectedPage } from '../../../platform/node/database/testing/connected-page.ts';
+import { createMainProcessModule } from '../../../platform/node/database/testing/main-process-module.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
 import { groupsStore } from '../../common/groups-store.ts';
 import { shortcutsStore } from '../../common/shortcuts-store.ts';
@@ -53,18 +51,4 @@ export function becomePage() {
             listeners.uninstalled!(id);
         }
     };
-}
-
-function createMainProcessModule(pages: Pages) {
-    const mirrors = new Map<string, object>();
-    const mirror = ({ mirror, initial }: MirrorContract<object>) => {
-        if (!mirrors.has(mirror)) mirrors.set(mirror, observable.object({ ...initial }, {}, { deep: false }));
-        return mirrors.get(mirror)!;
-    };
-    class Page extends ConnectedPage {
-        protected override changeMirror(name: string, patch: object): void {
-            runInAction(() => Object.assign(mirror({ mirror: name, initial: {} }), patch));
-        }
-    }
-    return { mainProcess: new Page(pages), mirror };
 }

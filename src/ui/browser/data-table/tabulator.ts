@@ -4,19 +4,39 @@ import './data-table.css';
 /** What is used of a table of the library. */
 export interface Tabulator {
     destroy(): void;
+    on(event: string, callback: (...args: any[]) => void): void;
+    /** Puts other rows in the place of all, and leaves the table as the user has scrolled it. */
+    replaceData(data: readonly unknown[]): Promise<void>;
+    getData(): unknown[];
+    getRows(): unknown[];
+    getSheetData(lookup: string): unknown;
+    setHeight(height: number): void;
     /** Makes a file of the rows, which goes to `downloadEncoder` of the options. */
-    download(format: 'csv', fileName: string): void;
+    download(format: string, fileName: string, options?: object, range?: string): void;
+    readonly options: Record<string, any>;
+    readonly modules: { export: { generateTable(config: unknown, isStyled: boolean, range: unknown, kind: string): HTMLElement } };
 }
 
-type TabulatorClass = new (element: HTMLElement, options: object) => Tabulator;
+export type TabulatorClass = new (element: HTMLElement, options: Record<string, unknown>) => Tabulator;
 
 let loaded: Promise<TabulatorClass> | undefined;
 
-/** The library is large: it comes when the first table is shown. */
+/** The library is large: it comes when the first table is shown. Its tables show no harmful markup, whatever they are given. */
 export const loadTabulator = (): Promise<TabulatorClass> =>
     (loaded ??= (async () => {
-        const [{ TabulatorFull }, { DateTime }] = await Promise.all([import('tabulator-tables'), import('luxon')]);
+        const [{ TabulatorFull }, { DateTime }, { makeFormattersSafe, makeOptionsSafe }] = await Promise.all([
+            import('tabulator-tables'),
+            import('luxon'),
+            import('./safe-tables.ts')
+        ]);
         // It looks for this where pages have it.
         Object.assign(globalThis, { luxon: { DateTime } });
-        return TabulatorFull;
+        // The first call makes the modules known.
+        TabulatorFull.extendModule('format', 'formatters', {});
+        TabulatorFull.extendModule('format', 'formatters', makeFormattersSafe(TabulatorFull.moduleBindings['format'].formatters));
+        return class extends TabulatorFull {
+            constructor(element: HTMLElement, options: Record<string, unknown>) {
+                super(element, makeOptionsSafe(options));
+            }
+        };
     })());

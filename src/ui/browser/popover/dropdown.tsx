@@ -14,6 +14,8 @@ export interface DropdownProps {
     onEscape?: () => void;
     /** Given: Enter does this, in whatever field it is pressed. */
     onEnter?: () => void;
+    /** The press that closes it does nothing else. */
+    keepsPress?: boolean;
     /** The name that assistive technology reads. */
     label: string;
     className?: string;
@@ -21,7 +23,7 @@ export interface DropdownProps {
 }
 
 /** A box of fields that drops down from its anchor, such as a picker. Escape and a press elsewhere close it; the focus returns. */
-export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = onClose, onEnter, label, className, children }: DropdownProps) {
+export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = onClose, onEnter, keepsPress, label, className, children }: DropdownProps) {
     const box = useRef<HTMLDivElement>(null);
     const handlers = useRef({ onClose, onEscape, onEnter });
     handlers.current = { onClose, onEscape, onEnter };
@@ -36,8 +38,11 @@ export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = 
         };
     }, []);
     useEffect(() => {
-        const onPress = ({ target }: Event) => {
-            if (!box.current!.contains(target as Node) && !anchor.current?.contains(target as Node)) handlers.current.onClose();
+        const onPress = (event: Event) => {
+            const target = event.target as Node;
+            if (box.current!.contains(target) || anchor.current?.contains(target)) return;
+            if (keepsPress) stopPress(event);
+            handlers.current.onClose();
         };
         const onKeyDown = (event: KeyboardEvent) => {
             const act = { Escape: handlers.current.onEscape, Enter: handlers.current.onEnter }[event.key];
@@ -60,4 +65,18 @@ export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = 
             </div>
         </Floating>
     );
+}
+
+/** Keeps a press from all others, with the click that comes of it. */
+function stopPress(event: Event): void {
+    const stop = (event: Event) => {
+        event.preventDefault();
+        event.stopPropagation();
+    };
+    stop(event);
+    const types = ['mousedown', 'mouseup', 'click'];
+    for (const type of types) addEventListener(type, stop, true);
+    // The click follows at once, if there is one.
+    const release = () => setTimeout(() => types.forEach(type => removeEventListener(type, stop, true)));
+    addEventListener('pointerup', release, { capture: true, once: true });
 }

@@ -3,15 +3,18 @@ import { useEffect, useState } from 'react';
 import { encode } from 'uqr';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { getAnyValue, getBooleanValue, getNumberValue, getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { BitmapDashboardWidget } from '../../common/dashboard/bitmap.ts';
 import { ButtonDashboardWidget } from '../../common/dashboard/button.ts';
 import { ProgressDashboardWidget, SpinnerWidget } from '../../common/dashboard/progress.ts';
 import { QRCodeDashboardWidget } from '../../common/dashboard/qr-code.ts';
+import { getData } from './widget-values.ts';
 
 const Button = observer(({ component: widget, flowContext, children }: ComponentViewProps<ButtonDashboardWidget>) => {
     const isEnabled = getBooleanValue(flowContext, widget, 'enabled', true);
@@ -31,24 +34,30 @@ registerView(ButtonDashboardWidget, Button);
 /** The share that is filled while the project is edited. */
 const SAMPLE = 25;
 
-const Progress = observer(({ component: widget, flowContext, children }: ComponentViewProps<ProgressDashboardWidget>) => {
+function getPercent(widget: ProgressDashboardWidget, flowContext: FlowContext): number {
+    if (!hasFlowSupport(widget)) return Number(getData(flowContext, widget, SAMPLE));
+    if (!flowContext.flowState) return SAMPLE;
     const value = (name: string) => getNumberValue(flowContext, widget, name, NaN);
     const min = value('min');
-    const percent = flowContext.flowState ? (100 * (value('data') - min)) / (value('max') - min) : SAMPLE;
-    const { color: track, activeColor: bar } = widget.style;
+    return (100 * (value('data') - min)) / (value('max') - min);
+}
+
+/** Only a style that was made for the widget colours it: the default style speaks of texts. */
+function getBarColor({ style }: ProgressDashboardWidget, name: 'color' | 'activeColor'): string | undefined {
+    const source = style.getInheritedValue(name)?.source;
+    return source && source.name !== 'default' ? style.getColor(name) : undefined;
+}
+
+const Progress = observer(({ component: widget, flowContext, children }: ComponentViewProps<ProgressDashboardWidget>) => {
+    const percent = getPercent(widget, flowContext);
     const length = `${percent}%`;
+    const track = getBarColor(widget, 'color');
+    const side = flowContext.isRTL ? 'right' : 'left';
+    const bar = widget.orientation === 'vertical' ? { left: 0, right: 0, bottom: 0, height: length } : { top: 0, bottom: 0, [side]: 0, width: length };
     return (
         <>
-            {track && <div className="progress-bar" style={{ inset: 0, background: widget.style.getColor('color') }} />}
-            {Number.isFinite(percent) && (
-                <div
-                    className="progress-bar"
-                    style={{
-                        ...(bar && { background: widget.style.getColor('activeColor') }),
-                        ...(widget.orientation === 'vertical' ? { inset: 'auto 0 0 0', height: length } : { width: length })
-                    }}
-                />
-            )}
+            {track && <div className="progress-bar" style={{ inset: 0, background: track }} />}
+            {Number.isFinite(percent) && <div className="progress-bar" style={{ ...bar, background: getBarColor(widget, 'activeColor') }} />}
             {children}
         </>
     );
@@ -60,7 +69,7 @@ registerView(SpinnerWidget, ({ width, height }) => <Loader size={Math.min(width,
 const LEVELS = { low: 'L', medium: 'M', quartile: 'Q', high: 'H' } as const;
 
 const QRCode = observer(({ component: widget, flowContext, children }: ComponentViewProps<QRCodeDashboardWidget>) => {
-    const text = String(getAnyValue(flowContext, widget, 'data', ''));
+    const text = hasFlowSupport(widget) ? String(getAnyValue(flowContext, widget, 'data', '')) : (widget.data ?? '');
     const rows = encodeText(text, LEVELS[widget.errorCorrection ?? 'high'] ?? 'H');
     const size = rows.length + 2;
     const dark = rows.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? [`M${x + 1} ${y + 1}h1v1h-1z`] : [])));
@@ -86,11 +95,15 @@ function encodeText(text: string, ecc: 'L' | 'M' | 'Q' | 'H'): boolean[][] {
 }
 
 const Bitmap = observer(({ component: widget, flowContext, children }: ComponentViewProps<BitmapDashboardWidget>) => {
-    const value = widget.bitmap ?? (flowContext.flowState ? getAnyValue(flowContext, widget, 'data', undefined) : flowContext.dataContext.get(widget.data ?? ''));
+    const { flowState, dataContext } = flowContext;
+    const data = () => (flowState ? getAnyValue(flowContext, widget, 'data', undefined) : dataContext.get(widget.data ?? ''));
+    const value = widget.bitmap ?? (widget.data ? data() : undefined);
     const bytes = value instanceof Uint8Array ? value : undefined;
     const address = useObjectUrl(bytes);
-    const named = typeof value === 'string' && !value.startsWith('data:image/') ? findBitmap(getProject(widget), value) : undefined;
-    const source = bytes ? address : (named?.imageSrc ?? (typeof value === 'string' && value.startsWith('data:image/') ? value : undefined));
+    const text = typeof value === 'number' ? flowState?.getBitmapName(value) : value;
+    const isAddress = typeof text === 'string' && text.startsWith('data:image/');
+    const named = typeof text === 'string' && !isAddress ? findBitmap(getProject(widget), text) : undefined;
+    const source = address ?? named?.imageSrc ?? (isAddress ? text : undefined);
     return (
         <>
             {source && <img src={source} alt={named?.name ?? ''} draggable={false} />}

@@ -21,16 +21,16 @@ import { getAnyValue, getBooleanValue, getNumberValue, getTextValue } from '../.
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { CheckboxWidget, RadioWidget, SwitchDashboardWidget } from '../../common/dashboard/check-widgets.ts';
 import { DropDownListDashboardWidget } from '../../common/dashboard/drop-down-list.ts';
-import { NumberInputDashboardWidget } from '../../common/dashboard/number-input.ts';
+import { type NumberInputDashboardExecutionState, NumberInputDashboardWidget } from '../../common/dashboard/number-input.ts';
 import { SliderDashboardWidget } from '../../common/dashboard/slider.ts';
 import { TextInputWidget } from '../../common/dashboard/text-input.ts';
 import { useTypedText } from './use-typed-text.ts';
-import { report } from './widget-values.ts';
+import { getData, noValueClass, report } from './widget-values.ts';
 
 const textEvent = { structure: TEXT_INPUT_CHANGE_EVENT_STRUCT_NAME, makeValue: makeTextInputActionParamsValue };
 
 const TextInput = observer(({ component: widget, flowContext, children }: ComponentViewProps<TextInputWidget>) => {
-    const [text, type] = useTypedText(String(getAnyValue(flowContext, widget, 'data', '') ?? ''));
+    const [text, type] = useTypedText(String(getData(flowContext, widget, '')));
     const commit = () => report(flowContext, widget, text, { event: 'ON_CHANGE', ...textEvent });
     return (
         <>
@@ -58,19 +58,29 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
     const value = (name: string, defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
     const [text, type] = useTypedText(String(value('value', 0)));
     const [min, max] = [value('min', 0), value('max', 100)];
+    const field = useRef<HTMLInputElement>(null);
+    const isRunning = flowContext.flowState !== undefined;
+    const state = flowContext.flowState?.getComponentState(widget)?.executionState as NumberInputDashboardExecutionState | undefined;
+    useEffect(() => {
+        if (isRunning) field.current!.focus();
+    }, [isRunning]);
+    useEffect(() => {
+        if (state) state.focus = () => field.current?.focus();
+    }, [state]);
     return (
         <>
             <input
+                ref={field}
                 type="number"
-                className={classNames('number-widget', widget.disableDefaultTabHandling && 'brivon-disable-default-tab-handling', ...widget.style.getClassNames(flowContext))}
+                className={classNames('number-widget', noValueClass(flowContext, widget, 'value'), widget.disableDefaultTabHandling && 'brivon-disable-default-tab-handling', ...widget.style.getClassNames(flowContext))}
                 value={text}
                 min={min}
                 max={max}
                 step={value('step', 1)}
                 readOnly={!flowContext.flowState}
                 onChange={({ target }) => {
-                    type(target.value);
                     const { valueAsNumber: number } = target;
+                    type(target.value, String(number));
                     if (number >= min && number <= max) report(flowContext, widget, number, numberChange);
                 }}
             />
@@ -82,10 +92,10 @@ registerView(NumberInputDashboardWidget, NumberInput);
 
 const Check = observer(({ component: widget, flowContext, children }: ComponentViewProps<CheckboxWidget>) => (
     <>
-        <label className={classNames('check-widget', ...widget.style.getClassNames(flowContext))}>
+        <label className={classNames('check-widget', noValueClass(flowContext, widget, 'data'), ...widget.style.getClassNames(flowContext))}>
             <input
                 type="checkbox"
-                checked={getBooleanValue(flowContext, widget, 'data', false)}
+                checked={Boolean(getData(flowContext, widget, false))}
                 disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
                 onChange={({ target }) =>
                     report(flowContext, widget, target.checked, {
@@ -105,11 +115,11 @@ registerView(CheckboxWidget, Check);
 
 const Switch = observer(({ component: widget, flowContext, children }: ComponentViewProps<SwitchDashboardWidget>) => (
     <>
-        <label className={classNames('switch-widget', ...widget.style.getClassNames(flowContext))}>
+        <label className={classNames('switch-widget', noValueClass(flowContext, widget, 'data'), ...widget.style.getClassNames(flowContext))}>
             <input
                 type="checkbox"
                 role="switch"
-                checked={getBooleanValue(flowContext, widget, 'data', false)}
+                checked={Boolean(getData(flowContext, widget, false))}
                 disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
                 onChange={({ target }) =>
                     report(flowContext, widget, target.checked, {
@@ -126,14 +136,14 @@ const Switch = observer(({ component: widget, flowContext, children }: Component
 ));
 registerView(SwitchDashboardWidget, Switch);
 
-/** A number and a text that holds it mean the same choice. */
-const isSame = (a: unknown, b: unknown): boolean => a === b || (a !== '' && b !== '' && Number(a) === Number(b));
+/** A number and a text that holds it mean the same choice, and so do 1 and true. */
+const isSame = (a: unknown, b: unknown): boolean => a === b || (typeof a !== typeof b && a !== '' && b !== '' && Number(a) === Number(b));
 
 const Radio = observer(({ component: widget, flowContext, children }: ComponentViewProps<RadioWidget>) => {
     const own = getAnyValue(flowContext, widget, 'value', false);
     return (
         <>
-            <label className={classNames('check-widget', ...widget.style.getClassNames(flowContext))}>
+            <label className={classNames('check-widget', noValueClass(flowContext, widget, 'variable'), ...widget.style.getClassNames(flowContext))}>
                 <input
                     type="radio"
                     checked={isSame(getAnyValue(flowContext, widget, 'variable', true), own)}
@@ -164,6 +174,7 @@ const DropDownList = observer(({ component: widget, flowContext, children }: Com
     return (
         <>
             <select
+                className={classNames(noValueClass(flowContext, widget, 'data'))}
                 value={entries.some(({ index }) => index === selected) ? selected : ''}
                 disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
                 onChange={({ target }) =>
@@ -199,18 +210,18 @@ const Slider = observer(({ component: widget, flowContext, children }: Component
     const latest = useRef(0);
     const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
     const flowValue = value('value', 25);
-    // What the flow gives back, or anything newer, takes the place of what the user has set.
-    useEffect(() => setDragged(undefined), [flowValue]);
     const deliver = () => {
         timer.current = undefined;
         report(flowContext, widget, latest.current, numberChange);
+        // From here on the flow says where it stands, also when it hasn't taken the value.
+        if (widget.value) setDragged(undefined);
     };
     const position = dragged ?? flowValue;
     return (
         <>
             <input
                 type="range"
-                className={classNames('slider-widget', ...widget.style.getClassNames(flowContext))}
+                className={classNames('slider-widget', noValueClass(flowContext, widget, 'value'), ...widget.style.getClassNames(flowContext))}
                 style={{ '--p': clamp((position - from) / (to - from || 1), 0, 1) } as CSSProperties}
                 min={from}
                 max={to}

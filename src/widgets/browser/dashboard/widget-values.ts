@@ -1,5 +1,19 @@
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
+import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+
+/** What a widget shows. In projects without flows it names a variable. */
+export function getData(flowContext: FlowContext, widget: Widget, defaultValue: unknown): unknown {
+    if (hasFlowSupport(widget)) return getAnyValue(flowContext, widget, 'data', defaultValue);
+    return (widget.data && flowContext.dataContext.get(widget.data)) ?? defaultValue;
+}
+
+/** While a widget runs and its value isn't known yet it looks hollow: what it shows then is no value. */
+export function noValueClass(flowContext: FlowContext, widget: Widget, property: string): string | false {
+    const isBound = flowContext.flowState !== undefined && Boolean((widget as unknown as Record<string, unknown>)[property]);
+    return isBound && getAnyValue(flowContext, widget, property, undefined) === undefined && 'no-value';
+}
 
 interface Change<Value> {
     /** The property that takes the value, where the widget has set it. */

@@ -10,12 +10,21 @@ import { forDashboards } from './dashboard-widget.ts';
 /** A picture of the project, or one that the flow gives. */
 export class BitmapDashboardWidget extends Widget {
     declare bitmap?: string;
+    declare customUI?: undefined;
 
     static override classInfo: ClassInfo<BitmapDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
         ...forDashboards,
         properties: [
             makeDataPropertyInfo('data'),
-            { name: 'bitmap', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'bitmaps', propertyGridGroup: 'specific' }
+            { name: 'bitmap', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'bitmaps', propertyGridGroup: 'specific' },
+            {
+                name: 'customUI',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridGroup: 'specific',
+                propertyGridRowComponent: 'fit-bitmap-widget'
+            }
         ],
         defaultValue: { left: 0, top: 0, width: 64, height: 32 },
         icon: 'material:image',

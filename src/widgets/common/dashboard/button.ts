@@ -1,14 +1,14 @@
-import { toStringLiteral } from '../../../flow/common/expression/template-literal.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { CLICKED_EVENT } from '../../../pages/common/widgets/widget-events.ts';
 import { makeStylePropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { takeKey } from '../../../project/common/file/take-key.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { forDashboards } from './dashboard-widget.ts';
+import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
+import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
+import { convertOldText, forDashboards, getOuterClassName } from './dashboard-widget.ts';
 
 export class ButtonDashboardWidget extends Widget {
     declare enabled?: string;
@@ -19,7 +19,7 @@ export class ButtonDashboardWidget extends Widget {
     }
 
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<ButtonDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -34,12 +34,12 @@ export class ButtonDashboardWidget extends Widget {
         widgetEvents: CLICKED_EVENT,
         beforeLoadHook: (_button, json) => {
             json.type = 'ButtonDashboardWidget';
-            const text: unknown = takeKey(json, 'text');
-            if (text !== undefined) json.data ??= toStringLiteral(String(text));
+            convertOldText(json);
             migrateStyleProperty(json, 'disabledStyle');
         },
         check: (button, messages) => {
             if (!button.data) messages.push(propertyNotSetMessage(button, 'data'));
+            if (hasNotFlowSupport(button)) checkObjectReference(button, 'enabled', messages, true);
         }
     });
 }

@@ -7,7 +7,7 @@ import { makeAssignableExpressionProperty, makeDataPropertyInfo, makeExpressionP
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { changeEvent, forDashboards, INPUT_GROUP } from './dashboard-widget.ts';
+import { changeEvent, forDashboards, getOuterClassName, INPUT_GROUP } from './dashboard-widget.ts';
 
 const labelProperty = makeExpressionProperty({ name: 'label', propertyGridGroup: 'specific' }, 'string');
 
@@ -16,7 +16,7 @@ export class CheckboxWidget extends Widget {
     declare enabled?: string;
 
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<CheckboxWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -38,7 +38,7 @@ export class RadioWidget extends Widget {
     declare enabled?: string;
 
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<RadioWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -63,7 +63,7 @@ export class SwitchDashboardWidget extends Widget {
     declare enabled?: string;
 
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<SwitchDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

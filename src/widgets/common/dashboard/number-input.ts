@@ -1,10 +1,12 @@
 import { SLIDER_CHANGE_EVENT_STRUCT_NAME } from '../../../flow/common/types/system-structures.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { type HostState, registerExecution } from '../../../pages/common/running/component-execution.ts';
+import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { changeEvent, forDashboards, INPUT_GROUP } from './dashboard-widget.ts';
+import { changeEvent, forDashboards, getOuterClassName, INPUT_GROUP } from './dashboard-widget.ts';
 
 export class NumberInputDashboardWidget extends Widget {
     declare value?: string;
@@ -15,7 +17,7 @@ export class NumberInputDashboardWidget extends Widget {
 
     /** The names of its style stand on the field. */
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<NumberInputDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -38,3 +40,15 @@ export class NumberInputDashboardWidget extends Widget {
     });
 }
 registerClass('NumberInputDashboardWidget', NumberInputDashboardWidget);
+
+/** What flows can do with the field while it runs. */
+export class NumberInputDashboardExecutionState implements HostState {
+    /** Puts the keyboard focus into the field; absent until that is shown. */
+    focus?: () => void;
+    declare onDestroy?: () => void;
+}
+
+registerExecution(NumberInputDashboardWidget, context => {
+    executeWidget(context);
+    if (!context.getComponentExecutionState()) context.setComponentExecutionState(new NumberInputDashboardExecutionState());
+});

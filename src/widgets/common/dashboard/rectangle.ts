@@ -1,4 +1,5 @@
 import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { propertySetButNotUsedMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { forDashboards } from './dashboard-widget.ts';
@@ -11,6 +12,9 @@ export class RectangleDashboardWidget extends Widget {
         icon: 'material:rectangle',
         beforeLoadHook: (_rectangle, json) => {
             json.type = 'RectangleDashboardWidget';
+        },
+        check: (rectangle, messages) => {
+            if (rectangle.data) messages.push(propertySetButNotUsedMessage(rectangle, 'data'));
         }
     });
 }

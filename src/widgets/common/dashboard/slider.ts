@@ -3,7 +3,7 @@ import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/com
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { changeEvent, forDashboards, INPUT_GROUP } from './dashboard-widget.ts';
+import { changeEvent, forDashboards, getOuterClassName, INPUT_GROUP } from './dashboard-widget.ts';
 
 const number = <Name extends string>(name: Name) => makeExpressionProperty({ name, propertyGridGroup: 'specific' }, 'double');
 
@@ -20,7 +20,7 @@ export class SliderDashboardWidget extends Widget {
 
     /** The names of its style stand on the control. */
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<SliderDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

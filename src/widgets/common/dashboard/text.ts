@@ -1,12 +1,11 @@
-import { toStringLiteral } from '../../../flow/common/expression/template-literal.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { takeKey } from '../../../project/common/file/take-key.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { convertOldText, forDashboards, getOuterClassName } from './dashboard-widget.ts';
 
 /** One piece of text. */
 export class TextDashboardWidget extends Widget {
@@ -15,11 +14,11 @@ export class TextDashboardWidget extends Widget {
 
     /** The names of its style stand on the text itself. */
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<TextDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
-        enabledInComponentPalette: projectType => projectType === 'dashboard',
+        ...forDashboards,
         properties: [
             { name: 'name', type: PropertyType.String, propertyGridGroup: 'general' },
             makeDataPropertyInfo('data', { displayName: 'Text' })
@@ -29,8 +28,7 @@ export class TextDashboardWidget extends Widget {
         label: ({ type, name, data }) => [getComponentName(type), name || data].filter(Boolean).join(': '),
         beforeLoadHook: (_text, json) => {
             json.type = 'TextDashboardWidget';
-            const text: unknown = takeKey(json, 'text');
-            if (text !== undefined) json.data ??= toStringLiteral(String(text));
+            convertOldText(json);
         },
         check: (text, messages) => {
             if (!text.data) messages.push(propertyNotSetMessage(text, 'data'));

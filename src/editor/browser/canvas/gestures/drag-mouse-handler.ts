@@ -7,6 +7,7 @@ import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
+import { drawSnapGuides } from '../snap-guides.tsx';
 import { isMoveable } from '../view-state.ts';
 import { alignWithLine } from './align-with-line.ts';
 import { MouseHandlerWithSnapLines } from './mouse-handler-with-snap-lines.tsx';
@@ -36,7 +37,7 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
         super.move(context, event);
         const isUnderWay = this.#picture !== undefined || context.viewState.dragOffset !== undefined;
         if (!isUnderWay && this.elapsedTime < CLICK_TIME && this.distance < CLICK_DISTANCE) return;
-        if (!isUnderWay && context.element) this.#picture = new MovingPicture(context, context.element, this.#objects);
+        if (!isUnderWay && context.element) this.#picture = new MovingPicture(context, context.element, this.#objects, drawing => this.#drawGuides(drawing, context));
         context.viewState.setDragOffset(this.#getOffset(context, event.ctrlKey));
     }
 
@@ -51,6 +52,17 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
                 getClassInfo(object).setRect!(object, { left: Math.round(left + dragOffset.x), top: Math.round(top + dragOffset.y) });
             })
         );
+    }
+
+    /** The picture of the drag draws them with the rest. */
+    override render(): null {
+        return null;
+    }
+
+    #drawGuides(drawing: CanvasRenderingContext2D, { viewState }: EditorFlowContext): void {
+        const { left, top, width, height } = this.#boxAtDown;
+        const { x, y } = viewState.dragOffset ?? { x: 0, y: 0 };
+        drawSnapGuides(drawing, this.snapLines, { left: left + x, top: top + y, width, height }, viewState.transform);
     }
 
     #getOffset(context: EditorFlowContext, isAligned: boolean): Point {

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
@@ -22,7 +23,7 @@ export abstract class MouseHandlerWithSnapLines extends MouseHandler {
         this.snapLines.setEnabled(!event.shiftKey && this.elapsedTime > CONF_ACTIVATE_SNAP_TO_LINES_AFTER_TIME);
     }
 
-    override render({ viewState }: EditorFlowContext) {
+    override render({ viewState }: EditorFlowContext): ReactNode {
         const { left, top, width, height } = getBoundingRectOf(viewState.selectedObjects);
         const { x, y } = viewState.dragOffset ?? { x: 0, y: 0 };
         return <SnapGuidesView snapLines={this.snapLines} box={{ left: left + x, top: top + y, width, height }} transform={viewState.transform} />;

@@ -9,6 +9,7 @@ import { getConnectionLineShape } from '../../../../pages/common/flows/line-shap
 import { getId } from '../../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
+import { getBoundingRectOf } from '../object-rects.ts';
 import { prepareSheet } from '../sheet.ts';
 
 /** Each element that moves by itself is a picture of its own, of which the browser can't keep any number. */
@@ -32,8 +33,16 @@ export class MovingPicture {
     readonly #hidden: SVGElement[];
     readonly #sheet = document.createElement('canvas');
     readonly #stop: () => void;
+    readonly #frameColor: string;
 
-    constructor(context: EditorFlowContext, container: HTMLElement, objects: readonly FlowObject[]) {
+    /** `drawOver` draws what else belongs to the drag, in pixels of the canvas. */
+    constructor(
+        context: EditorFlowContext,
+        container: HTMLElement,
+        objects: readonly FlowObject[],
+        private readonly drawOver: (drawing: CanvasRenderingContext2D) => void
+    ) {
+        this.#frameColor = getComputedStyle(container).getPropertyValue('--accent');
         const elements = new Map(
             Array.from(container.querySelectorAll<HTMLElement | SVGElement>('[data-qel-flow-object-id]'), element => [element.dataset.qelFlowObjectId!, element])
         );
@@ -64,7 +73,7 @@ export class MovingPicture {
         this.#stop = autorun(() => {
             const { dragOffset = { x: 0, y: 0 } } = context.viewState;
             this.#moveElements(dragOffset);
-            this.#drawLines(context, dragOffset);
+            this.#draw(context, dragOffset);
         });
     }
 
@@ -89,11 +98,24 @@ export class MovingPicture {
         });
     }
 
-    #drawLines({ viewState: { transform } }: EditorFlowContext, offset: Point): void {
+    #draw({ viewState: { transform, selectedObjects } }: EditorFlowContext, offset: Point): void {
         const drawing = prepareSheet(this.#sheet, transform.clientRect);
+        drawing.save();
         const { x, y } = transform.pageToOffsetPoint({ x: 0, y: 0 });
         drawing.translate(Math.round(x), Math.round(y));
         drawing.scale(transform.scale, transform.scale);
+        this.#drawLines(drawing, offset);
+        drawing.restore();
+
+        drawing.strokeStyle = this.#frameColor;
+        drawing.lineWidth = 1.5;
+        const { left, top, width, height } = getBoundingRectOf(selectedObjects);
+        const frame = transform.pageToOffsetRect({ left: left + offset.x, top: top + offset.y, width, height });
+        drawing.strokeRect(Math.round(frame.left) + 0.75, Math.round(frame.top) + 0.75, Math.round(frame.width) - 1.5, Math.round(frame.height) - 1.5);
+        this.drawOver(drawing);
+    }
+
+    #drawLines(drawing: CanvasRenderingContext2D, offset: Point): void {
         drawing.lineWidth = 1.2;
         drawing.lineCap = 'round';
         for (const { line, color, isSourceMoving, isTargetMoving } of this.#lines) {

@@ -1,7 +1,11 @@
 import { humanize } from '../../../../base/common/text.ts';
 import { confirm } from '../../../../project/common/dialogs/project-dialogs.ts';
+import type { EnumItem } from '../../../../project/common/model/class-info.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import { General } from '../../../../project/common/project/settings/general.ts';
+import { MenuToggle } from '../../../../ui/browser/action/dropdown-actions.tsx';
+import { Icon } from '../../../../ui/browser/icon/icon.tsx';
+import { MenuItem } from '../../../../ui/browser/menu/menu.tsx';
 import { CheckField, Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import { SelectField } from '../../../../ui/browser/property/fields.tsx';
 import { getEnumItems } from '../common-value.ts';
@@ -31,6 +35,7 @@ registerPropertyEditor(PropertyType.Enum, props => {
     const { id, value, mixed, readOnly, invalid, title, onChange, objects, propertyInfo } = props;
     const items = getEnumItems(objects, propertyInfo);
     const isKnown = items.some(item => String(item.id) === String(value ?? ''));
+    if (items.length > 0 && items.every(({ icon }) => icon)) return <IconChoice {...props} items={items} />;
     const choose = (text: string) => onChange(items.find(item => String(item.id) === text)?.id);
     return (
         <SelectField {...{ id, mixed, readOnly, invalid, title }} value={String(value ?? '')} onChange={choose}>
@@ -43,3 +48,22 @@ registerPropertyEditor(PropertyType.Enum, props => {
         </SelectField>
     );
 });
+
+/** A button with the icon of what is chosen. */
+function IconChoice({ items, value, readOnly, onChange }: PropertyEditorProps & { items: readonly EnumItem[] }) {
+    const labelOf = ({ id, label }: EnumItem) => label ?? humanize(String(id));
+    const chosen = items.find(({ id }) => String(id) === String(value));
+    const content = (
+        <>
+            {chosen && <Icon icon={chosen.icon!} size={16} />}
+            <Icon icon="material:expand_more" size={16} />
+        </>
+    );
+    return (
+        <MenuToggle title={chosen ? labelOf(chosen) : ''} enabled={!readOnly} className="action" content={content}>
+            {items.map(item => (
+                <MenuItem key={item.id} text={labelOf(item)} icon={item.icon} onClick={() => onChange(item.id)} />
+            ))}
+        </MenuToggle>
+    );
+}

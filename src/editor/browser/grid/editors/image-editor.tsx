@@ -3,12 +3,12 @@ import { PropertyType } from '../../../../project/common/model/property-type.ts'
 import { projectFiles } from '../../../../project/common/store/project-files.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../../ui/browser/action/button.tsx';
-import { showOpenDialog } from '../../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { info } from '../../../../ui/browser/toast/toast.tsx';
 import { type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
 import { useImageAddress } from './image-address.ts';
+import { choosePaths } from './choose-file.ts';
 import { fieldOf } from './field-props.ts';
 
 const FILTERS = [
@@ -25,8 +25,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
     const address = useImageAddress(isEmbedded || !value ? value : store.getAbsoluteFilePath(value));
 
     const select = async () => {
-        const { filePaths } = await showOpenDialog({ filters: FILTERS, defaultPath: store.filePath });
-        const [path] = filePaths;
+        const [path] = await choosePaths(store, 'file', FILTERS);
         if (path === undefined) return;
         if (propertyInfo.embeddedImage) onChange(await toDataUrl(new Blob([(await projectFiles().read(path)) as BlobPart], { type: 'image/png' })));
         else onChange(store.getFilePathRelativeToProjectPath(path));
@@ -58,7 +57,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
                     </>
                 )}
             </span>
-            {address && <img className="image-preview" src={address} alt="" />}
+            {address && <img className="edited-image" src={address} alt="" />}
         </>
     );
 };

@@ -2,9 +2,9 @@ import { info } from '../../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import { Button } from '../../../../ui/browser/action/button.tsx';
-import { showOpenDialog } from '../../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
 import { type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
+import { choosePaths } from './choose-file.ts';
 import { fieldOf } from './field-props.ts';
 
 /** A path from the project's folder, typed or chosen. */
@@ -13,12 +13,7 @@ const pathEditor = (kind: 'file' | 'folder') => (props: PropertyEditorProps) => 
     const browse = async () => {
         const store = getProjectStore(objects[0]!);
         if (!store.filePath) return info('Project not saved.', `To be able to select ${kind} you need to save the project first.`);
-        const { filePaths } = await showOpenDialog({
-            defaultPath: store.filePath,
-            filters: kind === 'file' ? propertyInfo.fileFilters : undefined,
-            properties: [kind === 'file' ? 'openFile' : 'openDirectory']
-        });
-        const [path] = filePaths;
+        const [path] = await choosePaths(store, kind, kind === 'file' ? propertyInfo.fileFilters : undefined);
         if (path === undefined) return;
         onChange(kind === 'file' ? store.getFilePathRelativeToProjectPath(path) : store.getFolderPathRelativeToProjectPath(path));
     };

@@ -59,7 +59,7 @@ const codeEditor = (mode: CodeEditorMode) => (props: PropertyEditorProps) => {
     return (
         <div className="property-code-editor">
             <label htmlFor={id}>{label}</label>
-            <CodeEditor id={id} label={label} mode={mode} value={textOf(value)} onChange={onChange} readOnly={readOnly} minLines={2} maxLines={50} isField />
+            <CodeEditor id={id} label={label} mode={mode} value={textOf(value)} onChange={onChange} readOnly={readOnly} minLines={2} maxLines={50} isField className="code-editor-field" />
         </div>
     );
 };

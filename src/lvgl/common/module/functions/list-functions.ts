@@ -81,10 +81,10 @@ define('lv_table_get_column_count', [table], target => target.columnCount);
 define('lv_table_set_column_width', [table, integer, integer], (target, column, width) => target.setColumnWidth(column, width));
 define('lv_table_get_column_width', [table, integer], (target, column) => target.widthOfColumn(column));
 define('lv_table_set_cell_value', [table, integer, integer, text], (target, row, column, value) => void (target.cell(row, column).text = value));
-define('lv_table_get_cell_value', [table, integer, integer], (target, row, column) => target.cell(row, column).text);
+define('lv_table_get_cell_value', [table, integer, integer], (target, row, column) => target.read(row, column).text);
 for (const name of ['lv_table_add_cell_ctrl', 'lv_table_set_cell_ctrl']) define(name, [table, integer, integer, integer], (target, row, column, control) => void (target.cell(row, column).control |= control));
 define('lv_table_clear_cell_ctrl', [table, integer, integer, integer], (target, row, column, control) => void (target.cell(row, column).control &= ~control));
-define('lv_table_has_cell_ctrl', [table, integer, integer, integer], (target, row, column, control) => (target.cell(row, column).control & control) === control);
+define('lv_table_has_cell_ctrl', [table, integer, integer, integer], (target, row, column, control) => (target.read(row, column).control & control) === control);
 define('lv_table_set_selected_cell', [table, integer, integer], (target, row, column) => {
     target.selected = { row, column };
     target.invalidate();

@@ -104,4 +104,5 @@ define('lv_obj_scroll_to_view_recursive', [object, yes], (target, isAnimated) =>
 define('lv_screen_active', [], host => host.engine.screen);
 define('lv_layer_top', [], host => host.engine.topLayer);
 define('lv_screen_load', [object], (screen, host) => host.engine.loadScreen(screen));
+define('lv_anim_delete_all', [], host => host.engine.clock.stopAnimations());
 

@@ -4,6 +4,7 @@ import type { EventContract } from '../../../common/messages/contract.ts';
 import { Endpoint } from '../../../common/messages/endpoint.ts';
 import type { Frame } from '../../../common/messages/frames.ts';
 import { Peer } from '../../../common/messages/peer.ts';
+import type { ByteStream } from '../../../common/messages/stream.ts';
 import type { Pages } from '../../messages/pages.ts';
 
 /** A page without a browser: it speaks to `pages` in frames that arrive later, as over a socket. */
@@ -13,6 +14,7 @@ export class ConnectedPage extends Peer<ConnectedPage> {
     /** How many frames the main process has sent. */
     received = 0;
     #endpoint: Endpoint<ConnectedPage>;
+    #lastStream = 0;
     #closeListeners: (() => void)[] = [];
 
     constructor(pages: Pages) {
@@ -28,6 +30,10 @@ export class ConnectedPage extends Peer<ConnectedPage> {
         });
         this.notifications = new PageNotifications(this);
         this.database = new PageDatabase(this, this.notifications);
+    }
+
+    openStream(): ByteStream {
+        return this.stream(++this.#lastStream);
     }
 
     on<Data>(contract: EventContract<Data>, listener: (data: Data) => void): () => void {

@@ -1,0 +1,127 @@
+import { type Values, validators } from '../../../base/common/validators.ts';
+import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';
+import { dataOutput, type ComponentOutput } from '../../../pages/common/components/connectors.ts';
+import { notify, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import type { Message } from '../../../project/common/messages/message.ts';
+import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
+import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
+import { USER_ACTION_FIELD } from '../../../pages/common/widgets/new-event-handler.ts';
+
+/** Something that happens to a connection, and what comes with it. */
+export interface ConnectionEvent {
+    id: string;
+    label: string;
+    valueType: string;
+}
+
+const HANDLER_TYPES = [
+    { id: 'flow', label: 'Flow' },
+    { id: 'action', label: 'Action' }
+];
+
+/** Makes an event of a connection an output of the component that has the handler. */
+export abstract class ConnectionEventHandler extends QelObject {
+    declare eventName: string;
+    declare handlerType: 'flow' | 'action';
+    declare action?: string;
+}
+
+type Handlers = readonly ConnectionEventHandler[];
+const handlersOf = (object: QelObject | QelObject[]): Handlers => (getComponent(object) as unknown as { eventHandlers?: Handlers } | undefined)?.eventHandlers ?? [];
+
+/** The outputs of a component with handlers, in the order of these. */
+export function getEventOutputs(handlers: Handlers, events: readonly ConnectionEvent[]): ComponentOutput[] {
+    return handlers
+        .filter(({ handlerType }) => handlerType === 'flow')
+        .map(({ eventName }) => dataOutput(eventName, events.find(({ id }) => id === eventName)?.valueType ?? 'any'));
+}
+
+/** The record of the handlers for one kind of connection. */
+export function describeHandler<T extends ConnectionEventHandler>(events: readonly ConnectionEvent[], getClass: () => QelObjectClass<T>): ClassInfo<T> {
+    const getFreeEvents = (handlers: Handlers, own?: ConnectionEventHandler) =>
+        events.filter(({ id }) => !handlers.some(handler => handler !== own && handler.eventName === id)).map(({ id, label }) => ({ id, label }));
+    const deleteLines = (handler: ConnectionEventHandler) => {
+        const component = getComponent(handler);
+        if (component) getFlow(component)?.deleteConnectionLinesFromOutput(component, handler.eventName);
+    };
+    const classInfo: ClassInfo<ConnectionEventHandler> = makeClassInfo({
+        defaultValue: { handlerType: 'flow' },
+        properties: [
+            {
+                name: 'eventName',
+                type: PropertyType.Enum,
+                displayName: 'Event',
+                enumItems: handler => getFreeEvents(handlersOf(handler), handler),
+                enumDisallowUndefined: true
+            },
+            { name: 'handlerType', type: PropertyType.Enum, enumItems: HANDLER_TYPES, enumDisallowUndefined: true, disabled: hasNotFlowSupport },
+            {
+                name: 'action',
+                type: PropertyType.ObjectReference,
+                referencedObjectCollectionPath: 'actions',
+                disabled: ({ handlerType }) => handlerType !== 'action'
+            }
+        ],
+        listLabel: ({ eventName, handlerType, action }) => `${eventName} ${handlerType}${handlerType === 'action' ? `: ${action ?? ''}` : ''}`,
+        newItem: list => newHandler(list, getFreeEvents(handlersOf(list)), getClass()),
+        check: checkHandler,
+        updateObjectValueHook: (handler, { handlerType, eventName }) => {
+            if (handler.handlerType !== 'flow') return;
+            const component = getComponent(handler);
+            if (handlerType === 'action') deleteLines(handler);
+            else if (component && eventName && eventName !== handler.eventName)
+                getFlow(component)?.rerouteConnectionLinesOutput(component, handler.eventName, eventName);
+        },
+        deleteObjectRefHook: (handler, options) => {
+            if (handler.handlerType === 'flow' && !options?.dropPlace) deleteLines(handler);
+        }
+    });
+    return classInfo as unknown as ClassInfo<T>;
+}
+
+/** What happens outside reaches flows only. */
+function checkHandler(handler: ConnectionEventHandler, messages: Message[]): void {
+    if (handler.handlerType !== 'action') return;
+    if (!handler.action) messages.push(propertyNotSetMessage(handler, 'action'));
+    checkObjectReference(handler, 'action', messages);
+    messages.push(propertyMessage(handler, 'handlerType', 'An action is not called by this event: choose "Flow", and call the action from there'));
+}
+
+async function newHandler(
+    list: QelObject[],
+    events: { id: string; label: string }[],
+    handlerClass: QelObjectClass<ConnectionEventHandler>
+): Promise<ConnectionEventHandler | undefined> {
+    const store = getProjectStore(list);
+    const { hasFlowSupport } = store.projectTypeTraits;
+    if (events.length === 0) {
+        notify('All event handlers are already defined');
+        return undefined;
+    }
+    const { values } = await showGenericDialog(store, {
+        dialogDefinition: {
+            title: 'New Event Handler',
+            fields: [
+                { name: 'eventName', displayName: 'Event', type: 'enum', enumItems: events, validators: [validators.required] },
+                { name: 'handlerType', type: 'enum', enumItems: HANDLER_TYPES, visible: () => hasFlowSupport },
+                {
+                    name: 'action',
+                    type: USER_ACTION_FIELD,
+                    validators: [validators.required],
+                    visible: ({ handlerType }: Values) => handlerType === 'action'
+                }
+            ] as never
+        },
+        values: { handlerType: hasFlowSupport ? 'flow' : 'action' },
+        modal: true,
+        backdrop: 'static'
+    });
+    const { eventName, handlerType, action } = values;
+    return newObject(store, handlerClass, { eventName, handlerType, action });
+}

@@ -1,0 +1,166 @@
+import { registerSystemStructure } from '../../../flow/common/types/system-structures.ts';
+import type { PropertyDefinition } from '../../../pages/common/actions/action-definition.ts';
+import { registerActionComponents } from '../../../pages/common/actions/define-actions.ts';
+import { type ComponentInput, dataOutput, optionalOutput } from '../../../pages/common/components/connectors.ts';
+import type { ComponentExecution, HostState } from '../../../pages/common/running/component-execution.ts';
+import { FlowStream } from '../../../pages/common/running/flow-stream.ts';
+import { takeKey } from '../../../project/common/file/take-key.ts';
+import { readText } from '../outside/read-values.ts';
+
+registerSystemStructure({
+    name: '$RegExpResult',
+    fields: [
+        { name: 'index', type: 'integer' },
+        { name: 'texts', type: 'array:string' },
+        { name: 'indices', type: 'array:array:integer' }
+    ]
+});
+
+const toResult = (match: RegExpExecArray) => ({ index: match.index, texts: [...match], indices: Array.from(match.indices!, range => range ?? []) });
+
+/** One search. Each match is given out when it is asked for. */
+interface Search extends HostState {
+    next(): void;
+    stop(): void;
+}
+
+/** Finds the next match. One without a character doesn't come twice. */
+function findNext(pattern: RegExp, text: string): RegExpExecArray | null {
+    const match = pattern.exec(text);
+    if (match?.[0] === '' && pattern.global) pattern.lastIndex++;
+    return match;
+}
+
+function searchText(context: ComponentExecution, pattern: RegExp, text: string): Search {
+    let isOver = false;
+    const end = () => {
+        context.propagateValue('done', null);
+        context.setComponentExecutionState(undefined);
+    };
+    return {
+        next: () => {
+            const match = isOver ? null : findNext(pattern, text);
+            if (!match) return end();
+            isOver = !pattern.global;
+            context.propagateValue('match', toResult(match));
+        },
+        stop: end
+    };
+}
+
+/** In characters: how much text without a match is kept, in case that one has begun there. */
+const MAX_KEPT = 1 << 20;
+
+/** Looks for matches as the text comes. Those that nobody has asked for wait, and with them the stream. */
+class StreamSearch implements Search {
+    private readonly later: ComponentExecution;
+    private readonly stopReading: () => void;
+    private readonly decoder = new TextDecoder();
+    private text = '';
+    private isOver = false;
+    /** The first match is given out unasked. */
+    private isAsked = true;
+    private readonly waiting: (() => void)[] = [];
+
+    constructor(
+        context: ComponentExecution,
+        private readonly pattern: RegExp,
+        stream: FlowStream
+    ) {
+        this.later = context.startAsyncExecution();
+        this.stopReading = stream.pipe(chunk => this.search(this.decoder.decode(chunk, { stream: true })));
+        void stream.closed.then(async () => {
+            await this.waitForRequest();
+            this.end(true);
+        });
+    }
+
+    next(): void {
+        const goOn = this.waiting.shift();
+        if (goOn) goOn();
+        else this.isAsked = true;
+    }
+
+    stop(): void {
+        this.end(true);
+    }
+
+    onDestroy(): void {
+        this.end(false);
+    }
+
+    private async search(more: string): Promise<void> {
+        const { pattern } = this;
+        this.text += more;
+        pattern.lastIndex = 0;
+        let end = 0;
+        for (let match = findNext(pattern, this.text); match; match = pattern.global ? findNext(pattern, this.text) : null) {
+            end = match.index + match[0].length;
+            await this.waitForRequest();
+            if (this.isOver) return;
+            await this.later.passOn('match', toResult(match));
+        }
+        this.text = this.text.slice(end).slice(-MAX_KEPT);
+    }
+
+    private async waitForRequest(): Promise<void> {
+        if (!this.isAsked && !this.isOver) await new Promise<void>(resolve => this.waiting.push(resolve));
+        this.isAsked = false;
+    }
+
+    private end(isTold: boolean): void {
+        if (this.isOver) return;
+        this.isOver = true;
+        this.stopReading();
+        for (const goOn of this.waiting.splice(0)) goOn();
+        if (isTold) {
+            this.later.propagateValue('done', null);
+            this.later.setComponentExecutionState(undefined);
+        }
+        this.later.endAsyncExecution();
+    }
+}
+
+function start(context: ComponentExecution): void {
+    context.setComponentExecutionState(undefined);
+    const source = readText(context, 'pattern', 'pattern is not a string');
+    const flags = `md${context.evalProperty('global') ? 'g' : ''}${context.evalProperty('caseInsensitive') ? 'i' : ''}`;
+    let pattern: RegExp;
+    try {
+        pattern = new RegExp(source, flags);
+    } catch (error) {
+        throw new Error(`Invalid regular expression${(error as Error).message}`);
+    }
+    const text: unknown = context.evalProperty('text');
+    if (text instanceof FlowStream) return context.setComponentExecutionState(new StreamSearch(context, pattern, text));
+    if (typeof text !== 'string') throw new Error('text is not a string or readable stream');
+    const search = searchText(context, pattern, text);
+    context.setComponentExecutionState(search);
+    search.next();
+}
+
+const sequence = (name: string): ComponentInput => ({ name, type: 'any', isSequenceInput: true, isOptionalInput: true });
+const expression = (name: string, valueType: string): PropertyDefinition => ({ name, type: 'expression', valueType });
+
+registerActionComponents('Dashboard Specific', [
+    {
+        name: 'Regexp',
+        icon: 'material:emergency',
+        componentHeaderColor: '#E0BBE4',
+        properties: [expression('pattern', 'string'), expression('text', 'string'), expression('global', 'boolean'), expression('caseInsensitive', 'boolean')],
+        defaults: { global: 'true', caseInsensitive: 'false' },
+        migrateProperties: json => {
+            if (!json.text && json.data) json.text = takeKey(json, 'data');
+        },
+        inputs: [sequence('next'), sequence('stop')],
+        outputs: [dataOutput('match', 'struct:$RegExpResult'), optionalOutput('done', 'string')],
+        bodyPropertyName: 'pattern',
+        execute: context => {
+            if (context.getInputValue('@seqin') !== undefined) return start(context);
+            const search = context.getComponentExecutionState<Search>();
+            if (!search) throw new Error('Never started');
+            if (context.getInputValue('stop') !== undefined) search.stop();
+            else search.next();
+        }
+    }
+]);

@@ -1,0 +1,136 @@
+import { when } from 'mobx';
+import { delay } from '../../../base/common/delay.ts';
+import { registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+
+interface LineOptions {
+    isQuery: boolean;
+    timeout?: number | undefined;
+    delay?: number | undefined;
+}
+
+/** An instrument of the application, as flows use it. */
+export interface FlowInstrument {
+    readonly id: string;
+    readonly isConnected: boolean;
+    readonly lastConnection?: unknown;
+    readonly properties: object;
+    readonly connection: {
+        readonly isConnected: boolean;
+        readonly isIdle: boolean;
+        readonly error: string | undefined;
+        connect(): Promise<void>;
+        disconnect(): Promise<void>;
+        onRead(reader: (data: string | undefined) => void): void;
+        offRead(): void;
+    };
+}
+
+/** Talks to an instrument while nobody else does. */
+export interface InstrumentTalk {
+    /** Waits for its turn; fails when that takes too long. False: the history records nothing. */
+    acquire(traceEnabled: boolean): Promise<void>;
+    release(): void;
+    query(line: string, options: object): Promise<unknown>;
+    command(line: string, options: object): Promise<unknown>;
+}
+
+/** What a flow puts into the history of an instrument. */
+export interface HistoryRow {
+    type: string;
+    message: string;
+    data?: Uint8Array;
+}
+
+/** What the page knows of instruments. */
+export interface FlowInstruments {
+    find(id: string): FlowInstrument | undefined;
+    /** Lets the user choose; nothing when he doesn't. */
+    choose(title: string | undefined): Promise<FlowInstrument | undefined>;
+    /** Each has a turn of its own, so that flows don't disturb each other. */
+    openTalk(instrument: FlowInstrument): InstrumentTalk;
+    /** The history keeps each block of bytes that comes. One that was for a flow is taken out again. */
+    forgetAnswer(answer: object): Promise<void>;
+    /** Answers the id of the new row. */
+    addToHistory(instrumentId: string, row: HistoryRow): Promise<string>;
+}
+
+let instruments: FlowInstruments | undefined;
+
+export function provideFlowInstruments(provided: FlowInstruments): void {
+    instruments = provided;
+}
+
+export function flowInstruments(): FlowInstruments {
+    if (!instruments) throw new Error('Instruments can not be reached from here');
+    return instruments;
+}
+
+/** How long a flow waits for an instrument that has to be connected first, in milliseconds. */
+const CONNECT_TIMEOUT = 3000;
+const PAUSE = 100;
+
+const idOf = (params: unknown): string => String((params as { id?: string } | null)?.id ?? params);
+export const isInstrument = (value: unknown): value is FlowInstrument => typeof value === 'object' && value !== null && 'connection' in value;
+
+/** Tries until the instrument is connected or the time is up. */
+export async function connectInstrument({ connection }: FlowInstrument): Promise<void> {
+    const end = Date.now() + CONNECT_TIMEOUT;
+    while (!connection.isConnected && Date.now() < end) {
+        if (connection.isIdle) await connection.connect().catch(() => {});
+        await when(() => connection.isConnected || connection.isIdle, { timeout: Math.max(end - Date.now(), 1) }).catch(() => {});
+        if (!connection.isConnected) await delay(PAUSE);
+    }
+    if (!connection.isConnected) throw new Error(connection.error ? `instrument not connected: ${connection.error}` : 'instrument not connected');
+}
+
+/** Sends a line without a trace in the history. A query completes with a number, a text or bytes. */
+export async function sendToInstrument(store: ProjectStore, instrument: unknown, line: string, { isQuery, timeout, delay }: LineOptions): Promise<unknown> {
+    if (!isInstrument(instrument)) throw new Error('Invalid instrument');
+    const { connection } = instrument;
+    const { context } = store;
+    // The tab of an instrument shows whether that is connected, and connects it.
+    const isOwn = context.type === 'instrument-dashboard' && (context.instrument as unknown) === instrument;
+    if (!connection.isConnected && !isOwn) await connectInstrument(instrument);
+    const options = { ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
+    const talk = flowInstruments().openTalk(instrument);
+    await talk.acquire(false);
+    try {
+        if (isQuery) return await takeAnswer(await talk.query(line, options));
+        await talk.command(line, options);
+        return '';
+    } finally {
+        talk.release();
+    }
+}
+
+async function takeAnswer(answer: unknown): Promise<unknown> {
+    if (typeof answer !== 'object' || answer === null) return answer;
+    const { data, error } = answer as { data?: unknown; error?: string };
+    if (!(data instanceof Uint8Array)) throw new Error(error ?? 'unknown SCPI result');
+    await flowInstruments().forgetAnswer(answer);
+    return data;
+}
+
+registerObjectVariableType('Instrument', {
+    editConstructorParams: async variable => {
+        const { description, fullName } = variable as Variable;
+        const chosen = await flowInstruments().choose(description || fullName);
+        return chosen && { id: chosen.id };
+    },
+    createValue: (params, isRuntime) => {
+        const id = idOf(params);
+        const instrument = flowInstruments().find(id);
+        if (!instrument) return { constructorParams: params, status: { label: 'Unknown instrument', error: `Instrument with ID [${id}] is not found` } };
+        if (isRuntime && instrument.lastConnection) connectInstrument(instrument).catch(() => {});
+        return instrument;
+    },
+    // Instruments outlive the flows that use them.
+    destroyValue: () => {},
+    getValue: value => (value && flowInstruments().find(value.id)) ?? null,
+    valueFieldDescriptions: [
+        { name: 'id', valueType: 'string', getFieldValue: ({ id }) => id },
+        { name: 'isConnected', valueType: 'boolean', getFieldValue: ({ isConnected }) => isConnected ?? false }
+    ]
+});

@@ -1,0 +1,172 @@
+import { makeObservable, observable, runInAction } from 'mobx';
+import { validators } from '../../../base/common/validators.ts';
+import { type ObjectStatus, registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
+import { registerSystemStructure } from '../../../flow/common/types/system-structures.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
+import type { ByteStream } from '../../../platform/common/messages/stream.ts';
+import { askForConnection } from '../connections/ask-for-connection.ts';
+import type { ConnectionEvent } from '../connections/connection-event-handler.ts';
+import { mainProcess } from '../outside/main-process.ts';
+import { type Broker, type MqttReport, mqttService } from './mqtt-service.ts';
+
+const MQTT_MESSAGE_STRUCT_NAME = '$MQTTMessage';
+
+registerSystemStructure({
+    name: MQTT_MESSAGE_STRUCT_NAME,
+    fields: [
+        { name: 'topic', type: 'string' },
+        { name: 'payload', type: 'string' }
+    ]
+});
+
+/** Built projects know each event by its place here. */
+export const MQTT_EVENTS: readonly ConnectionEvent[] = [
+    { id: 'connect', label: 'Connect', valueType: 'null' },
+    { id: 'reconnect', label: 'Reconnect', valueType: 'null' },
+    { id: 'close', label: 'Close', valueType: 'null' },
+    { id: 'disconnect', label: 'Disconnect', valueType: 'null' },
+    { id: 'offline', label: 'Offline', valueType: 'null' },
+    { id: 'end', label: 'End', valueType: 'null' },
+    { id: 'error', label: 'Error', valueType: 'string' },
+    { id: 'message', label: 'Message', valueType: `struct:${MQTT_MESSAGE_STRUCT_NAME}` }
+];
+
+export type MqttListener = (...report: MqttReport) => Promise<void>;
+
+const PICTURE =
+    '<svg viewBox="0 0 24 24" fill="none" stroke="#808080" stroke-width="2.5" stroke-linecap="round"><path d="M4 20h.01M4 13a7 7 0 0 1 7 7M4 5a15 15 0 0 1 15 15"/></svg>';
+
+let lastId = 0;
+
+/** A connection to a broker, as flows hold it. It can be connected again and again. */
+export class MQTTConnection {
+    readonly id = ++lastId;
+    isConnected = false;
+    error: string | undefined = undefined;
+    private stream: ByteStream | undefined;
+    private readonly listeners = new Map<string, MqttListener>();
+
+    constructor(readonly constructorParams: Broker) {
+        makeObservable(this, { isConnected: observable, error: observable });
+    }
+
+    get status(): ObjectStatus {
+        const { protocol, host, port } = this.constructorParams;
+        const color = this.error ? 'red' : this.isConnected ? 'green' : 'gray';
+        return { label: `${protocol}://${host}:${port}`, image: PICTURE, color, error: this.error };
+    }
+
+    /** Starts to connect; events tell how it goes. */
+    connect(): void {
+        if (this.stream) return;
+        const stream = (this.stream = mainProcess().openStream());
+        mainProcess()
+            .client(mqttService)
+            .connect(this.constructorParams, stream.id)
+            .catch((error: Error) => this.hear(['error', error.message]));
+        void this.receive(stream);
+    }
+
+    /** Completes when the broker has accepted the connection. */
+    tryOut(): Promise<void> {
+        return new Promise((resolve, reject) => {
+            this.listen('', async (event, data) => {
+                if (event === 'connect') resolve();
+                else if (event === 'error') reject(new Error(data as string));
+                else if (event === 'close') reject(new Error('The broker has closed the connection'));
+            });
+            this.connect();
+        });
+    }
+
+    disconnect(): void {
+        this.stream?.end();
+        this.stream = undefined;
+        runInAction(() => (this.isConnected = false));
+    }
+
+    subscribe(topic: string): void {
+        if (this.stream) this.tell(mainProcess().client(mqttService).subscribe(this.stream.id, topic));
+    }
+
+    unsubscribe(topic: string): void {
+        if (this.stream) this.tell(mainProcess().client(mqttService).unsubscribe(this.stream.id, topic));
+    }
+
+    publish(topic: string, payload: string): void {
+        if (this.stream) this.tell(mainProcess().client(mqttService).publish(this.stream.id, topic, payload));
+    }
+
+    /** Each listener has a key, under which a new one takes its place. */
+    listen(key: string, listener: MqttListener): () => void {
+        this.listeners.set(key, listener);
+        return () => {
+            if (this.listeners.get(key) === listener) this.listeners.delete(key);
+        };
+    }
+
+    private tell(request: Promise<void>): void {
+        request.catch((error: Error) => this.hear(['error', error.message]));
+    }
+
+    private async receive(stream: ByteStream): Promise<void> {
+        try {
+            for await (const report of stream) await this.hear(JSON.parse(new TextDecoder().decode(report)));
+        } catch {
+            // The page is going.
+        }
+        if (this.stream === stream) this.disconnect();
+    }
+
+    private async hear(report: MqttReport): Promise<void> {
+        const [event, data] = report;
+        runInAction(() => {
+            if (event === 'connect') [this.isConnected, this.error] = [true, undefined];
+            else if (event === 'close' || event === 'end') this.isConnected = false;
+            else if (event === 'error') this.error = data as string;
+        });
+        await Promise.all([...this.listeners.values()].map(listener => listener(...report)));
+    }
+}
+
+const DEFAULTS: Broker = { protocol: 'mqtt', host: '', port: 1883, userName: '', password: '' };
+const PROTOCOLS = ['mqtt', 'mqtts', 'ws', 'wss', 'tcp', 'ssl', 'wx', 'wxs'];
+
+registerObjectVariableType('MQTTConnection', {
+    editConstructorParams: async (variable, params) =>
+        askForConnection(variable as Variable, {
+            fields: [
+                { name: 'protocol', type: 'enum', enumItems: PROTOCOLS.map(id => ({ id, label: id })), validators: [validators.required] },
+                { name: 'host', type: 'string', validators: [validators.required] },
+                { name: 'port', type: 'number', validators: [validators.required] },
+                { name: 'userName', type: 'string' },
+                { name: 'password', type: 'password' }
+            ],
+            values: { ...DEFAULTS, ...(params as Partial<Broker> | undefined) },
+            read: ({ protocol, host, port, userName, password }): Broker => ({ protocol, host, port: Number(port), userName: userName ?? '', password: password ?? '' }),
+            tryOut: async broker => {
+                const connection = new MQTTConnection(broker);
+                try {
+                    await connection.tryOut();
+                } finally {
+                    connection.disconnect();
+                }
+            }
+        }),
+    createValue: ({ protocol, host, port, userName, password }, isRuntime) => {
+        const connection = new MQTTConnection({ ...DEFAULTS, protocol, host, port, userName: userName ?? '', password: password ?? '' });
+        if (isRuntime) connection.connect();
+        return connection;
+    },
+    destroyValue: value => value instanceof MQTTConnection && value.disconnect(),
+    getValue: value => value ?? null,
+    valueFieldDescriptions: [
+        ...(['protocol', 'host', 'port', 'userName', 'password'] as const).map(name => ({
+            name,
+            valueType: name === 'port' ? 'integer' : 'string',
+            getFieldValue: ({ constructorParams }: MQTTConnection) => constructorParams[name]
+        })),
+        { name: 'isConnected', valueType: 'boolean', getFieldValue: ({ isConnected }) => isConnected },
+        { name: 'id', valueType: 'integer', getFieldValue: ({ id }) => id }
+    ]
+});

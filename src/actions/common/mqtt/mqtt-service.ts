@@ -1,0 +1,17 @@
+import * as v from 'valibot';
+import { defineService, method } from '../../../platform/common/messages/contract.ts';
+
+const broker = v.object({ protocol: v.string(), host: v.string(), port: v.number(), userName: v.string(), password: v.string() });
+export type Broker = v.InferOutput<typeof broker>;
+
+/** What happens to a connection, each as one piece of its stream: the JSON of such a list. */
+export type MqttReport = [event: string, data?: string | { topic: string; payload: string }];
+
+/** Connections to MQTT brokers for flows. Each lasts as long as its stream. */
+export const mqttService = defineService('flow-mqtt', {
+    /** How it goes is told by reports. */
+    connect: method()(broker, v.number()),
+    subscribe: method()(v.number(), v.string()),
+    unsubscribe: method()(v.number(), v.string()),
+    publish: method()(v.number(), v.string(), v.string())
+});

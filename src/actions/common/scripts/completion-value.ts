@@ -1,0 +1,28 @@
+import { parser } from '@lezer/javascript';
+
+const FUNCTIONS = /^(FunctionDeclaration|FunctionExpression|ArrowFunction|MethodDeclaration|ClassBody)$/;
+
+/**
+ * The text as the body of a function that answers what the text gives: the value of the expression that was run last, as a console shows
+ * it. The lines stay where they are.
+ */
+export function toFunctionBody(text: string): string {
+    const places: { from: number; to: number }[] = [];
+    parser.parse(text).iterate({
+        enter: ({ name, node }) => {
+            if (FUNCTIONS.test(name)) return false;
+            if (name !== 'ExpressionStatement') return true;
+            const { firstChild, lastChild } = node;
+            const last = lastChild?.name === ';' ? lastChild.prevSibling : lastChild;
+            if (firstChild && last) places.push({ from: firstChild.from, to: last.to });
+            return false;
+        }
+    });
+    let body = '';
+    let position = 0;
+    for (const { from, to } of places) {
+        body += `${text.slice(position, from)}$result = (${text.slice(from, to)})`;
+        position = to;
+    }
+    return `let $result; ${body}${text.slice(position)}\nreturn $result;`;
+}

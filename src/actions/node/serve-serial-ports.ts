@@ -1,0 +1,44 @@
+import { loadSerialPort } from '../../instrument/node/transports/serial-port-library.ts';
+import { SerialInterface } from '../../instrument/node/transports/serial-interface.ts';
+import type { ByteStream } from '../../platform/common/messages/stream.ts';
+import type { Pages } from '../../platform/node/messages/pages.ts';
+import { type SerialParameters, serialService } from '../common/serial/serial-service.ts';
+
+export function serveSerialPorts(pages: Pages): void {
+    pages.serve(serialService, {
+        list: async () => {
+            const ports = await loadSerialPort().list();
+            return ports.map(({ path, manufacturer, serialNumber, productId }) => ({ path, manufacturer, serialNumber, productId }));
+        },
+        open: (page, parameters, streamId) => openPort(parameters, page.stream(streamId))
+    });
+}
+
+/** The same way to a port that instruments have: it writes in pieces that slow devices can take. */
+function openPort(serialParameters: SerialParameters, stream: ByteStream): Promise<void> {
+    return new Promise((resolve, reject) => {
+        let error = 'disconnected';
+        const port = new SerialInterface({
+            connectionParameters: { serialParameters } as never,
+            connected: resolve,
+            setError: (_, text) => (error = text),
+            onData: bytes => void stream.write(bytes.slice()).catch(() => {}),
+            disconnected: () => {
+                // Once the port was open, only the stream can tell.
+                reject(new Error(error));
+                stream.end(error);
+            }
+        });
+        port.connect();
+        void passOn(stream, port);
+    });
+}
+
+async function passOn(stream: ByteStream, port: SerialInterface): Promise<void> {
+    try {
+        for await (const chunk of stream) port.write(chunk);
+    } catch {
+        // The page has gone.
+    }
+    port.finish();
+}

@@ -1,0 +1,90 @@
+import { observer } from 'mobx-react-lite';
+import { Page } from '../../../../pages/common/pages/page.ts';
+import { Widget } from '../../../../pages/common/widgets/widget.ts';
+import type { QelNode } from '../../../../project/common/model/object-tree.ts';
+import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import { IconAction } from '../../../../ui/browser/action/actions.tsx';
+import { classNames } from '../../../../ui/browser/class-names.ts';
+import { SelectField } from '../../../../ui/browser/property/fields.tsx';
+import { useEditorSession } from '../../editor-session.ts';
+import { Panel } from '../../panels/panel.tsx';
+import { registerPanel } from '../../panels/panel-registry.ts';
+import { ItemLabel, ProjectTree } from '../../trees/project-tree.tsx';
+import { FlowTabState } from '../flow-tab-state.ts';
+import { getPageTree } from './page-tree.ts';
+import { setHidden, setSwitch, type WidgetSwitch } from './widget-switches.ts';
+import './page-structure.css';
+
+/** The widgets of the page in the active editor, one inside the other. What is selected here is selected on the canvas. */
+export const PageStructure = observer(function PageStructure() {
+    const { editorsStore } = useEditorSession();
+    const state = editorsStore.activeEditor?.state;
+    if (!(state instanceof FlowTabState) || !(state.flow instanceof Page)) return null;
+    return <Structure key={state.containerId} tabState={state} />;
+});
+
+const Structure = observer(function Structure({ tabState }: { tabState: FlowTabState }) {
+    const { store } = useEditorSession();
+    const tree = getPageTree(tabState);
+    const listed = tree.allRows.map(({ object }) => object).filter(object => object instanceof Widget);
+    const isAnyHidden = listed.some(({ hiddenInEditor }) => hiddenInEditor);
+    const isAnyLocked = listed.some(({ locked }) => locked);
+    const buttons = (
+        <>
+            <IconAction
+                icon={isAnyLocked ? 'material:lock_open' : 'material:lock'}
+                iconSize={16}
+                title={isAnyLocked ? 'Unlock All' : 'Lock All'}
+                onClick={() => setSwitch(listed, 'locked', !isAnyLocked)}
+            />
+            <IconAction
+                icon={isAnyHidden ? 'material:visibility' : 'material:visibility_off'}
+                iconSize={16}
+                title={isAnyHidden ? 'Show All' : 'Hide all'}
+                onClick={() => setSwitch(listed, 'hiddenInEditor', !isAnyHidden)}
+            />
+        </>
+    );
+    return (
+        <Panel title={isAnyHidden ? <HiddenWidgetLines store={store} /> : ''} buttons={buttons}>
+            <ProjectTree label="Structure" tree={tree} renderItem={object => <StructureItem object={object} />} />
+        </Panel>
+    );
+});
+
+/** How lines to hidden widgets are drawn: a setting of the project, but no step of the user's work. */
+const HiddenWidgetLines = observer(function HiddenWidgetLines({ store }: { store: ProjectStore }) {
+    const { general } = store.project!.settings;
+    const change = (hiddenWidgetLines: string) => store.updateWithoutUndo(general, { hiddenWidgetLines: hiddenWidgetLines as typeof general.hiddenWidgetLines });
+    return (
+        <label className="structure-lines">
+            Hidden widget lines
+            <SelectField label="Hidden widget lines" value={general.hiddenWidgetLines ?? 'dimmed'} onChange={change}>
+                <option value="visible">Visible</option>
+                <option value="dimmed">Dimmed</option>
+                <option value="hidden">Hidden</option>
+            </SelectField>
+        </label>
+    );
+});
+
+const StructureItem = observer(function StructureItem({ object }: { object: QelNode }) {
+    if (!(object instanceof Widget)) return <ItemLabel object={object} />;
+    const { locked, hiddenInEditor } = object;
+    const button = (name: WidgetSwitch, isOn: boolean | undefined, icon: string, title: string, toggle: () => void) => (
+        <span className={classNames('structure-switch', isOn && 'on')} data-switch={name} onClick={event => event.stopPropagation()}>
+            <IconAction icon={`material:${icon}`} iconSize={14} title={title} onClick={toggle} />
+        </span>
+    );
+    return (
+        <span className={classNames('structure-item', hiddenInEditor && 'hidden')}>
+            <ItemLabel object={object} />
+            {button('locked', locked, locked ? 'lock' : 'lock_open', locked ? 'Unlock this widget' : 'Lock this widget', () => setSwitch([object], 'locked', !locked))}
+            {button('hiddenInEditor', hiddenInEditor, hiddenInEditor ? 'visibility_off' : 'visibility', hiddenInEditor ? 'Show' : 'Hide', () =>
+                setHidden(object, !hiddenInEditor)
+            )}
+        </span>
+    );
+});
+
+registerPanel('flow-structure', PageStructure);

@@ -1,0 +1,93 @@
+/** Where the bytes of a stream come from. `end` gives up what hasn't come yet. */
+export interface ByteSource extends AsyncIterable<Uint8Array> {
+    end(): void;
+}
+
+type ReadChunk = (chunk: Uint8Array) => void | Promise<void>;
+
+/**
+ * A value of the type "stream": bytes on their way, such as the output of a program. Components pass it on; whoever reads it gets what
+ * comes from then on. Nothing comes while nobody reads, and nothing faster than the slowest reader takes it.
+ */
+export class FlowStream {
+    /** Completes when no more bytes will come, however that came about. */
+    readonly closed: Promise<void>;
+    private readonly readers = new Set<ReadChunk>();
+    private isClosed = false;
+    private isStarted = false;
+    private wake: () => void = () => {};
+    private close!: () => void;
+
+    constructor(private readonly source: ByteSource) {
+        this.closed = new Promise(resolve => {
+            this.close = () => {
+                this.isClosed = true;
+                resolve();
+            };
+        });
+    }
+
+    /** Gives each piece to the reader, and the next when it is done with that, until the answer is called. */
+    pipe(read: ReadChunk): () => void {
+        this.readers.add(read);
+        if (!this.isStarted) {
+            this.isStarted = true;
+            void this.run();
+        }
+        this.wake();
+        return () => this.readers.delete(read);
+    }
+
+    /** Ends the stream for everybody. */
+    destroy(): void {
+        if (this.isClosed) return;
+        this.close();
+        this.wake();
+        this.source.end();
+    }
+
+    private async run(): Promise<void> {
+        try {
+            for await (const chunk of this.source) {
+                while (this.readers.size === 0 && !this.isClosed) await new Promise<void>(resolve => (this.wake = resolve));
+                if (this.isClosed) break;
+                await Promise.all([...this.readers].map(read => read(chunk)));
+            }
+        } catch {
+            // What a stream can't say is told by whoever has opened its source.
+        }
+        this.close();
+    }
+}
+
+/** Bytes that somebody pushes, without being asked for them. */
+export class PushedBytes implements ByteSource {
+    private readonly chunks: Uint8Array[] = [];
+    private isOver = false;
+    private wake: () => void = () => {};
+
+    /** `onEnd` is called once, whoever ends it. */
+    constructor(private readonly onEnd: () => void = () => {}) {}
+
+    push(chunk: Uint8Array): void {
+        if (this.isOver) return;
+        this.chunks.push(chunk);
+        this.wake();
+    }
+
+    end(): void {
+        if (this.isOver) return;
+        this.isOver = true;
+        this.wake();
+        this.onEnd();
+    }
+
+    async *[Symbol.asyncIterator](): AsyncIterator<Uint8Array> {
+        while (true) {
+            const chunk = this.chunks.shift();
+            if (chunk) yield chunk;
+            else if (this.isOver) return;
+            else await new Promise<void>(resolve => (this.wake = resolve));
+        }
+    }
+}

@@ -1,0 +1,53 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
+import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
+import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { InstrumentDashboard } from './instrument-dashboard.ts';
+import { RunningDashboard } from './running-dashboard.tsx';
+import './embedded-dashboard.css';
+
+export interface InstrumentDashboardProps {
+    instrument: InstrumentObject;
+    dashboardIndex: number;
+}
+
+/** The body of a dashboard's page in the tab of an instrument. */
+export const InstrumentDashboardView = observer(function InstrumentDashboardView({ instrument, dashboardIndex }: InstrumentDashboardProps) {
+    const folder = instrument.extension.installationFolderPath ?? '';
+    const [dashboard] = useState(() => new InstrumentDashboard(instrument, `${folder}/d${dashboardIndex}.qel-project`));
+    const { isConnected } = instrument;
+    useEffect(() => {
+        if (isConnected) dashboard.load();
+        return () => dashboard.close();
+    }, [dashboard, isConnected]);
+    if (!isConnected) return <Notice text="Instrument is not connected" />;
+    return (
+        <div className="embedded-dashboard">
+            <Body dashboard={dashboard} />
+        </div>
+    );
+});
+
+const Body = observer(function Body({ dashboard }: { dashboard: InstrumentDashboard }) {
+    const { running, error } = dashboard;
+    if (error) return <Notice text={error} />;
+    if (!running) return <Loader size={60} centered />;
+    const { runtime } = running.runModes;
+    if (runtime?.error) return <Notice text={`Execution error: ${runtime.error}`} button="Reload" onClick={() => dashboard.reload()} />;
+    if (!runtime || runtime.isStopped || runtime.isPaused) return <Notice button="Start" onClick={() => dashboard.reload()} />;
+    return <RunningDashboard running={running} />;
+});
+
+interface NoticeProps {
+    text?: string;
+    button?: string;
+    onClick?: () => void;
+}
+
+const Notice = ({ text, button, onClick }: NoticeProps) => (
+    <div className="embedded-dashboard-notice">
+        {text && <p>{text}</p>}
+        {button && <ButtonAction text={button} title={`${button} the dashboard`} onClick={onClick!} />}
+    </div>
+);

@@ -1,0 +1,21 @@
+import { registerInstrumentPages } from '../../../instrument-tab/browser/navigation/pages.ts';
+import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
+import type { InstrumentDashboardProps } from './instrument-dashboard-view.tsx';
+
+// What runs projects comes with the first dashboard that is opened.
+const Dashboard = makeLazyComponent(
+    (_props: InstrumentDashboardProps) => import('./instrument-dashboard-view.tsx'),
+    (module, props) => <module.InstrumentDashboardView {...props} />
+);
+
+registerInstrumentPages({
+    order: 20,
+    pagesOf: ({ instrument }) =>
+        (instrument.extension.properties.dashboards ?? []).map(({ title, icon }, index) => ({
+            id: `dashboard-${index}`,
+            icon: icon || 'material:dashboard',
+            title,
+            renderContent: () => <Dashboard instrument={instrument} dashboardIndex={index} />,
+            renderToolbarButtons: () => null
+        }))
+});

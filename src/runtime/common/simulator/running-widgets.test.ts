@@ -1,0 +1,89 @@
+import { when } from 'mobx';
+import { afterEach, expect, test } from 'vitest';
+import '../../../actions/common/register-actions.ts';
+import '../../../pages/common/register-pages.ts';
+import '../../../widgets/common/register-widgets.ts';
+import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { FlowStream, PushedBytes } from '../../../pages/common/running/flow-stream.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import { parameterValueName } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
+import type { PlotlyLineChartExecutionState } from '../../../widgets/common/figures/line-chart-samples.ts';
+import { TerminalExecutionState } from '../../../widgets/common/terminal/terminal.ts';
+import { WasmRuntime } from './wasm-runtime.ts';
+
+let runtime: WasmRuntime;
+afterEach(() => runtime.stopRuntime(false));
+
+async function run(components: Parameters<typeof describeFlow>[0], lines: string[]) {
+    const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '0' }];
+    const project = openProject({ globalVariables, userPages: [{ name: 'Main', ...describeFlow(components, lines) }] });
+    runtime = new WasmRuntime(project._store!);
+    const page = project.userPages[0] as Page;
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    const find = (objID: string) => page.components.find(component => component.objID === objID) as Component;
+    const flowState = runtime.getFlowState(page)!;
+    const context = { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;
+    const stateOf = async <T>(id: string) => {
+        await when(() => flowState.getComponentState(find(id)).executionState !== undefined);
+        return flowState.getComponentState(find(id)).executionState as T;
+    };
+    return { find, context, stateOf };
+}
+
+test('a line chart records what comes, from the second time on, until it is emptied', async () => {
+    const line = (label: string, value: string, visible = 'true') => ({ label, value, visible, color: '#333333' });
+    const chart = {
+        type: 'LineChartWidget',
+        xValue: 'value',
+        lines: [line('"Twice"', 'value * 2'), line('"Count " + count', 'count', 'count > 2')],
+        maxPoints: '3',
+        customInputs: [{ name: 'value', type: 'integer' }]
+    };
+    const count = setVariable('count = count + 1');
+    const { stateOf } = await run(
+        { start: 'Start', count, next: { type: 'EvalExpr', expression: 'count' }, more: { type: 'IsTrue', value: 'count < 6' }, chart },
+        ['start -> count', 'count -> next', 'next.result -> chart.value', 'next -> more', 'more.True -> count']
+    );
+    const state = await stateOf<PlotlyLineChartExecutionState>('chart');
+    await when(() => state.updated > 0);
+    expect(state.values).toEqual([4, 5, 6].map(x => ({ xValue: x, lineValues: [2 * x, x] })));
+    expect([state.labels, state.visible]).toEqual([['Twice', 'Count 6'], [true, true]]);
+});
+
+test('text for a terminal waits until somebody shows it, and each stream is read once', async () => {
+    const terminal = { type: 'TerminalWidget', data: 'text', customInputs: [{ name: 'text', type: 'string' }] };
+    const { stateOf } = await run({ start: 'Start', text: { type: 'EvalExpr', expression: '"Ready\n"' }, terminal }, ['start -> text', 'text.result -> terminal.text']);
+    const state = await stateOf<TerminalExecutionState>('terminal');
+    let shown = '';
+    const detach = state.attach({ write: text => (shown += text), clear: () => (shown = '') });
+    expect(shown).toBe('Ready\n');
+    const bytes = new PushedBytes();
+    const stream = new FlowStream(bytes);
+    state.follow(stream);
+    state.follow(stream);
+    const [first, second] = [new TextEncoder().encode('5 Ω').slice(0, 3), new TextEncoder().encode('5 Ω').slice(3)];
+    bytes.push(first);
+    bytes.push(second);
+    bytes.end();
+    await stream.closed;
+    expect(shown).toBe('Ready\n5 Ω');
+    detach();
+    state.write('later');
+    expect(shown).toBe('Ready\n5 Ω');
+    state.attach({ write: text => (shown = text), clear() {} });
+    expect(shown).toBe('later');
+});
+
+test('a dashboard knows the values for the one inside it, and takes values for its own variables', async () => {
+    const inner = { type: 'EmbeddedDashboardWidget', dashboard: '"x"', dashboardParameters: [{ name: 'a', value: 'count * 2' }] };
+    const { find, context } = await run({ start: 'Start', inner }, []);
+    const value = () => runtime.evalProperty(context, find('inner'), parameterValueName(0));
+    expect(value()).toBe(0);
+    expect(runtime.setGlobalVariable('count', 4)).toBe(true);
+    await when(() => value() === 8);
+    expect(runtime.setGlobalVariable('missing', 4)).toBe(false);
+});

@@ -1,0 +1,34 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { toFunctionBody } from '../../../actions/common/scripts/completion-value.ts';
+import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
+import { openOutsidePage } from '../testing/run-outside.ts';
+
+test.each([
+    ['1 + 1', 2],
+    ['var a = 2;\na * 3;', 6],
+    ['if (false) 1; else { 5 }', 5],
+    ['let sum = 0; for (let i = 0; i < 4; i++) { sum += i }', 6],
+    ['function twice(x) { x; return x * 2 }\ntwice(4), 7', 7],
+    ['({ a: 1 }).a // one', 1],
+    ['var nothing = 1', undefined]
+])('"%s" gives %s', (text, value) => {
+    expect(new Function(toFunctionBody(text))()).toBe(value);
+});
+
+test('flows run scripts with their values; one that can not be read fails alone', async () => {
+    openOutsidePage();
+    const script = (expression: string) => ({ type: 'EvalJSExpr', expression, catchError: true });
+    // The message of the error that ends the run tells what was heard.
+    const end = { type: 'Error', message: 'why + "; " + result', customInputs: ['why', 'result'].map(name => ({ name, type: 'any' })) };
+    const flow = describeFlow(
+        { start: 'Start', wrong: script('1 +'), right: script('[{count + 1}, {count + 1} * 2, "{count * 3}"].join()'), end },
+        ['start -> wrong', 'start -> right', 'wrong.@error -> end.why', 'right.result -> end.result', 'right -> end']
+    );
+    const project = openProject({ userPages: [{ name: 'Main', ...flow }], globalVariables: [{ name: 'count', type: 'integer', defaultValue: '4' }] });
+    const runtime = new WasmRuntime(project._store!);
+    onTestFinished(() => runtime.stopRuntime(false));
+    void runtime.startRuntime(false);
+    await vi.waitFor(() => expect(runtime.error).toBe("Unexpected token ')'; 5,10,values._val1"));
+});

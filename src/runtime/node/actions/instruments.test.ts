@@ -1,0 +1,123 @@
+import { afterAll, expect, test, vi } from 'vitest';
+import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
+import { InstrumentConnections } from '../../../instrument/node/instrument-connections.ts';
+import { SimulatedInstrument } from '../../../instrument/node/simulator/simulated-instrument.ts';
+import { parametersOf } from '../../../instrument/node/testing/connection-parameters.ts';
+import { MemoryActivityLog } from '../../../instrument/node/testing/memory-activity-log.ts';
+import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
+import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
+import { createMainProcessModule } from '../../../platform/node/database/testing/main-process-module.ts';
+import { Pages } from '../../../platform/node/messages/pages.ts';
+import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
+
+const pages = new Pages();
+const database = new ApplicationDatabase(':memory:', { stores: [instrumentStore] });
+setDatabaseBackend(createMainBackend(database, () => Promise.reject(new Error('no workers'))));
+vi.doMock('../../../platform/browser/messages/main-process.ts', () => createMainProcessModule(pages));
+vi.doMock('../../../platform/browser/database/connect.ts', () => ({}));
+
+const bench = await SimulatedInstrument.start();
+const activityLog = new MemoryActivityLog();
+const connections = new InstrumentConnections({ pages, database, activityLog });
+const lastConnection = parametersOf({ ethernetParameters: { address: '127.0.0.1', port: bench.port } });
+const id = database.table(instrumentStore).create({ recordHistory: true, lastConnection });
+const { instruments, instrumentsReady } = await import('../../../instrument/browser/instruments.ts');
+const { IpcConnection } = await import('../../../instrument/browser/ipc-connection.ts');
+const { provideFlowInstruments } = await import('../../../actions/common/instruments/instrument-value.ts');
+await instrumentsReady;
+openOutsidePage({}, pages);
+const addToHistory = vi.fn(async (_id: string, _row: { type: string; message: string; data?: Uint8Array }) => '77');
+const forgetAnswer = vi.fn(async () => {});
+provideFlowInstruments({
+    find: wanted => instruments.get(wanted),
+    choose: async () => instruments.get(id),
+    openTalk: () => new IpcConnection(instruments.get(id)!),
+    forgetAnswer,
+    addToHistory
+});
+
+afterAll(async () => {
+    connections.close();
+    await bench.close();
+    database.close();
+});
+
+const get = { type: 'GetInstrument', instrumentId: JSON.stringify(id) };
+const takesInstrument = { instrument: 'instrument', customInputs: [{ name: 'instrument', type: 'object:Instrument' }] };
+const failed = { type: 'Log', value: 'text', customInputs: [{ name: 'text', type: 'string' }] };
+
+test('a flow connects an instrument, sets it and asks it, with the answers before in later commands', async () => {
+    const scpi = {
+        type: 'SCPI',
+        ...takesInstrument,
+        scpi: 'VOLT {2 + 1.5}; CURR 0.5\nv = VOLT?\nCURR {voltage / 7}\nvoltage = VOLT?\nCURR {voltage / 7}\nc = CURR?',
+        customOutputs: ['v', 'c'].map(name => ({ name, type: 'any' }))
+    };
+    const { logs, ...run } = runOutside(
+        { start: 'Start', get, scpi, v: show, c: show, done: { type: 'Log', value: '"done"' } },
+        ['start -> get', 'get.instrument -> scpi.instrument', 'get -> scpi', 'scpi.v -> v.value', 'scpi.c -> c.value', 'scpi -> done'],
+        { globalVariables: [{ name: 'voltage', type: 'double', defaultValue: '7' }] }
+    );
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['3.5', '0.5', 'done']));
+    expect(activityLog.rows.map(({ message }) => message).join()).not.toMatch(/VOLT|3\.5/);
+});
+
+test('errors of the instrument and unknown instruments come out as errors', async () => {
+    const scpi = { type: 'SCPI', ...takesInstrument, scpi: 'SIM:SIL?', timeout: '100', catchError: true };
+    const { logs } = runOutside({ start: 'Start', get, scpi, failed }, ['start -> get', 'get.instrument -> scpi.instrument', 'get -> scpi', 'scpi.@error -> failed.text']);
+    await vi.waitFor(() => expect(logs).toHaveLength(1));
+    expect(logs[0]).toContain('SIM:SIL?');
+    const missing = runOutside({ start: 'Start', get: { ...get, instrumentId: '"99"', catchError: true }, failed }, ['start -> get', 'get.@error -> failed.text']);
+    await vi.waitFor(() => expect(missing.logs).toEqual(['Instrument not found']));
+});
+
+test('a flow reads what an instrument sends until it closes the stream', async () => {
+    const { logs, engine } = runOutside(
+        {
+            start: 'Start',
+            get,
+            read: { type: 'InstrumentRead', ...takesInstrument },
+            collect: { type: 'CollectStream', stream: 'stream', customInputs: [{ name: 'stream', type: 'stream' }] },
+            write: { type: 'InstrumentWrite', ...takesInstrument, data: '"SIM:STR 3,100"' },
+            text: show
+        },
+        ['start -> get', 'get.instrument -> read.instrument', 'get.instrument -> write.instrument', 'get -> read', 'read.data -> collect.stream', 'collect.data -> text.value', 'read -> write']
+    );
+    await vi.waitFor(() => expect(logs.join('').split('\n')).toHaveLength(4));
+    // From then on the instrument answers to others again.
+    engine.stop();
+    const next = runOutside({ start: 'Start', get, scpi: { type: 'SCPI', ...takesInstrument, scpi: 'block = SIM:BLOC? 5', customOutputs: [{ name: 'block', type: 'any' }] }, block: show }, [
+        'start -> get',
+        'get.instrument -> scpi.instrument',
+        'get -> scpi',
+        'scpi.block -> block.value'
+    ]);
+    await vi.waitFor(() => expect(next.logs).toHaveLength(1));
+    expect(forgetAnswer).toHaveBeenCalledOnce();
+});
+
+test('a flow puts samples into the history', async () => {
+    const chart = {
+        chartDescription: '"Ramp"',
+        chartData: 'Blob.fromString("12345678")',
+        chartSamplingRate: '100',
+        chartFormat: '"float"',
+        chartUnit: '"VOLTAGE"',
+        chartColor: '"red"',
+        chartColorInverse: '"blue"',
+        chartLabel: '"U"',
+        ...Object.fromEntries(['MajorSubdivisionHorizontal', 'MajorSubdivisionVertical', 'MinorSubdivisionHorizontal', 'MinorSubdivisionVertical'].map(name => [`chart${name}`, '5'])),
+        ...Object.fromEntries(['Offset', 'Scale', 'HorizontalScale', 'VerticalScale'].map(name => [`chart${name}`, '1']))
+    };
+    const { logs, ...run } = runOutside({ start: 'Start', get, add: { type: 'AddToInstrumentHistory', ...takesInstrument, itemType: 'chart', ...chart }, id: show }, [
+        'start -> get',
+        'get.instrument -> add.instrument',
+        'get -> add',
+        'add.id -> id.value'
+    ]);
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['77']));
+    const [instrument, row] = addToHistory.mock.lastCall!;
+    expect([instrument, row.type, row.data!.length]).toEqual([id, 'instrument/file-download', 8]);
+    expect(JSON.parse(row.message)).toMatchObject({ dataLength: 8, waveformDefinition: { format: 1, unitName: 'voltage', scale: 1 } });
+});

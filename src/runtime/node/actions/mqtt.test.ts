@@ -1,0 +1,67 @@
+import { Aedes } from 'aedes';
+import { type AddressInfo, createServer } from 'node:net';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
+import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
+
+beforeEach(() => void openOutsidePage());
+
+async function startBroker() {
+    const broker = await Aedes.createBroker();
+    const server = createServer(broker.handle);
+    await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+    onTestFinished(() => {
+        broker.close();
+        server.close();
+    });
+    return { broker, port: (server.address() as AddressInfo).port };
+}
+
+const globalVariables = [{ name: 'broker', type: 'object:MQTTConnection' }];
+const log = (value: string) => ({ type: 'Log', value });
+const step = (type: string, more: object = {}) => ({ type: `MQTT${type}`, connection: 'broker', ...more });
+const init = (port: number) => step('Init', { protocol: '"mqtt"', host: '"127.0.0.1"', port: String(port), userName: '""', password: '""' });
+const events = (...names: string[]) => step('Event', { eventHandlers: names.map(eventName => ({ eventName, handlerType: 'flow' })) });
+
+test('a flow publishes and hears what others publish, until the run ends', async () => {
+    const { broker, port } = await startBroker();
+    const message = { type: 'Log', value: 'm.topic + ": " + m.payload', customInputs: [{ name: 'm', type: 'struct:$MQTTMessage' }] };
+    const { logs, engine, ...run } = runOutside(
+        {
+            start: 'Start',
+            init: init(port),
+            events: events('connect', 'message'),
+            connect: step('Connect'),
+            subscribe: step('Subscribe', { topic: '"room/+"' }),
+            publish: step('Publish', { topic: '"room/1"', payload: '"21 °C"' }),
+            message
+        },
+        ['start -> init', 'init -> events', 'events -> connect', 'events.connect -> subscribe', 'subscribe -> publish', 'events.message -> message.m'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['room/1: 21 °C']));
+    for (let i = 0; i < 50; i++) broker.publish({ cmd: 'publish', topic: 'room/2', payload: String(i), qos: 0, retain: false, dup: false }, () => {});
+    await vi.waitFor(() => expect(logs.slice(1)).toEqual(Array.from({ length: 50 }, (_, i) => `room/2: ${i}`)));
+    expect(broker.connectedClients).toBe(1);
+    engine.stop();
+    await vi.waitFor(() => expect(broker.connectedClients).toBe(0));
+});
+
+test('a broker that is not there is told by events, and shown in the status', async () => {
+    const { logs, engine } = runOutside(
+        { start: 'Start', init: init(1), events: events('error'), connect: step('Connect'), error: show, color: log('broker.status.color') },
+        ['start -> init', 'init -> events', 'events -> connect', 'events.error -> error.value', 'error -> color'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(logs.slice(0, 2)).toEqual(['connect ECONNREFUSED 127.0.0.1:1', 'red']));
+    engine.stop();
+});
+
+test('a connection made of its parameters connects while a project runs', async () => {
+    const { broker, port } = await startBroker();
+    const type = objectVariableTypes.get('MQTTConnection')!;
+    const connection = type.createValue({ protocol: 'mqtt', host: '127.0.0.1', port, id: 1 }, true);
+    await vi.waitFor(() => expect(broker.connectedClients).toBe(1));
+    type.destroyValue(connection);
+    await vi.waitFor(() => expect(broker.connectedClients).toBe(0));
+});

@@ -1,0 +1,90 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
+
+beforeEach(() => void openOutsidePage());
+
+const failed = { type: 'Log', value: 'text', customInputs: [{ name: 'text', type: 'string' }] };
+const collect = { type: 'CollectStream', stream: 'stream', customInputs: [{ name: 'stream', type: 'stream' }] };
+const command = (name: string, ...args: string[]) => ({ type: 'ExecuteCommand', command: JSON.stringify(name), arguments: JSON.stringify(args), catchError: true });
+
+/** Whether a process still runs. */
+function isAlive(pid: number): boolean {
+    try {
+        return process.kill(pid, 0);
+    } catch {
+        return false;
+    }
+}
+
+test('a program gives its output while it runs, and then its exit code', async () => {
+    // The two bytes of a character come apart.
+    const script = "printf 'one \\303'; sleep 0.2; printf '\\251'; printf bad >&2; exit 3";
+    const { logs } = runOutside({ start: 'Start', run: command('sh', '-c', script), out: collect, text: show, code: show, failed }, [
+        'start -> run',
+        'run.stdout -> out.stream',
+        'out.data -> text.value',
+        'run.finished -> code.value',
+        'run.@error -> failed.text'
+    ]);
+    await vi.waitFor(() => expect(logs.at(-1)).toBe('3'));
+    expect(logs.slice(0, -1).join('')).toBe('one é');
+});
+
+test('a program that is not there, and arguments that are no texts, are errors', async () => {
+    const missing = runOutside({ start: 'Start', run: command('no-such-program'), failed }, ['start -> run', 'run.@error -> failed.text']);
+    await vi.waitFor(() => expect(missing.logs).toEqual(['spawn no-such-program ENOENT']));
+    const run = { ...command('sh'), arguments: '["-c", 5]' };
+    const wrong = runOutside({ start: 'Start', run, failed }, ['start -> run', 'run.@error -> failed.text']);
+    await vi.waitFor(() => expect(wrong.logs).toEqual(['argument at position 2 is not a string']));
+});
+
+test.each(['the run', 'the page'])('programs end with %s', async what => {
+    const page = openOutsidePage();
+    const script = 'trap "" TERM; echo $$; while :; do sleep 0.1; done';
+    const { logs, engine } = runOutside({ start: 'Start', run: command('sh', '-c', script), out: collect, pid: show }, [
+        'start -> run',
+        'run.stdout -> out.stream',
+        'out.data -> pid.value'
+    ]);
+    await vi.waitFor(() => expect(logs).toHaveLength(1));
+    const pid = Number(logs[0]);
+    expect(isAlive(pid)).toBe(true);
+    if (what === 'the run') engine.stop();
+    else page.close();
+    await vi.waitFor(() => expect(isAlive(pid)).toBe(false));
+});
+
+test('a script in Python answers messages and ends when it is asked to', async () => {
+    const scriptSourceInline = 'import sys\nprint("ready")\nfor line in sys.stdin:\n    print("got " + line.strip())\nprint("bye")';
+    const isReady = { type: 'Compare', A: 'message', B: '"ready"', operator: '=', customInputs: [{ name: 'message', type: 'string' }] };
+    const setHandle = { type: 'SetVariable', entries: [{ variable: 'handle', value: 'handleIn' }], customInputs: [{ name: 'handleIn', type: 'integer' }] };
+    const { logs } = runOutside(
+        {
+            start: 'Start',
+            run: { type: 'PythonRun', scriptSourceOption: 'inline-script', scriptSourceInline },
+            setHandle,
+            message: show,
+            isReady,
+            send: { type: 'PythonSendMessage', handle: 'handle', message: '"ä"' },
+            end: { type: 'PythonEnd', handle: 'handle' },
+            done: { type: 'Log', value: '"done"' }
+        },
+        [
+            'start -> run',
+            'run.handle -> setHandle.handleIn',
+            'run.message -> message.value',
+            'run.message -> isReady.message',
+            'isReady.True -> send',
+            'send -> end',
+            'run -> done'
+        ],
+        { globalVariables: [{ name: 'handle', type: 'integer', defaultValue: '0' }] }
+    );
+    await vi.waitFor(() => expect(logs).toEqual(['ready', 'got ä', 'bye', 'done']));
+});
+
+test('a script that fails tells why and where', async () => {
+    const run = { type: 'PythonRun', scriptSourceOption: 'inline-script', scriptSourceInline: 'x = 1\nprint(y)', catchError: true };
+    const { logs } = runOutside({ start: 'Start', run, failed, done: { type: 'Log', value: '"done"' } }, ['start -> run', 'run.@error -> failed.text', 'run -> done']);
+    await vi.waitFor(() => expect(logs).toEqual(["NameError: name 'y' is not defined (line 2)"]));
+});

@@ -1,0 +1,97 @@
+import { connect, createServer, type Server, type Socket } from 'node:net';
+import type { AddressInfo } from 'node:net';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
+
+beforeEach(() => void openOutsidePage());
+
+const globalVariables = [{ name: 'link', type: 'object:TCPSocket' }];
+const failed = { type: 'Log', value: 'text', customInputs: [{ name: 'text', type: 'string' }] };
+const log = (text: string) => ({ type: 'Log', value: JSON.stringify(text) });
+const handlers = (...names: string[]) => names.map(eventName => ({ eventName, handlerType: 'flow' }));
+
+async function startServer(onSocket: (socket: Socket) => void): Promise<number> {
+    const server: Server = createServer({ allowHalfOpen: true }, onSocket);
+    await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+    onTestFinished(() => void server.close());
+    return (server.address() as AddressInfo).port;
+}
+
+const connectTo = (port: number) => ({ type: 'TCPConnect', socket: 'link', ipAddress: '"127.0.0.1"', port: String(port) });
+
+test('a flow hears what a server sends, then once that the connection is closed', async () => {
+    const port = await startServer(socket => {
+        socket.write(Buffer.from([0x61, 0xc3]));
+        // The two bytes of a character come apart.
+        setTimeout(() => socket.end(Buffer.from([0xa4])), 100);
+    });
+    const events = { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('ready', 'data', 'end', 'close') };
+    const { logs, ...run } = runOutside(
+        { start: 'Start', open: connectTo(port), events, ready: log('ready'), data: show, end: log('end'), close: log('close') },
+        ['start -> open', 'open -> events', 'events.ready -> ready', 'events.data -> data.value', 'events.end -> end', 'events.close -> close'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['ready', 'a', 'ä', 'end', 'close']));
+});
+
+test('all that was written arrives although the connection is closed at once', async () => {
+    let received = '';
+    const port = await startServer(socket => void socket.setEncoding('utf8').on('data', text => (received += text)));
+    const write = { type: 'TCPWrite', socket: 'link', data: 'String.padStart("end", 3000000, "x")' };
+    runOutside(
+        { start: 'Start', open: connectTo(port), events: { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('ready') }, write, close: { type: 'TCPDisconnect', socket: 'link' } },
+        ['start -> open', 'open -> events', 'events.ready -> write', 'write -> close'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(received).toHaveLength(3_000_000));
+    expect(received.endsWith('xend')).toBe(true);
+});
+
+test('a connection that fails is an event', async () => {
+    const events = { type: 'TCPEvent', socket: 'link', eventHandlers: handlers('error', 'close') };
+    const { logs } = runOutside(
+        { start: 'Start', open: connectTo(1), events, error: show, close: log('close') },
+        ['start -> open', 'open -> events', 'events.error -> error.value', 'events.close -> close'],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(logs).toEqual(['connect ECONNREFUSED 127.0.0.1:1', 'close']));
+});
+
+/** A flow that answers each client with what it says. */
+function runServer(port: number) {
+    const socketInput = { socket: 'socket', customInputs: [{ name: 'socket', type: 'object:TCPSocket' }] };
+    const write = { type: 'TCPWrite', socket: 'socket', data: '"got " + data', customInputs: ['socket', 'data'].map((name, i) => ({ name, type: ['object:TCPSocket', 'string'][i] })) };
+    const listen = { type: 'TCPListen', port: String(port), ipAddress: '"127.0.0.1"', maxConnections: '5', catchError: true };
+    return runOutside({ start: 'Start', listen, events: { type: 'TCPEvent', ...socketInput, eventHandlers: handlers('data') }, write, failed, began: log('began') }, [
+        'start -> listen',
+        'listen -> began',
+        'listen.connection -> events.socket',
+        'listen.connection -> write.socket',
+        'listen.@error -> failed.text',
+        'events.data -> write.data'
+    ]);
+}
+
+test('a flow serves clients until the run ends; a taken port is an error', async () => {
+    const free = createServer();
+    await new Promise<void>(resolve => free.listen(0, '127.0.0.1', resolve));
+    const { port } = free.address() as AddressInfo;
+    const taken = runServer(port);
+    await vi.waitFor(() => expect(taken.logs).toContain(`listen EADDRINUSE: address already in use 127.0.0.1:${port}`));
+    await new Promise(resolve => free.close(resolve));
+
+    const { engine } = runServer(port);
+    const talk = () => {
+        const socket = connect(port, '127.0.0.1');
+        onTestFinished(() => void socket.destroy());
+        return new Promise<Socket>((resolve, reject) => socket.once('connect', () => resolve(socket)).once('error', reject));
+    };
+    const client = await vi.waitFor(talk);
+    let answer = '';
+    client.on('data', data => (answer += data)).write('one');
+    await vi.waitFor(() => expect(answer).toBe('got one'));
+    const closed = new Promise(resolve => client.once('close', resolve));
+    engine.stop();
+    await closed;
+    await vi.waitFor(() => expect(talk()).rejects.toThrow('ECONNREFUSED'));
+});

@@ -1,0 +1,87 @@
+import type { IJsonModel, Model, TabNode } from 'flexlayout-react';
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { Widget } from '../../../pages/common/widgets/widget.ts';
+import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
+import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { layoutFromJson, layoutToJson } from '../../../ui/browser/docking/layout-json.ts';
+import type { ContainerWidget } from '../../common/containers/container.ts';
+import { getChildIndex } from '../../common/containers/docking-layout.ts';
+import './docked-children.css';
+
+interface Props {
+    container: ContainerWidget;
+    flowContext: FlowContext;
+}
+
+/** The children as tabs. How the user of a running project arranges them is kept for the next time. */
+export const DockedChildren = observer(function DockedChildren({ container, flowContext }: Props) {
+    const { widgets, dockingLayout } = container;
+    const { flowState, projectStore } = flowContext;
+    const isRunning = flowState !== undefined;
+    const ids = widgets.map(({ objID }) => objID).join();
+    const model = useMemo(() => {
+        const stored = isRunning ? projectStore.runtimeSettings?.readDockingManagerContainerLayout(getObjectPathAsString(container)) : undefined;
+        return layoutFromJson(container.getDockingLayout(flowContext, stored) as unknown as IJsonModel);
+        // Titles that change are drawn by the tabs themselves.
+    }, [container, ids, dockingLayout, isRunning, projectStore]);
+    const keep = (changed: Model) => {
+        if (isRunning) projectStore.runtimeSettings?.writeDockingManagerContainerLayout(getObjectPathAsString(container), layoutToJson(changed));
+    };
+    return <DockedChildrenLayout container={container} flowContext={flowContext} model={model} onChange={keep} />;
+});
+
+interface LayoutProps extends Props {
+    model: Model;
+    onChange?: (model: Model) => void;
+}
+
+export function DockedChildrenLayout({ container, flowContext, model, onChange }: LayoutProps) {
+    const childOf = (node: TabNode) => container.widgets[getChildIndex(node.getComponent())];
+    return (
+        <div className="docked-children">
+            <DockingLayoutContainer
+                model={model}
+                factory={node => {
+                    const child = childOf(node);
+                    return child && <DockedChild widget={child} flowContext={flowContext} />;
+                }}
+                onRenderTab={(node, values) => {
+                    const child = childOf(node);
+                    if (child) values.content = <Title container={container} widget={child} flowContext={flowContext} />;
+                }}
+                onModelChange={onChange}
+            />
+        </div>
+    );
+}
+
+interface ChildProps {
+    widget: Widget;
+    flowContext: FlowContext;
+}
+
+const Title = observer(function Title({ container, widget, flowContext }: ChildProps & { container: ContainerWidget }) {
+    return container.getTabTitle(flowContext, widget, container.widgets.indexOf(widget));
+});
+
+/** Fills its tab. Behind another tab it keeps its size, and all that the user has done in it. */
+function DockedChild({ widget, flowContext }: ChildProps) {
+    const element = useRef<HTMLDivElement>(null);
+    const [size, setSize] = useState<{ width: number; height: number }>();
+    useLayoutEffect(() => {
+        const observer = new ResizeObserver(([entry]) => {
+            const { width, height } = entry!.contentRect;
+            if (width > 0 && height > 0) setSize({ width, height });
+        });
+        observer.observe(element.current!);
+        return () => observer.disconnect();
+    }, []);
+    return (
+        <div ref={element} className="docked-child">
+            {size && <ComponentEnclosure component={widget} flowContext={flowContext} left={0} top={0} {...size} />}
+        </div>
+    );
+}

@@ -1,0 +1,26 @@
+import { observer } from 'mobx-react-lite';
+import { ComponentsContainerEnclosure } from '../../../pages/browser/canvas/components-container.tsx';
+import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
+import { SelectWidget } from '../../common/containers/select.ts';
+import { Clickable } from './clickable.tsx';
+
+const Select = observer(function Select({ component: select, flowContext, width, height, children }: ComponentViewProps<SelectWidget>) {
+    const chosen = select.widgets[select.getSelectedIndex(flowContext)] ?? null;
+    return (
+        <>
+            <Clickable widget={select} flowContext={flowContext}>
+                <ComponentsContainerEnclosure
+                    components={select.widgets}
+                    flowContext={flowContext}
+                    parent={select}
+                    width={width}
+                    height={height}
+                    visibleComponent={chosen}
+                    isRTL={flowContext.isRTL ?? false}
+                />
+            </Clickable>
+            {children}
+        </>
+    );
+});
+registerView(SelectWidget, Select);

@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type FigureColors, makeFigureTemplate, readFigureColors } from '../../../charts/browser/figures/figure-theme.ts';
+import { Plot } from '../../../charts/browser/figures/plot.tsx';
+import type { Figure } from '../../../charts/browser/figures/plotly.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import './figure-view.css';
+
+interface Props {
+    isRunning: boolean;
+    width: number;
+    height: number;
+    /** Called while drawing, and only while the figure is seen: a hidden one costs nothing. */
+    makeFigure: (colors: FigureColors) => Figure | undefined;
+}
+
+/** A figure of the plotting library in the size of its widget and in the look of the page. */
+export const FigureView = observer(function FigureView({ isRunning, width, height, makeFigure }: Props) {
+    const element = useRef<HTMLDivElement>(null);
+    const isSeen = useIsSeen(element);
+    const last = useRef<ReactNode>(null);
+    if (isSeen && element.current) {
+        const colors = readFigureColors(element.current);
+        const figure = makeFigure(colors);
+        const layout = { template: makeFigureTemplate(colors), uirevision: 'kept', ...figure?.layout, width, height };
+        last.current = figure && <Plot data={figure.data} layout={layout} config={{ ...figure.config, responsive: false }} />;
+    }
+    return (
+        <div ref={element} className={classNames('Brivon_Plotly', isRunning && 'interactive')} style={{ width, height }}>
+            {last.current}
+        </div>
+    );
+});
+
+function useIsSeen(element: { readonly current: HTMLElement | null }): boolean {
+    const [isSeen, setSeen] = useState(false);
+    useLayoutEffect(() => {
+        const observer = new IntersectionObserver(entries => setSeen(entries.at(-1)!.isIntersecting));
+        observer.observe(element.current!);
+        return () => observer.disconnect();
+    }, [element]);
+    return isSeen;
+}

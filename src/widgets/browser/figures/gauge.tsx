@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite';
+import type { FigureColors } from '../../../charts/browser/figures/figure-theme.ts';
+import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
+import { getNumberValue } from '../../../pages/common/drawing/property-values.ts';
+import { GaugeWidget } from '../../common/figures/gauge.ts';
+import { FigureView } from './figure-view.tsx';
+
+/** What the dial shows while the project is edited. */
+const SAMPLE = { value: 0.5, range: [0, 1] };
+
+const Gauge = observer(({ component: gauge, flowContext, width, height, children }: ComponentViewProps<GaugeWidget>) => {
+    const isRunning = flowContext.flowState !== undefined;
+    const makeFigure = ({ fill, track, text, muted }: FigureColors) => {
+        // The style may colour the dial.
+        gauge.style.getClassNames(flowContext);
+        const { title, color, margin } = gauge;
+        const evaluate = (name: string, otherwise: number) => getNumberValue(flowContext, gauge, name, otherwise);
+        const value = isRunning ? evaluate('data', NaN) : SAMPLE.value;
+        const range = isRunning ? [evaluate('minRange', 0), evaluate('maxRange', 1)] : SAMPLE.range;
+        const trace = {
+            type: 'indicator',
+            mode: Number.isFinite(value) ? 'gauge+number' : 'gauge',
+            value: Number.isFinite(value) ? value : range[0],
+            title: { text: title, font: { size: 15, color: text, weight: 600 } },
+            number: { valueformat: 'f', font: { size: Math.max(Math.min(width, height) / 7, 12), color: text, weight: 600 } },
+            gauge: {
+                axis: { range, tickcolor: color, tickfont: { size: 12, color: muted }, nticks: 6 },
+                bar: { color: fill ?? color, thickness: 1 },
+                bgcolor: track,
+                borderwidth: 0
+            }
+        };
+        const layout = { margin: { t: margin.top, r: margin.right, b: margin.bottom, l: margin.left } };
+        return { data: [trace], layout, config: { displayModeBar: false, autosizable: false } };
+    };
+    return (
+        <>
+            <FigureView isRunning={isRunning} width={width} height={height} makeFigure={makeFigure} />
+            {children}
+        </>
+    );
+});
+registerView(GaugeWidget, Gauge);

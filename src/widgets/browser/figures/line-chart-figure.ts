@@ -1,0 +1,81 @@
+import type { Figure, Trace } from '../../../charts/browser/figures/plotly.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getAnyValue, getNumberValue } from '../../../pages/common/drawing/property-values.ts';
+import { colorForPage } from '../../../pages/common/styles/style-css.ts';
+import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { LineChartWidget } from '../../common/figures/line-chart.ts';
+import type { PlotlyLineChartExecutionState } from '../../common/figures/line-chart-samples.ts';
+import { reducePoints } from './reduce-points.ts';
+
+/**
+ * The lines as they are recorded; in the editor each shows that it is there. With a number of pixel columns, long lines have only the
+ * points that are seen.
+ */
+export function getTraces(chart: LineChartWidget, flowContext: FlowContext, state: PlotlyLineChartExecutionState | undefined, columns?: number): Trace[] {
+    const { lines, showLegend: showlegend } = chart;
+    if (!state) {
+        const isRunning = flowContext.flowState !== undefined;
+        return lines.map(({ label, color }, index) => ({
+            x: isRunning ? [] : [1, 2, 3, 4],
+            y: isRunning ? [] : [1, 2, 3, 4].map(x => (index + 1) * x),
+            type: 'scatter',
+            name: getConstantText(chart, label),
+            showlegend,
+            line: { color }
+        }));
+    }
+    const { values } = state;
+    const [places = [], ...lineNumbers] = state.numbers;
+    const shown = lines.map((_, index) => index).filter(index => state.visible[index]);
+    const canReduce = columns !== undefined && values.length > 4 * columns && places.at(-1)! > places[0]!;
+    return shown.map(index => {
+        const points = canReduce ? reducePoints(places, lineNumbers[index]!, columns).map(i => values[i]!) : values;
+        const [x, y] = [points.map(({ xValue }) => xValue), points.map(({ lineValues }) => lineValues[index])];
+        return { x, y, type: 'scatter', name: String(state.labels[index] ?? ''), showlegend, line: { color: lines[index]!.color } };
+    });
+}
+
+function getConstantText(chart: LineChartWidget, expression: string | undefined): string {
+    try {
+        return String(evalConstantExpression(getProject(chart), expression!).value);
+    } catch {
+        return '';
+    }
+}
+
+/** The layout without a size and without what the page gives. */
+export function getLayout(chart: LineChartWidget, flowContext: FlowContext): Figure['layout'] {
+    const { title, margin, showGrid: showgrid, showZeroLines: zeroline } = chart;
+    const range = (axis: 'x' | 'y', to: number) => {
+        if (chart[`${axis}AxisRangeOption`] !== 'fixed') return {};
+        const end = (name: string, otherwise: number) => getNumberValue(flowContext, chart, `${axis}AxisRange${name}`, otherwise);
+        return { range: [end('From', 0), end('To', to)] };
+    };
+    const background = colorForPage(chart.style, chart.style.getStyleProperty('backgroundColor'));
+    return {
+        title,
+        xaxis: { visible: chart.showXAxis, showgrid, zeroline, ...range('x', 4), ticksuffix: chart.xAxisTickSuffix },
+        yaxis: { visible: chart.showYAxis, showgrid, zeroline, ...range('y', 10), ticksuffix: chart.yAxisTickSuffix },
+        ...getMarker(chart, flowContext),
+        margin: { t: margin.top, r: margin.right, b: margin.bottom, l: margin.left },
+        ...(background && { plot_bgcolor: background, paper_bgcolor: background })
+    };
+}
+
+function getMarker(chart: LineChartWidget, flowContext: FlowContext): { shapes?: object[] } {
+    const x = chart.marker ? getAnyValue(flowContext, chart, 'marker', undefined) : undefined;
+    if (x === undefined) return {};
+    const { markerStyle: style } = chart;
+    const line = {
+        color: colorForPage(style, style.getStyleProperty('borderColor')) ?? 'black',
+        width: parseInt(style.borderSizeProperty ?? '', 10) || 1,
+        dash: style.getStyleProperty('borderStyle') ?? 'solid'
+    };
+    return { shapes: [{ type: 'line', x0: x, x1: x, y0: 0, y1: 100, yref: 'paper', line }] };
+}
+
+export const getConfig = ({ displayModebar }: LineChartWidget) => ({
+    autosizable: false,
+    displayModeBar: displayModebar === 'hover' ? 'hover' : displayModebar === 'always'
+});

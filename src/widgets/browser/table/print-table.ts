@@ -1,0 +1,20 @@
+import { sanitizeHtml } from '../../../ui/browser/html/sanitize-html.ts';
+import type { Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
+import { printPDF } from '../../../ui/browser/menu-bar/file-commands.ts';
+
+/** Prints the rows that pass the present filters to a PDF file that the user names. */
+export async function printTable({ options, modules }: Tabulator, printOptions: Record<string, unknown>): Promise<void> {
+    const page = document.createElement('div');
+    page.className = 'tabulator-print-fullscreen';
+    const add = (className: string, markup: unknown) => {
+        if (typeof markup !== 'string' || !markup) return;
+        const part = document.createElement('div');
+        part.className = className;
+        part.innerHTML = sanitizeHtml(markup);
+        page.append(part);
+    };
+    add('tabulator-print-header', options['printHeader']);
+    page.append(modules.export.generateTable(options['printConfig'], options['printStyled'] !== false, options['printRowRange'], 'print'));
+    add('tabulator-print-footer', options['printFooter']);
+    await printPDF(page.outerHTML, printOptions);
+}

@@ -1,0 +1,108 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { objectEqual } from '../../../base/common/objects.ts';
+import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { loadTabulator, type Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
+import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { getColumnDefinition, getColumnsFromStructure } from '../../common/table/table-columns.ts';
+import { type TabulatorExecutionState, TabulatorWidget } from '../../common/table/tabulator.ts';
+import { RowWriter } from './row-writer.ts';
+import { printTable } from './print-table.ts';
+import { getRecordStructure, getTableData } from './table-data.ts';
+import './tabulator.css';
+
+type Options = Record<string, unknown>;
+
+/** All but the data. */
+function getOptions(widget: TabulatorWidget, flowContext: FlowContext): Options {
+    const options = widget.options.tabulatorOptions;
+    const structure = options['autoColumns'] ? getRecordStructure(widget, flowContext) : undefined;
+    const columns = structure && getColumnsFromStructure(getProject(widget), structure).map(getColumnDefinition);
+    const configuration = getAnyValue(flowContext, widget, 'configuration', undefined);
+    return { ...options, ...(columns && { autoColumns: false, columns }), ...(configuration as Options | undefined) };
+}
+
+const Table = observer(function Table({ component: widget, flowContext, width, height, children }: ComponentViewProps<TabulatorWidget>) {
+    const element = useRef<HTMLDivElement>(null);
+    const writer = useRef<RowWriter | undefined>(undefined);
+    const { flowState } = flowContext;
+    const data = getTableData(widget, flowContext);
+    const options = useSame(getOptions(widget, flowContext));
+    const ownSettings = useRef<Options>({});
+    const settings = (getAnyValue(flowContext, widget, 'persistance', undefined) as Options | undefined) ?? ownSettings.current;
+    const state = flowState?.getComponentState(widget)?.executionState as TabulatorExecutionState | undefined;
+    const latest = useRef(data);
+    latest.current = data;
+
+    useEffect(() => {
+        let table: Tabulator | undefined;
+        let isWanted = true;
+        const make = async () => {
+            const Tabulator = await loadTabulator();
+            if (!isWanted) return;
+            // The library keeps what it is given, and writes into it.
+            const given = () => ({ data: structuredClone(latest.current), ...structuredClone(options) });
+            const made = (table = new Tabulator(element.current!, { height: '100%', ...given(), ...(flowState && rememberIn(settings)) }));
+            made.on('tableBuilt', () => (writer.current = new RowWriter(made, latest.current)));
+            if (!flowState) return;
+            forwardEvents(made, widget, flowContext);
+            if (!state) return;
+            state.printWidget = printOptions => printTable(made, printOptions);
+            state.getSheetData = lookup => made.getSheetData(lookup);
+            state.download = (...wanted) => made.download(...wanted);
+            state.getInstrumentItemData = () => ({ itemType: 'instrument/tabulator', message: { options: given() } });
+        };
+        make().catch(showFailure);
+        return () => {
+            isWanted = false;
+            writer.current?.stop();
+            writer.current = undefined;
+            table?.destroy();
+        };
+    }, [widget, options, settings, state, flowState, flowContext]);
+
+    useEffect(() => writer.current?.show(data), [data]);
+
+    return (
+        <>
+            <div className={classNames('Brivon_Tabulator', flowState && 'interactive')} style={{ width, height }}>
+                <div ref={element} />
+            </div>
+            {children}
+        </>
+    );
+});
+registerView(TabulatorWidget, Table);
+
+/** The same object for as long as it says the same. */
+function useSame<T>(value: T): T {
+    const kept = useRef(value);
+    if (!objectEqual(kept.current, value)) kept.current = value;
+    return kept.current;
+}
+
+/** How the user has arranged the table goes into the object, by its kind: the widths of columns, filters and the like. */
+const rememberIn = (settings: Options): Options => ({
+    persistence: true,
+    persistenceWriterFunc: (_id: string, kind: string, value: unknown) => void (settings[kind] = value),
+    persistenceReaderFunc: (_id: string, kind: string) => settings[kind] ?? false
+});
+
+interface Row {
+    getPosition(): number;
+}
+
+function forwardEvents(table: Tabulator, widget: TabulatorWidget, flowContext: FlowContext): void {
+    const tell = (event: string, value: unknown) => {
+        const isHandled = widget.eventHandlers.some(({ eventName }) => eventName === event);
+        if (isHandled && flowContext.flowState?.isRunning) flowContext.flowState.executeWidgetAction(flowContext, widget, event, value, 'json');
+    };
+    const placeOf = (row: Row) => ({ index: table.getRows().indexOf(row), position: row.getPosition() });
+    table.on('dataChanged', (data: unknown) => tell('ON_DATA_CHANGED', structuredClone(data)));
+    table.on('rowSelected', (row: Row) => tell('ON_ROW_SELECTED', placeOf(row)));
+    table.on('rowDeselected', (row: Row) => tell('ON_ROW_DESELECTED', placeOf(row)));
+}

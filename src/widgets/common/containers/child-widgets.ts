@@ -1,0 +1,23 @@
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+
+export const CONTAINERS_GROUP = '!1Containers';
+
+/** The widgets that a widget holds. */
+export const childWidgetsProperty = { name: 'widgets' as const, type: PropertyType.Array, typeClass: Widget, hideInPropertyGrid: true, defaultValue: [] };
+
+/** What a list or a grid repeats. */
+export const itemWidgetProperty = {
+    name: 'itemWidget' as const,
+    type: PropertyType.Object,
+    typeClass: Widget,
+    isOptional: true,
+    hideInPropertyGrid: true
+};
+
+export const notForLVGL = { enabledInComponentPalette: (projectType: string) => projectType !== 'lvgl', componentPaletteGroupName: CONTAINERS_GROUP };
+export const neitherForLVGLNorLite = {
+    ...notForLVGL,
+    enabledInComponentPalette: (projectType: string) => projectType !== 'lvgl' && projectType !== 'qel-gui-lite'
+};
+

@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest';
+import { openPage } from '../../../pages/common/testing/open-page.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { objectToString } from '../../../project/common/model/labels.ts';
+import '../register-widgets.ts';
+import type { ContainerWidget } from './container.ts';
+import { getGridPlace, getListPlace } from './repeated-places.ts';
+import type { SelectWidget } from './select.ts';
+import type { UserWidgetWidget } from './user-widget.ts';
+
+const place = { left: 0, top: 0, width: 64, height: 32 };
+const text = (objID: string, data = '"x"') => ({ objID, type: 'TextDashboardWidget', ...place, data });
+
+const places = (count: number, at: (index: number) => { x: number; y: number }) => Array.from({ length: count }, (_, i) => at(i)).map(({ x, y }) => `${x},${y}`).join(' ');
+
+test.each([
+    ['a column', 'vertical', '0,0 0,24 0,48'],
+    ['a row', 'horizontal', '0,0 34,0 68,0']
+])('a list stands in %s', (_, type, expected) => {
+    expect(places(3, index => getListPlace(index, { width: 30, height: 20 }, type, 4))).toBe(expected);
+});
+
+test.each([
+    ['row', 64, '0,0 32,0 0,32 32,32 0,64'],
+    ['column', 64, '0,0 0,32 32,0 32,32 64,0'],
+    ['row', 10, '0,0 0,32 0,64 0,96 0,128']
+])('a grid is filled by each %s, and one of %i pixels has room for one at least', (flow, size, expected) => {
+    expect(places(5, index => getGridPlace(index, { width: 32, height: 32 }, { width: size, height: size }, flow))).toBe(expected);
+});
+
+const editing = (...selected: string[]) => ({ dataContext: { get: () => undefined }, viewState: { isObjectIdSelected: (id: string) => selected.includes(id) } }) as unknown as FlowContext;
+
+test('a select shows what is selected in it, and remembers that', () => {
+    const select = { objID: 'select', type: 'SelectWidget', ...place, data: 'false', widgets: [text('a'), { objID: 'b', type: 'Container', ...place, widgets: [text('c')] }] };
+    const { find } = openPage({ components: [select] });
+    const widget = find<SelectWidget>('select');
+    expect(widget.getSelectedIndex(editing())).toBe(0);
+    expect(widget.getSelectedIndex(editing(find('c')._qel_id!))).toBe(1);
+    expect(widget.getSelectedIndex(editing())).toBe(1);
+});
+
+test.each([
+    ['state', 2, ['Some select children are missing'], 'Off ➔ Text: "x"'],
+    ['state', 4, ['Too many select children defined'], 'Off ➔ Text: "x"'],
+    ['on', 2, [], '0 ➔ Text: "x"'],
+    ['on ? 1 : 0', 5, [], '0 ➔ Text: "x"']
+])('a select of "%s" with %i children', async (data, count, expected, label) => {
+    const widgets = Array.from({ length: count }, (_, index) => text(`child${index}`));
+    const members = ['Off', 'Slow', 'Fast'].map(name => ({ name, automaticValue: true }));
+    const { check, find } = openPage(
+        { components: [{ objID: 'select', type: 'Select', ...place, data, widgets }] },
+        { enums: [{ name: 'State', members }], globalVariables: [{ name: 'state', type: 'enum:State', defaultValue: '0' }, { name: 'on', type: 'boolean', defaultValue: 'true' }] }
+    );
+    expect(await check()).toEqual(expected);
+    expect(objectToString(find('child0'))).toBe(label);
+});
+
+test('a widget that comes into a select fills it, in the same undo step', () => {
+    const { store, find } = openPage({ components: [{ objID: 'select', type: 'Select', ...place, widgets: [] }, { ...text('a'), left: 7, width: 9 }] });
+    const [select, moved] = [find<SelectWidget>('select'), find('a')];
+    store.undoManager.inGroup(() => {
+        store.deleteObject(moved);
+        store.addObject(select.widgets, moved as never);
+    });
+    expect(moved.rect).toEqual(place);
+    store.undoManager.undo();
+    expect(moved.rect).toMatchObject({ left: 7, width: 9 });
+});
+
+const userWidget = (objID: string, userWidgetPageName: string) => ({ objID, type: 'UserWidgetWidget', ...place, userWidgetPageName });
+const page = (name: string, components: object[]) => ({ objID: name, name, ...place, width: 200, height: 100, components, isUsedAsUserWidget: true });
+
+test('a user widget that holds itself is found, directly or through another', async () => {
+    const project = { userWidgets: [page('A', [userWidget('b', 'B')]), page('B', [userWidget('a', 'A')]), page('C', [userWidget('c', 'C')]), page('D', [userWidget('e', 'E')]), page('E', [])] };
+    const { find, check } = openPage({ components: [userWidget('d', 'D')] }, project);
+    expect(['a', 'b', 'c', 'd', 'e'].filter(id => find<UserWidgetWidget>(id).isCycleDetected)).toEqual(['a', 'b', 'c']);
+    expect(await check()).toEqual(Array(3).fill('Cycle detected in user widget page'));
+});
+
+test('a user widget becomes a container with copies of its widgets, and back', () => {
+    const { store, page: main, find } = openPage({ components: [{ ...userWidget('d', 'D'), left: 5 }] }, { userWidgets: [page('D', [text('inside')])] });
+    const widget = find<UserWidgetWidget>('d');
+    widget.fitSize();
+    const menu: { text?: string; onClick?: () => void }[] = [];
+    let made: ContainerWidget | undefined;
+    const context = { selectObject: (object: unknown) => (made = object as ContainerWidget) };
+    (widget.constructor as typeof UserWidgetWidget).classInfo.extendContextMenu!(widget, context as never, [widget], menu as never, true);
+    menu.find(({ text }) => text === 'Replace with Container')!.onClick!();
+    expect(made).toMatchObject({ left: 5, width: 200, height: 100 });
+    expect(made!.widgets.map(({ type, objID }) => [type, objID === 'inside'])).toEqual([['TextDashboardWidget', false]]);
+    store.undoManager.undo();
+    expect(main.components[0]).toBe(widget);
+});

@@ -1,0 +1,173 @@
+import { WIDGET_TYPE_USER_WIDGET } from '../../../flow/common/component-type-ids.ts';
+import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import { getFlow } from '../../../pages/common/components/component-around.ts';
+import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
+import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getParameterInputs, getResultOutputs } from '../../../pages/common/flows/flow-connectors.ts';
+import {
+    getAdditionalFlowPropertiesForUserProperties,
+    type UserPropertyValues,
+    userPropertyValuesProperty
+} from '../../../pages/common/flows/user-property-values.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { takeKey } from '../../../project/common/file/take-key.ts';
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { visitObjects } from '../../../project/common/model/visit-objects.ts';
+import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
+import { findPage, findVariable } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
+import { notForLVGL } from './child-widgets.ts';
+import { replaceWithContainer } from './replace-with-container.ts';
+
+/** Shows a page inside another one. Each instance has a flow of its own. */
+export class UserWidgetWidget extends Widget {
+    declare context?: string;
+    declare userWidgetPageName?: string;
+    declare userPropertyValues: UserPropertyValues;
+    declare customUI?: undefined;
+
+    /** The page as the project alone says. */
+    get userWidgetPage(): Page | undefined {
+        const project = getProject(this);
+        return findPage(project, this.userWidgetPageName ?? readText(findVariable(project, this.data)?.defaultValue));
+    }
+
+    /** The page that is shown: the one that is named here, or else the one whose name a variable holds. */
+    getUserWidgetPage({ dataContext }: FlowContext): Page | undefined {
+        const name = this.userWidgetPageName || (this.data && dataContext.get(this.data));
+        return typeof name === 'string' ? findPage(getProject(this), name) : undefined;
+    }
+
+    /** The page holds this instance, directly or through others. */
+    get isCycleDetected(): boolean {
+        const { userWidgetPage: first } = this;
+        const own = getFlow(this);
+        const seen = new Set<Page>();
+        const waiting = first ? [first] : [];
+        for (let page = waiting.pop(); page; page = waiting.pop()) {
+            if (page === own) return true;
+            if (seen.has(page)) continue;
+            seen.add(page);
+            for (const object of visitObjects(page.components))
+                if (object instanceof UserWidgetWidget && object.userWidgetPage) waiting.push(object.userWidgetPage);
+        }
+        return false;
+    }
+
+    override getInputs(): ComponentInput[] {
+        const { userWidgetPage: page } = this;
+        if (!page) return super.getInputs();
+        return [...(page.startComponent ? [{ ...sequenceInput, type: 'null', isOptionalInput: false }] : []), ...getParameterInputs(page), ...super.getInputs()];
+    }
+
+    override getOutputs(): ComponentOutput[] {
+        const { userWidgetPage: page } = this;
+        if (!page) return super.getOutputs();
+        return [...(page.endComponent ? [{ ...sequenceOutput, type: 'any' }] : []), ...getResultOutputs(page, false), ...super.getOutputs()];
+    }
+
+    /** Shows the page in its editor. */
+    open(): void {
+        const { userWidgetPage: page } = this;
+        if (page) getProjectStore(this).navigation?.showObjects([page]);
+    }
+
+    fitSize(): void {
+        const { userWidgetPage: page } = this;
+        if (page) getProjectStore(this).updateObject<UserWidgetWidget>(this, { width: page.width, height: page.height });
+    }
+
+    override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {
+        writer.writeInt16(assets.getPageIndex(this, 'userWidgetPageName'));
+        writer.writeInt16(assets.getWidgetDataItemIndex(this, 'context'));
+        writer.writeUint16(assets.getComponentIndex(this));
+    }
+
+    override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
+        const { userWidgetPage: page } = this;
+        const [input] = page?.inputComponents ?? [];
+        const [output] = page?.outputComponents ?? [];
+        const inputIndex = input && this.buildInputs.findIndex(({ name }) => name === input.objID);
+        const outputIndex = output && this.buildOutputs.findIndex(({ name }) => name === output.objID);
+        writer.writeInt16(page ? assets.getFlowIndex(page) : -1);
+        writer.writeUint8(inputIndex ?? (page ? 1 : 0));
+        writer.writeUint8(outputIndex ?? 0);
+    }
+
+    static override classInfo: ClassInfo<UserWidgetWidget> = makeDerivedClassInfo(Widget.classInfo, {
+        ...notForLVGL,
+        flowComponentId: WIDGET_TYPE_USER_WIDGET,
+        getReferencedFlow: widget => widget.userWidgetPage,
+        getAdditionalFlowProperties: getAdditionalFlowPropertiesForUserProperties,
+        properties: [
+            makeDataPropertyInfo('context'),
+            {
+                name: 'userWidgetPageName',
+                displayName: 'User widget',
+                type: PropertyType.ObjectReference,
+                referencedObjectCollectionPath: 'userWidgets',
+                propertyGridGroup: 'specific'
+            },
+            userPropertyValuesProperty,
+            {
+                name: 'customUI',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                propertyGridGroup: 'specific',
+                propertyGridRowComponent: 'user-widget',
+                hideInPropertyGrid: widget => !widget.userWidgetPage
+            }
+        ],
+        defaultValue: { left: 0, top: 0, width: 64, height: 32 },
+        icon: 'material:widgets',
+        label: ({ userWidgetPageName: name }) => (name ? `UserWidget: ${name}` : 'UserWidget'),
+        open: widget => widget.open(),
+        beforeLoadHook: (_widget, json) => {
+            const layout: unknown = takeKey(json, 'layout');
+            if (layout) json.userWidgetPageName ??= layout;
+        },
+        check: checkUserWidget,
+        extendContextMenu: (widget, context, objects, menuItems, isEditable) => {
+            Widget.classInfo.extendContextMenu!(widget, context, objects, menuItems, isEditable);
+            if (!isEditable || objects.length !== 1) return;
+            const onClick = () => {
+                const container = replaceWithContainer(widget);
+                if (container) context.selectObject(container);
+            };
+            menuItems.push({ text: 'Replace with Container', onClick });
+        }
+    });
+}
+registerClass('UserWidgetWidget', UserWidgetWidget);
+cacheGetters(UserWidgetWidget, ['userWidgetPage', 'isCycleDetected']);
+
+/** The text of an expression that is nothing but a text. */
+function readText(expression: unknown): string | undefined {
+    try {
+        const value: unknown = JSON.parse(String(expression));
+        return typeof value === 'string' ? value : undefined;
+    } catch {
+        return undefined;
+    }
+}
+
+function checkUserWidget(widget: UserWidgetWidget, messages: Message[]): void {
+    const { data, userWidgetPageName: name, userWidgetPage: page } = widget;
+    const report = (text: string) => messages.push(new Message(MessageType.ERROR, text, widget));
+    if (!data && !name) report('Either user widget page or data must be set');
+    if (data && name) report('Both user widget page and data set, only user widget page is used');
+    if (name && page && !page.isUsedAsUserWidget) report(`Page "${name}" is not an user widget page`);
+    else checkObjectReference(widget, 'userWidgetPageName', messages);
+    if (widget.isCycleDetected) messages.push(propertyMessage(widget, 'userWidgetPageName', 'Cycle detected in user widget page'));
+    if (hasNotFlowSupport(widget)) checkObjectReference(widget, 'context', messages);
+}

@@ -1,0 +1,205 @@
+import { humanize } from '../../../base/common/text.ts';
+import { toStringLiteral } from '../../../flow/common/expression/template-literal.ts';
+import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import type { ComponentInput } from '../../../pages/common/components/connectors.ts';
+import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { registerExecution } from '../../../pages/common/running/component-execution.ts';
+import type { Style } from '../../../pages/common/styles/style.ts';
+import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';
+import { makeStylePropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { takeKey } from '../../../project/common/file/take-key.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { RectObject } from '../../../project/common/model/rect-object.ts';
+import { forDashboards, VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
+import { PlotlyLineChartExecutionState } from './line-chart-samples.ts';
+
+/** Where the lists of expressions stand in the chart's part of the image. */
+const LABELS = 0;
+const VALUES = 8;
+const VISIBLE = 16;
+
+const text = <Name extends string>(name: Name) => ({ name, type: PropertyType.String, propertyGridGroup: 'specific' });
+const flag = <Name extends string>(name: Name, displayName?: string) => ({
+    name,
+    type: PropertyType.Boolean,
+    checkboxStyleSwitch: true,
+    propertyGridGroup: 'specific',
+    ...(displayName && { displayName })
+});
+const choice = <Name extends string>(name: Name, ids: string[], displayName?: string) => ({
+    name,
+    type: PropertyType.Enum,
+    enumItems: ids.map(id => ({ id })),
+    enumDisallowUndefined: true,
+    propertyGridGroup: 'specific',
+    ...(displayName && { displayName })
+});
+const rangeEnd = <Name extends string>(name: Name, option: 'xAxisRangeOption' | 'yAxisRangeOption') =>
+    makeExpressionProperty({ name, propertyGridGroup: 'specific', disabled: (chart: LineChartWidget) => chart[option] !== 'fixed' }, 'double');
+
+export class LineChartLine extends QelObject {
+    declare label?: string;
+    declare color: string;
+    declare value?: string;
+    declare visible?: string;
+
+    static override classInfo: ClassInfo<LineChartLine> = makeClassInfo({
+        properties: [
+            makeExpressionProperty({ name: 'label' }, 'string'),
+            { name: 'color', type: PropertyType.Color, propertyGridGroup: 'specific' },
+            makeExpressionProperty({ name: 'value' }, 'double'),
+            makeExpressionProperty({ name: 'visible' }, 'boolean')
+        ],
+        defaultValue: { color: '#333333', visible: 'true' },
+        label: () => '',
+        listLabel: () => '',
+        beforeLoadHook: (_line, json) => {
+            json.visible ??= 'true';
+        }
+    });
+}
+registerClass('LineChartLine', LineChartLine);
+
+type RangeOption = 'floating' | 'fixed';
+
+/** Records a sample each time it runs, and draws the latest as lines. */
+export class LineChartWidget extends Widget {
+    declare xValue?: string;
+    declare lines: LineChartLine[];
+    declare title?: string;
+    declare displayModebar: 'hover' | 'always' | 'never';
+    declare showLegend: boolean;
+    declare showGrid: boolean;
+    declare showZeroLines: boolean;
+    declare showXAxis: boolean;
+    declare xAxisTickSuffix?: string;
+    declare xAxisRangeOption: RangeOption;
+    declare xAxisRangeFrom?: string;
+    declare xAxisRangeTo?: string;
+    declare showYAxis: boolean;
+    declare yAxisTickSuffix?: string;
+    declare yAxisRangeOption: RangeOption;
+    declare yAxisRangeFrom?: string;
+    declare yAxisRangeTo?: string;
+    declare maxPoints?: string;
+    declare margin: RectObject;
+    declare marker?: string;
+    declare markerStyle: Style;
+
+    override getInputs(): ComponentInput[] {
+        return [{ name: 'reset', type: 'any', isSequenceInput: false, isOptionalInput: true }, ...super.getInputs()];
+    }
+
+    override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
+        const writeList = (name: 'label' | 'value' | 'visible') =>
+            writer.writeArray(this.lines, line => assets.writeExpression(writer, this, line[name] ?? ''));
+        writeList('label');
+        writeList('value');
+        writeList('visible');
+    }
+
+    static override classInfo: ClassInfo<LineChartWidget> = makeDerivedClassInfo(Widget.classInfo, {
+        ...forDashboards,
+        componentPaletteGroupName: VISUALISER_GROUP,
+        properties: [
+            makeDataPropertyInfo('data', { hideInPropertyGrid: true }),
+            makeExpressionProperty({ name: 'xValue', displayName: 'X value', propertyGridGroup: 'specific' }, 'any'),
+            {
+                name: 'lines',
+                type: PropertyType.Array,
+                typeClass: LineChartLine,
+                propertyGridGroup: 'specific',
+                partOfNavigation: false,
+                enumerable: false,
+                hasExpressionProperties: true,
+                defaultValue: []
+            },
+            text('title'),
+            choice('displayModebar', ['hover', 'always', 'never'], 'Display mode bar'),
+            flag('showLegend'),
+            flag('showGrid'),
+            flag('showZeroLines'),
+            flag('showXAxis', 'Show X axis'),
+            text('xAxisTickSuffix'),
+            choice('xAxisRangeOption', ['floating', 'fixed']),
+            rangeEnd('xAxisRangeFrom', 'xAxisRangeOption'),
+            rangeEnd('xAxisRangeTo', 'xAxisRangeOption'),
+            flag('showYAxis', 'Show Y axis'),
+            text('yAxisTickSuffix'),
+            choice('yAxisRangeOption', ['floating', 'fixed']),
+            rangeEnd('yAxisRangeFrom', 'yAxisRangeOption'),
+            rangeEnd('yAxisRangeTo', 'yAxisRangeOption'),
+            makeExpressionProperty({ name: 'maxPoints', propertyGridGroup: 'specific' }, 'integer'),
+            { name: 'margin', type: PropertyType.Object, typeClass: RectObject, propertyGridGroup: 'specific', enumerable: false },
+            makeExpressionProperty({ name: 'marker', propertyGridGroup: 'specific' }, 'float'),
+            makeStylePropertyInfo('style', 'Default style'),
+            makeStylePropertyInfo('markerStyle', 'Marker style')
+        ],
+        defaultValue: {
+            left: 0,
+            top: 0,
+            width: 320,
+            height: 160,
+            xValue: 'Date.now()',
+            lines: [],
+            title: '',
+            displayModebar: 'hover',
+            showLegend: true,
+            showGrid: true,
+            showZeroLines: true,
+            showXAxis: true,
+            xAxisRangeOption: 'floating',
+            xAxisRangeFrom: '0',
+            xAxisRangeTo: '10',
+            showYAxis: true,
+            yAxisRangeOption: 'floating',
+            yAxisRangeFrom: '0',
+            yAxisRangeTo: '10',
+            maxPoints: '40',
+            margin: { top: 50, right: 0, bottom: 50, left: 50 },
+            marker: '',
+            customInputs: [{ name: 'value', type: 'any' }]
+        } as object,
+        icon: 'material:show_chart',
+        showTreeCollapseIcon: 'never',
+        beforeLoadHook: (_chart, json) => convertOldChart(json)
+    });
+}
+registerClass('LineChartWidget', LineChartWidget);
+
+function convertOldChart(json: JsonObject): void {
+    json.xValue ??= 'Date.now()';
+    if (!json.lines) {
+        const value: unknown = takeKey(json, 'data');
+        json.lines = [{ label: toStringLiteral(humanize(String(value ?? ''))), color: '#333333', value }];
+    }
+    for (const axis of ['xAxis', 'yAxis']) {
+        if (json[`${axis}RangeOption`]) continue;
+        Object.assign(json, { [`${axis}RangeOption`]: 'floating', [`${axis}RangeFrom`]: '0', [`${axis}RangeTo`]: '10' });
+    }
+    for (const name of ['showLegend', 'showXAxis', 'showYAxis', 'showGrid', 'showZeroLines']) json[name] ??= true;
+    json.displayModebar ??= 'hover';
+    if (typeof json.maxPoints === 'number') json.maxPoints = String(json.maxPoints);
+    migrateStyleProperty(json, 'markerStyle');
+}
+
+registerExecution(LineChartWidget, context => {
+    executeWidget(context);
+    const state = context.getComponentExecutionState<PlotlyLineChartExecutionState>();
+    if (!state) return context.setComponentExecutionState(new PlotlyLineChartExecutionState());
+    state.labels = context.getExpressionListParam(LABELS);
+    state.visible = context.getExpressionListParam(VISIBLE);
+    if (context.getInputValue('reset') !== undefined) {
+        context.clearInputValue('reset');
+        state.clear();
+    } else {
+        const maxPoints: number | undefined = context.evalProperty('maxPoints', ['integer', 'double']);
+        const xValue: unknown = context.evalProperty('xValue');
+        if (xValue !== undefined && xValue !== null) state.add({ xValue, lineValues: context.getExpressionListParam(VALUES) }, maxPoints);
+    }
+    state.noteChange();
+});
