@@ -44,7 +44,7 @@ const PropertiesPanel = observer(function PropertiesPanel() {
                         <AlignPanel components={components} />
                     </PropertyForm>
                 )}
-                <PropertyGrid key={key} objects={objects} readOnly={readOnly} searchText={searchText} />
+                <PropertyGrid objects={objects} readOnly={readOnly} searchText={searchText} />
                 {screen && <PropertyGrid key={screen.objID} objects={[screen]} readOnly={readOnly} searchText={searchText} />}
             </div>
         </div>
