@@ -36,6 +36,13 @@ export interface InstrumentTalk {
     command(line: string, options: object): Promise<unknown>;
 }
 
+/** What a flow puts into the history of an instrument. */
+export interface HistoryRow {
+    type: string;
+    message: string;
+    data?: Uint8Array;
+}
+
 /** What the page knows of instruments. */
 export interface FlowInstruments {
     find(id: string): FlowInstrument | undefined;
@@ -45,6 +52,8 @@ export interface FlowInstruments {
     openTalk(instrument: FlowInstrument): InstrumentTalk;
     /** The history keeps each block of bytes that comes. One that was for a flow is taken out again. */
     forgetAnswer(answer: object): Promise<void>;
+    /** Answers the id of the new row. */
+    addToHistory(instrumentId: string, row: HistoryRow): Promise<string>;
 }
 
 let instruments: FlowInstruments | undefined;
