@@ -9,6 +9,7 @@ import '../../runtime/common/simulator/wasm-runtime.ts';
 import './canvas/register.ts';
 import './debugger/register.tsx';
 import './grid/register.ts';
+import './imports/import-actions.tsx';
 import './lists/project-lists.tsx';
 import './panels/properties-panel.tsx';
 import './output/messages.tsx';
