@@ -1,3 +1,4 @@
+import { log } from '../../history/browser/model/history-rows.ts';
 import { activityLogStore } from '../../history/common/activity-log-store.ts';
 import { instruments } from '../../instrument/browser/instruments.ts';
 import { IpcConnection } from '../../instrument/browser/ipc-connection.ts';
@@ -20,6 +21,8 @@ providePageAccess({
     showSaveDialog,
     pythonPath: () => (settingsController.pythonUseCustomPath ? settingsController.pythonCustomPath : undefined),
     pathSeparator: () => mirror(applicationInfo).pathSeparator,
+    writeClipboard,
+    playSound,
     loadScript: body => loadFunction(body, ['values'])
 });
 
@@ -27,5 +30,24 @@ provideFlowInstruments({
     find: id => instruments.get(id),
     choose: selectInstrument,
     openTalk: ({ id }) => new IpcConnection(instruments.get(id)!),
+    addToHistory: (oid, row) => log(activityLogStore, { oid, ...row, temporary: false }),
     forgetAnswer: answer => activityLogStore.deleteObject({ id: (answer as { id: string }).id }, { deletePermanently: true })
 });
+
+async function writeClipboard(data: string | Uint8Array): Promise<void> {
+    if (typeof data === 'string') return navigator.clipboard.writeText(data);
+    // The clipboard takes pictures in this form only.
+    const picture = await createImageBitmap(new Blob([data as Uint8Array<ArrayBuffer>]));
+    const canvas = new OffscreenCanvas(picture.width, picture.height);
+    canvas.getContext('2d')!.drawImage(picture, 0, 0);
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': await canvas.convertToBlob({ type: 'image/png' }) })]);
+}
+
+async function playSound(bytes: Uint8Array): Promise<void> {
+    const output = new AudioContext();
+    const source = output.createBufferSource();
+    source.buffer = await output.decodeAudioData((bytes as Uint8Array<ArrayBuffer>).slice().buffer);
+    source.connect(output.destination);
+    source.onended = () => void output.close();
+    source.start();
+}

@@ -88,6 +88,16 @@ export class EditorSession {
         if (this.uiState.searchPattern) startSearch(this);
     }
 
+    /** The panels go back to their first places; what is open stays open. */
+    resetLayout(): void {
+        const { editorsStore } = this;
+        const { activeEditor } = editorsStore;
+        const open = editorsStore.editors.filter(editor => editor !== activeEditor).reverse();
+        this.layoutModels.reset();
+        for (const editor of activeEditor ? [...open, activeEditor] : open)
+            editorsStore.openEditor(editor.object, editor.subObject, editor.params, editor.permanent);
+    }
+
     /** Brings what is stored of the open editors up to date: objects may stand elsewhere by now. */
     saveEditors(): void {
         this.editorModeEditorsStore.saveState();

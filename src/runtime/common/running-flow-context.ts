@@ -1,3 +1,4 @@
+import { computed, type IComputedValue } from 'mobx';
 import type { DataContext } from '../../flow/common/data-context.ts';
 import type { Component } from '../../pages/common/components/component.ts';
 import type { FlowContext, ViewStateLike } from '../../pages/common/drawing/flow-context.ts';
@@ -27,7 +28,9 @@ export class RunningFlowContext implements FlowContext {
 
     constructor(
         readonly runtime: RuntimeBase,
-        private readonly place: Place
+        private readonly place: Place,
+        /** Every view asks for it, for each of its values. */
+        private readonly ofPlace: IComputedValue<FlowState | undefined> = computed(() => runtime.getFlowState(place.flow))
     ) {}
 
     get projectStore(): ProjectStore {
@@ -59,7 +62,7 @@ export class RunningFlowContext implements FlowContext {
     }
 
     get flowState(): FlowState | undefined {
-        return this.ownFlowState ?? this.runtime.getFlowState(this.flow);
+        return this.ownFlowState ?? this.ofPlace.get();
     }
 
     get dataContext(): DataContext {
@@ -81,6 +84,6 @@ export class RunningFlowContext implements FlowContext {
 
     private copy(changes: { ownDataContext?: DataContext | undefined; ownFlowState?: FlowState; enclosingPages?: readonly QelObject[] }): FlowContext {
         const { ownDataContext, ownFlowState, enclosingPages } = this;
-        return Object.assign(new RunningFlowContext(this.runtime, this.place), { ownDataContext, ownFlowState, enclosingPages }, changes);
+        return Object.assign(new RunningFlowContext(this.runtime, this.place, this.ofPlace), { ownDataContext, ownFlowState, enclosingPages }, changes);
     }
 }

@@ -36,6 +36,13 @@ export interface InstrumentTalk {
     command(line: string, options: object): Promise<unknown>;
 }
 
+/** What a flow puts into the history of an instrument. */
+export interface HistoryRow {
+    type: string;
+    message: string;
+    data?: Uint8Array;
+}
+
 /** What the page knows of instruments. */
 export interface FlowInstruments {
     find(id: string): FlowInstrument | undefined;
@@ -45,6 +52,8 @@ export interface FlowInstruments {
     openTalk(instrument: FlowInstrument): InstrumentTalk;
     /** The history keeps each block of bytes that comes. One that was for a flow is taken out again. */
     forgetAnswer(answer: object): Promise<void>;
+    /** Answers the id of the new row. */
+    addToHistory(instrumentId: string, row: HistoryRow): Promise<string>;
 }
 
 let instruments: FlowInstruments | undefined;
@@ -65,8 +74,19 @@ const PAUSE = 100;
 const idOf = (params: unknown): string => String((params as { id?: string } | null)?.id ?? params);
 export const isInstrument = (value: unknown): value is FlowInstrument => typeof value === 'object' && value !== null && 'connection' in value;
 
-/** Tries until the instrument is connected or the time is up. */
-export async function connectInstrument({ connection }: FlowInstrument): Promise<void> {
+const attempts = new WeakMap<FlowInstrument, Promise<void>>();
+
+/** Tries until the instrument is connected or the time is up. Whoever wants it meanwhile waits for the same attempt. */
+export function connectInstrument(instrument: FlowInstrument): Promise<void> {
+    let attempt = attempts.get(instrument);
+    if (!attempt) {
+        attempt = tryToConnect(instrument).finally(() => attempts.delete(instrument));
+        attempts.set(instrument, attempt);
+    }
+    return attempt;
+}
+
+async function tryToConnect({ connection }: FlowInstrument): Promise<void> {
     const end = Date.now() + CONNECT_TIMEOUT;
     while (!connection.isConnected && Date.now() < end) {
         if (connection.isIdle) await connection.connect().catch(() => {});

@@ -7,6 +7,9 @@ export interface PageAccess {
     /** The interpreter that the user has set; nothing for the one that the system finds. */
     pythonPath(): string | undefined;
     pathSeparator(): string;
+    /** A text, or the bytes of a picture. */
+    writeClipboard(data: string | Uint8Array): Promise<void>;
+    playSound(bytes: Uint8Array): Promise<void>;
     /** Makes a function of its body, which knows its argument as `values`. Fails when the text can't be read. */
     loadScript(body: string): Promise<(values: Record<string, unknown>) => unknown>;
 }

@@ -9,7 +9,7 @@ export function describeFlow(components: Record<string, ComponentText>, lines: s
     return {
         components: Object.entries(components).map(([objID, component], index) => {
             const { type, ...properties } = typeof component === 'string' ? { type: component } : component;
-            const name = /Widget$/.test(type) ? type : `${type}ActionComponent`;
+            const name = /(Widget|ActionComponent)$/.test(type) ? type : `${type}ActionComponent`;
             return { objID, type: name, left: 0, top: index * 10, width: 0, height: 0, customInputs: [], customOutputs: [], ...properties };
         }),
         connectionLines: lines.map((line, index) => {

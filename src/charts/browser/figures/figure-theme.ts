@@ -46,7 +46,7 @@ export function readFigureColors(element: Element): FigureColors {
 
 /** What a figure leaves open looks like the rest of the page. */
 export function makeFigureTemplate({ text, muted, grid, zero, font, series }: FigureColors): object {
-    const axis = { gridcolor: grid, zerolinecolor: zero, linecolor: zero, tickfont: { size: 12, color: muted }, automargin: true };
+    const axis = { gridcolor: grid, zerolinecolor: zero, linecolor: zero, tickfont: { size: 12, color: muted } };
     return {
         layout: {
             font: { family: font, color: text, size: 13 },

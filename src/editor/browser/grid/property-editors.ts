@@ -28,13 +28,17 @@ export type PropertyEditor = ComponentType<PropertyEditorProps>;
  */
 export type EditorPlace = 'cell' | 'row' | 'section' | 'rows';
 
+/** What the editor shows that the record of its property doesn't tell: a search looks there too. */
+type GetInside = (object: QelObject) => readonly PropertyInfo[];
+
 interface FoundEditor {
     Editor: PropertyEditor;
     place: EditorPlace;
+    getInside?: GetInside | undefined;
 }
 
 const byType = new Map<PropertyType, FoundEditor>();
-const byName = new Map<string, { Editor: PropertyEditor; isSection: boolean }>();
+const byName = new Map<string, { Editor: PropertyEditor; isSection: boolean; getInside: GetInside | undefined }>();
 let expressionEditor: PropertyEditor | undefined;
 
 /** The editor of all properties of a type. */
@@ -43,8 +47,12 @@ export function registerPropertyEditor(type: PropertyType, Editor: PropertyEdito
 }
 
 /** The editor of the properties whose records name it, by `propertyGridRowComponent` and its like, which say where it stands. */
-export function registerNamedPropertyEditor(name: string, Editor: PropertyEditor, { isSection = false } = {}): void {
-    byName.set(name, { Editor, isSection });
+export function registerNamedPropertyEditor(
+    name: string,
+    Editor: PropertyEditor,
+    { isSection = false, getInside }: { isSection?: boolean; getInside?: GetInside } = {}
+): void {
+    byName.set(name, { Editor, isSection, getInside });
 }
 
 /** The editor of all texts that are expressions or hold some. */
@@ -59,7 +67,7 @@ export function findPropertyEditor(object: QelObject, propertyInfo: PropertyInfo
     if (name) {
         const found = byName.get(name);
         const place = propertyGridFullRowComponent ? 'rows' : propertyGridRowComponent ? 'row' : 'cell';
-        return found && { Editor: found.Editor, place: found.isSection ? 'section' : place };
+        return found && { Editor: found.Editor, place: found.isSection ? 'section' : place, getInside: found.getInside };
     }
     if (type === PropertyType.Boolean && !propertyInfo.checkboxStyleSwitch) return { ...byType.get(type)!, place: 'row' };
     if (expressionEditor && holdsExpression(object, propertyInfo)) return { Editor: expressionEditor, place: 'cell' };

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
+import { humanize } from '../../../base/common/text.ts';
 import { getCommonProperties } from '../../../project/common/model/common-properties.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getTypeClass } from '../../../project/common/model/class-registry.ts';
@@ -57,22 +58,22 @@ function useHighlightInView(objects: readonly QelObject[]) {
 /** What is looked for, in lower case; also in the objects inside. */
 const SearchText = createContext('');
 
-const nameIncludes = (object: QelObject, info: PropertyInfo, text: string) => getObjectPropertyDisplayName(object, info).toLowerCase().includes(text);
-
-/** The property or, where it holds objects, one of theirs. */
+/** The property or, where it holds others, one of them. */
 function isFound(object: QelObject, info: PropertyInfo, text: string): boolean {
-    if (nameIncludes(object, info, text)) return true;
-    const inside = getTypeClass(info)?.classInfo.properties ?? [];
-    return inside.some(({ name, displayName }) => (typeof displayName === 'string' ? displayName : name).toLowerCase().includes(text));
+    if (getObjectPropertyDisplayName(object, info).toLowerCase().includes(text)) return true;
+    const inside = findPropertyEditor(object, info)?.getInside?.(object) ?? getTypeClass(info)?.classInfo.properties ?? [];
+    return inside.some(({ name, displayName }) => (typeof displayName === 'string' ? displayName : humanize(name)).toLowerCase().includes(text));
 }
 
 interface SectionsProps extends Omit<PropertyGridProps, 'searchText'> {
-    /** The objects stand inside others, in whose grid they are shown: without groups of their own. */
-    isInside?: boolean;
+    /** The objects stand inside others, in whose grid they are shown under this name: without groups of their own. */
+    nameInside?: string;
 }
 
-export const GridSections = observer(function GridSections({ objects, readOnly = false, isInside }: SectionsProps) {
-    const searched = useContext(SearchText);
+export const GridSections = observer(function GridSections({ objects, readOnly = false, nameInside }: SectionsProps) {
+    const searchText = useContext(SearchText);
+    // Who looks for the name of the whole wants all of it.
+    const searched = nameInside?.toLowerCase().includes(searchText) ? '' : searchText;
     const first = objects[0]!;
     const selection = objects as QelObject[];
     const common = readTogether(objects, () => getCommonProperties(objects));
@@ -87,7 +88,8 @@ export const GridSections = observer(function GridSections({ objects, readOnly =
         hasMenu,
         updateObject
     });
-    if (isInside) return <PropertyList>{drawRows(properties, propsOf)}</PropertyList>;
+    if (nameInside !== undefined) return <PropertyList>{drawRows(properties, propsOf)}</PropertyList>;
+    if (searched && !properties.length) return <p className="property-grid-none">Nothing found</p>;
     return getPropertyGroups(first, properties).map(({ group, properties }) => (
         <PropertySection key={group?.id ?? ''} id={group?.id} title={group?.title} folds={groupFolds} isKeptOpen={searched !== ''}>
             <PropertyList>{drawRows(properties, propsOf)}</PropertyList>

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
 import { Component } from '../../../pages/common/components/component.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
@@ -18,11 +18,18 @@ import { registerPanel } from './panel-registry.ts';
 import { getScrollPosition, setScrollPosition } from './scroll-positions.ts';
 import './properties-panel.css';
 
-/** What is selected, with everything that can be changed of it. The settings have an editor of their own. */
+/** Whoever goes quickly through a list sees first where he is, and then what it has. */
 const PropertiesPanel = observer(function PropertiesPanel() {
-    const { navigationStore, store } = useEditorSession();
+    const selected = useDeferredValue(useEditorSession().navigationStore.propertyGridObjects);
+    return <Properties selected={selected} />;
+});
+registerPanel('propertiesPanel', PropertiesPanel);
+
+/** What is selected, with everything that can be changed of it. The settings have an editor of their own. */
+const Properties = observer(function Properties({ selected }: { selected: readonly QelObject[] }) {
+    const { store } = useEditorSession();
     const [searchText, setSearchText] = useState('');
-    const objects = withoutLines(navigationStore.propertyGridObjects.filter(object => isObjectExists(object) && !getAncestorOfType(object, Settings.classInfo)));
+    const objects = withoutLines(selected.filter(object => isObjectExists(object) && !getAncestorOfType(object, Settings.classInfo)));
     const key = objects.map(({ objID }) => objID).join();
     const body = useRef<HTMLDivElement>(null);
     useLayoutEffect(() => {
@@ -44,13 +51,12 @@ const PropertiesPanel = observer(function PropertiesPanel() {
                         <AlignPanel components={components} />
                     </PropertyForm>
                 )}
-                <PropertyGrid key={key} objects={objects} readOnly={readOnly} searchText={searchText} />
+                <PropertyGrid objects={objects} readOnly={readOnly} searchText={searchText} />
                 {screen && <PropertyGrid key={screen.objID} objects={[screen]} readOnly={readOnly} searchText={searchText} />}
             </div>
         </div>
     );
 });
-registerPanel('propertiesPanel', PropertiesPanel);
 
 /** Lines are selected together with what they connect, and share nothing with it. */
 function withoutLines(objects: readonly QelObject[]): readonly QelObject[] {

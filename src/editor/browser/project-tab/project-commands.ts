@@ -38,7 +38,7 @@ export function bindProjectCommands(tab: ProjectEditorTab): () => void {
         onWindowCommand('delete', inPanel(panel => panel.canDelete?.() && panel.deleteSelection?.())),
         onWindowCommand('select-all', inPanel(panel => panel.selectAll?.())),
         onWindowCommand('toggleComponentsPalette', inSession(({ layoutModels }) => layoutModels.toggleComponentsPalette())),
-        onWindowCommand('resetLayoutModels', inSession(({ layoutModels }) => layoutModels.reset())),
+        onWindowCommand('resetLayoutModels', inSession(session => session.resetLayout())),
         onWindowCommand('findProjectComponent', inSession(findProjectComponent)),
         onWindowCommand('save-debug-info', inSession(({ runModes }) => runModes.saveDebugInfo())),
         onWindowCommand('load-debug-info', path => void tellFailure(async () => tab.session?.runModes.loadDebugInfo(path)))

@@ -17,6 +17,7 @@ import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { EditorSession } from '../editor-session.ts';
 import { finishPendingEdits } from '../grid/pending-edits.ts';
+import { NEW_PROJECT } from './new-project.ts';
 import { followUnsavedChanges, tellLostChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 
@@ -199,16 +200,16 @@ export class ProjectEditorTab extends ClosableTab {
         this.#followFile(running.store);
     }
 
-    async #loadToEdit({ EditorSession }: Parts): Promise<void> {
+    async #loadToEdit(parts: Parts): Promise<void> {
         if (this.path && !(await files.claim(this.path))) {
             runInAction(() => (this.isElsewhere = true));
             return;
         }
         const store = ProjectStore.create({ type: 'project-editor' });
-        const session = new EditorSession(store, () => this.reloadProject());
+        const session = new parts.EditorSession(store, () => this.reloadProject());
         try {
             if (this.path) await store.openFile(this.path);
-            else store.newProject();
+            else store.setProject(parts.loadProject(store, structuredClone(NEW_PROJECT)), undefined);
             await session.start();
         } catch (error) {
             session.unmount();

@@ -44,11 +44,11 @@ const WidgetStyleEditor = observer(function WidgetStyleEditor({ id, objects, rea
                     );
                 })}
             </div>
-            <GridSections key={chosen.name} objects={stylesOf(objects, chosen)} readOnly={readOnly} isInside />
+            <GridSections key={chosen.name} objects={stylesOf(objects, chosen)} readOnly={readOnly} nameInside="Style" />
         </div>
     );
 });
-registerNamedPropertyEditor('widget-style', WidgetStyleEditor, { isSection: true });
+registerNamedPropertyEditor('widget-style', WidgetStyleEditor, { isSection: true, getInside: () => Style.classInfo.properties });
 
 const stylesOf = (objects: readonly QelObject[], info: PropertyInfo) => objects.map(object => valueOf(object, info) as Style);
 

@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { type DragEvent, type MouseEvent, type ReactNode, useRef } from 'react';
 import { getFilePath } from '../../../platform/browser/files/file-path.ts';
 import { isPartOfNavigation } from '../../../project/common/model/children.ts';
-import { getObjectIcon, objectToString } from '../../../project/common/model/labels.ts';
-import { getClassInfo, getId, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getObjectIcon } from '../../../project/common/model/labels.ts';
+import { getId, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
@@ -12,6 +12,7 @@ import { LevelRows, type LevelRowsHandle } from '../../../ui/browser/tree/level-
 import { useEditorSession } from '../editor-session.ts';
 import { canDrop, drop, endDrag, startDrag } from './drag-and-drop.ts';
 import { canRename, nameOf, renameItem } from './rename-item.ts';
+import { labelOf } from './label-of.ts';
 import { createSelectionContextMenu } from './selection-menu.ts';
 import type { TreeAdapter } from './tree-adapter.ts';
 import type { TreeRow } from './tree-rows.ts';
@@ -26,9 +27,6 @@ export interface ProjectTreeProps {
     /** Takes files that are dropped on the tree, with their paths. */
     onFilesDrop?: ((files: File[], paths: string[]) => void) | undefined;
 }
-
-export const labelOf = (object: QelNode): string =>
-    (object instanceof QelObject ? getClassInfo(object).listLabel?.(object, true) : undefined) ?? objectToString(object);
 
 const holdsFiles = (event: DragEvent) => {
     const items = [...event.dataTransfer.items];

@@ -222,6 +222,11 @@ export class ComponentHost implements ComponentExecution {
         return widget && { flowStateIndex: widget.state.index, componentIndex: widget.component.index };
     }
 
+    getWidgetState<T extends HostState>(handle: number): T | undefined {
+        const widget = findWidget(this.engine, handle);
+        return widget?.state.componentStates.get(widget.component) as T | undefined;
+    }
+
     logInfo(text: string): void {
         this.engine.log(LogType.INFO, this.state, this.component, text);
     }

@@ -78,6 +78,8 @@ export class HistoryNavigator {
         const { history } = this;
         await this.read(positionOf(first), history.blockSize, 0, ({ rows, hasOlder }) => {
             if (this.firstHistoryItem !== first) return;
+            // Whoever follows a stream would lose what he reads.
+            if (history.items.length + rows.length > history.capacity && !this.hasNewer && history.view?.history?.isNearEnd) return;
             history.calendar.showFirstHistoryItemAsSelectedDay = true;
             this.hasOlder = hasOlder;
             if (history.addRowsToStart(history.rowsToHistoryItems(rows))) this.hasNewer = true;

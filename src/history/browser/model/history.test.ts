@@ -94,6 +94,7 @@ test('opens on the newest rows and pages through all others, those of one millis
     expect(view.moveToBottom).toHaveBeenCalled();
     expect(history.navigator).toMatchObject({ hasOlder: true, hasNewer: false });
 
+    view.isNearEnd = false;
     for (let i = 0; i < 12; i++) await history.navigator.loadOlder();
     expect(texts(history)).toBe(numbers(1, 100).join(' '));
     expect(history.navigator).toMatchObject({ hasOlder: false, hasNewer: true });
@@ -144,6 +145,7 @@ test('a reader at the end follows a long stream, and one who reads its beginning
         await stream(from, from + 1999);
         await vi.waitFor(() => expect(history.items.at(-1)!.message).toBe(`${from + 1999}`));
     }
+    await history.navigator.loadOlder();
     expect(history.navigator).toMatchObject({ hasOlder: true, hasNewer: false });
 
     const first = history.items[0];

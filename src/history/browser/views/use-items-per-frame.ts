@@ -10,7 +10,32 @@ interface Frame {
     hasNewer: boolean;
 }
 
-/** The loaded items as of the last frame. Rows may come by the thousand in a second; they are drawn once per frame. */
+/** Drawing takes this part of the time at most, when rows come without a pause. */
+const SHARE = 0.1;
+/** So much drawing is done at once before, in milliseconds: whoever talks by hand waits for no frame. */
+const AT_ONCE = 300;
+
+/** Calls back with a frame, and leaves time to whoever makes the rows, such as a script. */
+function makePace(): (draw: () => void) => void {
+    let left = AT_ONCE;
+    let last = performance.now();
+    const drawNow = (draw: () => void) =>
+        requestAnimationFrame(() => {
+            const start = performance.now();
+            draw();
+            // Style, layout and paint follow in the same frame.
+            setTimeout(() => (left -= performance.now() - start));
+        });
+    return draw => {
+        const now = performance.now();
+        left = Math.min(AT_ONCE, left + SHARE * (now - last));
+        last = now;
+        if (left > 0) drawNow(draw);
+        else setTimeout(() => drawNow(draw), -left / SHARE);
+    };
+}
+
+/** The loaded items as of the last frame. Rows may come by the thousand in a second; they are drawn once per frame, or less often. */
 export function useItemsPerFrame(history: History): Frame {
     const source = useMemo(() => {
         const read = (): Frame => ({ items: history.items.slice(), hasNewer: history.navigator.hasNewer });
@@ -22,7 +47,7 @@ export function useItemsPerFrame(history: History): Frame {
                     frame = next;
                     redraw();
                 },
-                { scheduler: requestAnimationFrame, fireImmediately: true }
+                { scheduler: makePace(), fireImmediately: true }
             );
         return { follow, read: () => frame };
     }, [history]);

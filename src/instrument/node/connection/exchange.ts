@@ -132,7 +132,7 @@ export class Exchange {
         clearTimeout(this.#silenceTimer);
         bytes = this.#line.withHeader(bytes);
         while (bytes.length > 0) {
-            if (this.#line.text === '' && !this.#isMuted) {
+            if (this.#line.length === 0 && !this.#isMuted) {
                 const expectsNonStandardBlock = this.#phase === 'waiting' && this.#current!.responseType === 'non-standard-data-block';
                 bytes = skipLineEnd(bytes, expectsNonStandardBlock);
                 if (isBlockStart(bytes, expectsNonStandardBlock)) return bytes;
@@ -140,7 +140,7 @@ export class Exchange {
             // What nobody waits for is recorded as it came, in one row.
             const all = this.#current === undefined && !this.#late.mayIdentify && !this.#echoes.isOn;
             const end = endOfMessage === undefined ? findLineEnd(bytes, all) : endOfMessage ? bytes.length : 0;
-            const block = this.#isMuted ? -1 : findBlockInLine(this.#line.text, end === 0 ? bytes : bytes.subarray(0, end));
+            const block = this.#isMuted ? -1 : findBlockInLine(this.#line, end === 0 ? bytes : bytes.subarray(0, end));
             if (block >= 0 && isBlockStart(bytes.subarray(block), false)) {
                 const before = this.#line.take(bytes.subarray(0, block));
                 if (/[^\s\0;,]/.test(before)) this.#log.logAnswer(before);
@@ -325,8 +325,8 @@ export class Exchange {
     #awaitSilence(): void {
         clearTimeout(this.#silenceTimer);
         if (this.#phase !== 'idle') return;
-        if (this.#line.text === '' && !this.#isMuted) return;
-        if (this.#line.text.length > MAX_UNASKED_LENGTH) this.#flush();
+        if (this.#line.length === 0 && !this.#isMuted) return;
+        if (this.#line.length > MAX_UNASKED_LENGTH) this.#flush();
         this.#silenceTimer = setTimeout(() => {
             this.#flush();
             // It may only pause. Its identification, if it was asked for, comes after all.

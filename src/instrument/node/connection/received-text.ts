@@ -40,14 +40,14 @@ export function isBlockStart(bytes: Uint8Array, expectsNonStandardBlock: boolean
  * Where in a piece of a line a block of bytes begins, after other answers of the same line; -1 when there is none. `start`
  * is what came of the line before. An unfinished header counts, as long as it can still become one.
  */
-export function findBlockInLine(start: string, bytes: Uint8Array): number {
+export function findBlockInLine(start: { text: string; lastCharacter: string }, bytes: Uint8Array): number {
     for (let index = bytes.indexOf(HASH); index >= 0; index = bytes.indexOf(HASH, index + 1)) {
-        const before = index > 0 ? String.fromCharCode(bytes[index - 1]!) : start.at(-1);
+        const before = index > 0 ? String.fromCharCode(bytes[index - 1]!) : start.lastCharacter;
         if (before !== ';' && before !== ',') continue;
         const header = toText(bytes.subarray(index, index + 13));
         // "…,#12" alone on its line is a text.
         if (!/^#($|[1-9]\d*$|[1-9]\d)/.test(header) || !isHeader(header) || /^#\d+\r?\n$/.test(header)) continue;
-        const isQuoted = (start + toText(bytes.subarray(0, index))).split('"').length % 2 === 0;
+        const isQuoted = (start.text + toText(bytes.subarray(0, index))).split('"').length % 2 === 0;
         if (!isQuoted) return index;
     }
     return -1;

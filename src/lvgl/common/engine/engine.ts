@@ -5,6 +5,7 @@ import { type Area, heightOf, intersect, isEmpty, join, touch, widthOf } from '.
 import { fill } from '../draw/fill.ts';
 import { Surface } from '../draw/surface.ts';
 import { areaOnScreen, drawObject } from '../objects/draw-object.ts';
+import { LayoutNeed } from '../objects/layout/layout-need.ts';
 import { updateLayout } from '../objects/layout/update-layout.ts';
 import { LvObject } from '../objects/object.ts';
 import { followScrollbars } from '../objects/scrolling.ts';
@@ -25,7 +26,7 @@ export interface EngineSettings {
 }
 
 const WHITE = 0xffffff;
-const MOST_ROUNDS = 10;
+const MOST_ROUNDS = 20;
 
 /** One display with its screens: what LVGL keeps between calls. */
 export class Engine {
@@ -44,8 +45,8 @@ export class Engine {
     readonly timeline = new Timeline();
     /** Screens on which an object may need another size or place. */
     private readonly unsettled = new Set<LvObject>();
-    /** Whether anything may have got another place since the last frame. */
-    private hasMoved = false;
+    /** Objects that may have got another size or place since the last frame. */
+    readonly laidOut = new Set<LvObject>();
     /** The object whose content a finger moves. */
     scrolledObject: LvObject | undefined;
     screen: LvObject;
@@ -146,26 +147,30 @@ export class Engine {
         if (!before.isDeleted) before.send('SCREEN_UNLOADED');
     }
 
-    needLayout(object: LvObject): void {
-        this.unsettled.add(object.screen);
+    needLayout(object: LvObject, need: number = LayoutNeed.whole): void {
+        object.layoutNeed = Math.max(object.layoutNeed, need);
+        let each = object;
+        while (each.parent) {
+            each = each.parent;
+            each.layoutNeed ||= LayoutNeed.part;
+        }
+        this.unsettled.add(each);
     }
 
     /** Gives sizes and places to all that is on the screen of an object, whether it shows or not. */
     updateLayout({ screen }: LvObject = this.screen): void {
         for (const each of [screen, this.topLayer]) {
             // Sizes that chase each other for ever get no further chance.
-            if (!this.unsettled.has(each)) continue;
             for (let round = 0; round < MOST_ROUNDS && this.unsettled.delete(each); round++) updateLayout(each);
             this.unsettled.delete(each);
-            this.hasMoved = true;
         }
     }
 
     /** Draws what has changed. Answers whether there was anything. */
     refresh(): boolean {
         this.updateLayout();
-        if (this.hasMoved) for (const each of [this.screen, this.topLayer]) followScrollbars(each);
-        this.hasMoved = false;
+        for (const object of this.laidOut) followScrollbars(object);
+        this.laidOut.clear();
         if (this.dirty.length === 0) return false;
         const areas = this.dirty;
         this.dirty = [];

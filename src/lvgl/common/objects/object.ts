@@ -5,6 +5,7 @@ import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { EventName, LvEvent } from '../engine/events.ts';
 import { drawPart, extraSizeOf } from './box.ts';
+import { LayoutNeed } from './layout/layout-need.ts';
 import type { Scrollbars } from './scrolling.ts';
 import { defaultStyle, findStyle, isInherited, type Style, type StyleUse } from './style.ts';
 
@@ -31,6 +32,7 @@ export class LvObject {
     scrollSnapY = 0;
     /** Sides that the parent's layout has set. */
     readonly isSizedByLayout = { width: false, height: false };
+    layoutNeed: number = LayoutNeed.none;
     isDeleted = false;
 
     /** `kind` names the object in the theme, such as "button" or "tabview.tab". */
@@ -257,7 +259,7 @@ export class LvObject {
 
     /** Gives the object another parent, or another place among its siblings. */
     moveInto(parent: LvObject, index: number): void {
-        this.invalidate();
+        this.changed();
         this.parent?.children.splice(this.parent.children.indexOf(this), 1);
         this.parent = parent;
         parent.children.splice(index, 0, this);

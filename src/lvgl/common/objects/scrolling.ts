@@ -67,7 +67,6 @@ function placeBar(length: number, padBefore: number, padAfter: number, before: n
 
 /** Content that moves or grows moves the scrollbars around it: those have to be drawn again as well. */
 export function followScrollbars(object: LvObject): void {
-    if (object.has(Flag.hidden)) return;
     const before = object.scrollbars;
     const after = scrollbarAreas(object);
     for (const bar of ['horizontal', 'vertical'] as const) {
@@ -75,7 +74,6 @@ export function followScrollbars(object: LvObject): void {
         for (const area of [before[bar], after[bar]]) if (area) object.invalidate(grow(area, extraSizeOf(object, Part.scrollbar)));
     }
     object.scrollbars = after;
-    for (const child of object.children) followScrollbars(child);
 }
 
 const isSame = (a: Area | undefined, b: Area | undefined) => a === b || (a && b && a.x1 === b.x1 && a.x2 === b.x2 && a.y1 === b.y1 && a.y2 === b.y2);

@@ -37,7 +37,9 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
 
     const isShown = isWidget && (flowState ? visible && getBooleanValue(flowContext, component, 'visible', true) : !component.hiddenInEditor);
     const index = Number(flowContext.dataContext.get('$index') ?? 0);
-    const canBeMeasured = index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
+    // Lines that nobody sees need no ends: a running page changes many times a second.
+    const showsLines = !flowState || !flowContext.frontFace;
+    const canBeMeasured = showsLines && index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
     // A view inside may have changed the size: whoever draws again is measured again.
     useLayoutEffect(() => {
         if (element.current && canBeMeasured) drawn(component, element.current);

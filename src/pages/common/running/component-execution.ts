@@ -59,6 +59,8 @@ export interface ComponentExecution {
     newWidgetHandle(): number | undefined;
     /** The running widget to which such a number belongs. */
     getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined;
+    /** What such a widget lets flows do with it; nothing before it has run. */
+    getWidgetState<T extends HostState>(handle: number): T | undefined;
     logInfo(text: string): void;
     throwError(text: string): void;
 }

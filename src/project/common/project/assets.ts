@@ -81,7 +81,7 @@ export class AssetsMap {
     }
 
     /** The project's own objects of one collection. */
-    private own(path: string): AssetLists {
+    own(path: string): AssetLists {
         let lists = this.collections.get(path);
         if (!lists) {
             lists = computed(() => this.group(assetsAt(this.assets.project, path)), { keepAlive: true });

@@ -9,6 +9,7 @@ import { ApplicationDatabase } from '../../../platform/node/database/application
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
 import { createMainProcessModule } from '../../../platform/node/database/testing/main-process-module.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
+import { runExample } from '../testing/run-example.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
 const pages = new Pages();
@@ -27,18 +28,25 @@ const { IpcConnection } = await import('../../../instrument/browser/ipc-connecti
 const { provideFlowInstruments } = await import('../../../actions/common/instruments/instrument-value.ts');
 await instrumentsReady;
 openOutsidePage({}, pages);
+const addToHistory = vi.fn(async (_id: string, _row: { type: string; message: string; data?: Uint8Array }) => '77');
 const forgetAnswer = vi.fn(async () => {});
 provideFlowInstruments({
     find: wanted => instruments.get(wanted),
     choose: async () => instruments.get(id),
     openTalk: () => new IpcConnection(instruments.get(id)!),
-    forgetAnswer
+    forgetAnswer,
+    addToHistory
 });
 
 afterAll(async () => {
     connections.close();
     await bench.close();
     database.close();
+});
+
+test('the example shows what the chosen instrument answers', async () => {
+    const { texts } = await runExample('instruments', { target: 12.5 });
+    await vi.waitFor(() => expect(texts).toEqual(['QEL,Simulated Bench,SIM0001,1.0', 'Voltage: 12.5 V']));
 });
 
 const get = { type: 'GetInstrument', instrumentId: JSON.stringify(id) };
@@ -93,4 +101,29 @@ test('a flow reads what an instrument sends until it closes the stream', async (
     ]);
     await vi.waitFor(() => expect(next.logs).toHaveLength(1));
     expect(forgetAnswer).toHaveBeenCalledOnce();
+});
+
+test('a flow puts samples into the history', async () => {
+    const chart = {
+        chartDescription: '"Ramp"',
+        chartData: 'Blob.fromString("12345678")',
+        chartSamplingRate: '100',
+        chartFormat: '"float"',
+        chartUnit: '"VOLTAGE"',
+        chartColor: '"red"',
+        chartColorInverse: '"blue"',
+        chartLabel: '"U"',
+        ...Object.fromEntries(['MajorSubdivisionHorizontal', 'MajorSubdivisionVertical', 'MinorSubdivisionHorizontal', 'MinorSubdivisionVertical'].map(name => [`chart${name}`, '5'])),
+        ...Object.fromEntries(['Offset', 'Scale', 'HorizontalScale', 'VerticalScale'].map(name => [`chart${name}`, '1']))
+    };
+    const { logs, ...run } = runOutside({ start: 'Start', get, add: { type: 'AddToInstrumentHistory', ...takesInstrument, itemType: 'chart', ...chart }, id: show }, [
+        'start -> get',
+        'get.instrument -> add.instrument',
+        'get -> add',
+        'add.id -> id.value'
+    ]);
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['77']));
+    const [instrument, row] = addToHistory.mock.lastCall!;
+    expect([instrument, row.type, row.data!.length]).toEqual([id, 'instrument/file-download', 8]);
+    expect(JSON.parse(row.message)).toMatchObject({ dataLength: 8, waveformDefinition: { format: 1, unitName: 'voltage', scale: 1 } });
 });

@@ -29,6 +29,8 @@ export function openOutsidePage(access: Partial<PageAccess> = {}, pages = new Pa
         showSaveDialog: async () => ({ canceled: true }),
         pythonPath: () => undefined,
         pathSeparator: () => '/',
+        writeClipboard: async () => {},
+        playSound: async () => {},
         loadScript: async body => new Function('values', body) as never,
         ...access
     });

@@ -5,12 +5,18 @@ import { type ComponentViewProps, registerView } from '../../../pages/browser/vi
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
+import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
 import { QELChartWidget } from '../../common/chart/qel-chart.ts';
 import { getSignals, type Signal } from './chart-signals.ts';
 import { DlogChart, makeSampleDlog } from './dlog-chart.tsx';
-import { HistoryChart } from './history-chart.tsx';
 import { SignalCharts } from './signal-charts.ts';
 import './qel-chart.css';
+
+/** The history comes with the first chart that shows a row of it: most projects have none. */
+const HistoryChart = makeLazyComponent(
+    (_props: { id: string }) => import('./history-chart.tsx'),
+    (module, props) => <module.HistoryChart {...props} />
+);
 
 const QELChart = observer(({ component: chart, flowContext, children }: ComponentViewProps<QELChartWidget>) => (
     <>

@@ -25,7 +25,7 @@ import { type NumberInputDashboardExecutionState, NumberInputDashboardWidget } f
 import { SliderDashboardWidget } from '../../common/dashboard/slider.ts';
 import { TextInputWidget } from '../../common/dashboard/text-input.ts';
 import { useTypedText } from './use-typed-text.ts';
-import { getData, report } from './widget-values.ts';
+import { getData, noValueClass, report } from './widget-values.ts';
 
 const textEvent = { structure: TEXT_INPUT_CHANGE_EVENT_STRUCT_NAME, makeValue: makeTextInputActionParamsValue };
 
@@ -72,7 +72,7 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
             <input
                 ref={field}
                 type="number"
-                className={classNames('number-widget', widget.disableDefaultTabHandling && 'brivon-disable-default-tab-handling', ...widget.style.getClassNames(flowContext))}
+                className={classNames('number-widget', noValueClass(flowContext, widget, 'value'), widget.disableDefaultTabHandling && 'brivon-disable-default-tab-handling', ...widget.style.getClassNames(flowContext))}
                 value={text}
                 min={min}
                 max={max}
@@ -92,7 +92,7 @@ registerView(NumberInputDashboardWidget, NumberInput);
 
 const Check = observer(({ component: widget, flowContext, children }: ComponentViewProps<CheckboxWidget>) => (
     <>
-        <label className={classNames('check-widget', ...widget.style.getClassNames(flowContext))}>
+        <label className={classNames('check-widget', noValueClass(flowContext, widget, 'data'), ...widget.style.getClassNames(flowContext))}>
             <input
                 type="checkbox"
                 checked={Boolean(getData(flowContext, widget, false))}
@@ -115,7 +115,7 @@ registerView(CheckboxWidget, Check);
 
 const Switch = observer(({ component: widget, flowContext, children }: ComponentViewProps<SwitchDashboardWidget>) => (
     <>
-        <label className={classNames('switch-widget', ...widget.style.getClassNames(flowContext))}>
+        <label className={classNames('switch-widget', noValueClass(flowContext, widget, 'data'), ...widget.style.getClassNames(flowContext))}>
             <input
                 type="checkbox"
                 role="switch"
@@ -143,7 +143,7 @@ const Radio = observer(({ component: widget, flowContext, children }: ComponentV
     const own = getAnyValue(flowContext, widget, 'value', false);
     return (
         <>
-            <label className={classNames('check-widget', ...widget.style.getClassNames(flowContext))}>
+            <label className={classNames('check-widget', noValueClass(flowContext, widget, 'variable'), ...widget.style.getClassNames(flowContext))}>
                 <input
                     type="radio"
                     checked={isSame(getAnyValue(flowContext, widget, 'variable', true), own)}
@@ -174,6 +174,7 @@ const DropDownList = observer(({ component: widget, flowContext, children }: Com
     return (
         <>
             <select
+                className={classNames(noValueClass(flowContext, widget, 'data'))}
                 value={entries.some(({ index }) => index === selected) ? selected : ''}
                 disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
                 onChange={({ target }) =>
@@ -220,7 +221,7 @@ const Slider = observer(({ component: widget, flowContext, children }: Component
         <>
             <input
                 type="range"
-                className={classNames('slider-widget', ...widget.style.getClassNames(flowContext))}
+                className={classNames('slider-widget', noValueClass(flowContext, widget, 'value'), ...widget.style.getClassNames(flowContext))}
                 style={{ '--p': clamp((position - from) / (to - from || 1), 0, 1) } as CSSProperties}
                 min={from}
                 max={to}

@@ -9,6 +9,12 @@ export function getData(flowContext: FlowContext, widget: Widget, defaultValue: 
     return (widget.data && flowContext.dataContext.get(widget.data)) ?? defaultValue;
 }
 
+/** While a widget runs and its value isn't known yet it looks hollow: what it shows then is no value. */
+export function noValueClass(flowContext: FlowContext, widget: Widget, property: string): string | false {
+    const isBound = flowContext.flowState !== undefined && Boolean((widget as unknown as Record<string, unknown>)[property]);
+    return isBound && getAnyValue(flowContext, widget, property, undefined) === undefined && 'no-value';
+}
+
 interface Change<Value> {
     /** The property that takes the value, where the widget has set it. */
     property?: string;

@@ -6,9 +6,13 @@ import { evalConstantExpression } from '../../../flow/common/expression/expressi
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LineChartWidget } from '../../common/figures/line-chart.ts';
 import type { PlotlyLineChartExecutionState } from '../../common/figures/line-chart-samples.ts';
+import { reducePoints } from './reduce-points.ts';
 
-/** The lines as they are recorded. In the editor each shows that it is there. */
-export function getTraces(chart: LineChartWidget, flowContext: FlowContext, state: PlotlyLineChartExecutionState | undefined): Trace[] {
+/**
+ * The lines as they are recorded; in the editor each shows that it is there. With a number of pixel columns, long lines have only the
+ * points that are seen.
+ */
+export function getTraces(chart: LineChartWidget, flowContext: FlowContext, state: PlotlyLineChartExecutionState | undefined, columns?: number): Trace[] {
     const { lines, showLegend: showlegend } = chart;
     if (!state) {
         const isRunning = flowContext.flowState !== undefined;
@@ -21,11 +25,14 @@ export function getTraces(chart: LineChartWidget, flowContext: FlowContext, stat
             line: { color }
         }));
     }
-    const x = state.values.map(({ xValue }) => xValue);
-    return lines.flatMap(({ color }, index) => {
-        if (!state.visible[index]) return [];
-        const y = state.values.map(({ lineValues }) => lineValues[index]);
-        return [{ x, y, type: 'scatter', name: String(state.labels[index] ?? ''), showlegend, line: { color } }];
+    const { values } = state;
+    const [places = [], ...lineNumbers] = state.numbers;
+    const shown = lines.map((_, index) => index).filter(index => state.visible[index]);
+    const canReduce = columns !== undefined && values.length > 4 * columns && places.at(-1)! > places[0]!;
+    return shown.map(index => {
+        const points = canReduce ? reducePoints(places, lineNumbers[index]!, columns).map(i => values[i]!) : values;
+        const [x, y] = [points.map(({ xValue }) => xValue), points.map(({ lineValues }) => lineValues[index])];
+        return { x, y, type: 'scatter', name: String(state.labels[index] ?? ''), showlegend, line: { color: lines[index]!.color } };
     });
 }
 

@@ -7,7 +7,6 @@ import { LineChartWidget } from '../../common/figures/line-chart.ts';
 import type { PlotlyLineChartExecutionState } from '../../common/figures/line-chart-samples.ts';
 import { FigureView } from './figure-view.tsx';
 import { getConfig, getLayout, getTraces } from './line-chart-figure.ts';
-import { reducePoints } from './reduce-points.ts';
 
 const LineChart = observer(({ component: chart, flowContext, width, height, children }: ComponentViewProps<LineChartWidget>) => {
     const state = flowContext.flowState?.getComponentState(chart)?.executionState as PlotlyLineChartExecutionState | undefined;
@@ -27,9 +26,8 @@ const LineChart = observer(({ component: chart, flowContext, width, height, chil
     const makeFigure = (colors: FigureColors) => {
         // What is recorded isn't observed itself.
         void state?.updated;
-        const data = getTraces(chart, flowContext, state).map(trace => ({
+        const data = getTraces(chart, flowContext, state, width).map(trace => ({
             ...trace,
-            ...reducePoints(trace.x!, trace.y!, width),
             mode: 'lines',
             line: { width: 2, color: makeReadable((trace['line'] as { color: string }).color, colors.ground, 3) }
         }));

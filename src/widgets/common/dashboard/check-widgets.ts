@@ -4,7 +4,6 @@ import {
     SWITCH_CHANGE_EVENT_STRUCT_NAME
 } from '../../../flow/common/types/system-structures.ts';
 import { makeAssignableExpressionProperty, makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -16,8 +15,8 @@ export class CheckboxWidget extends Widget {
     declare label?: string;
     declare enabled?: string;
 
-    override getClassName(flowContext: FlowContext): string {
-        return getOuterClassName(this, flowContext, 'data');
+    override getClassName(): string {
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<CheckboxWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -38,8 +37,8 @@ export class RadioWidget extends Widget {
     declare value?: string;
     declare enabled?: string;
 
-    override getClassName(flowContext: FlowContext): string {
-        return getOuterClassName(this, flowContext, 'variable');
+    override getClassName(): string {
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<RadioWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -63,8 +62,8 @@ registerClass('RadioWidget', RadioWidget);
 export class SwitchDashboardWidget extends Widget {
     declare enabled?: string;
 
-    override getClassName(flowContext: FlowContext): string {
-        return getOuterClassName(this, flowContext, 'data');
+    override getClassName(): string {
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<SwitchDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

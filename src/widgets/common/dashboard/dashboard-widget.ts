@@ -1,6 +1,4 @@
 import { toStringLiteral } from '../../../flow/common/expression/template-literal.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import type { WidgetEvents } from '../../../pages/common/widgets/widget-events.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
@@ -17,15 +15,8 @@ export const changeEvent = (structure: string, oldName = 'action'): WidgetEvents
     ON_CHANGE: { code: 1, paramExpressionType: `struct:${structure}`, oldName }
 });
 
-/**
- * The names of a widget whose style stands on an element inside it. While it runs and its value isn't known yet it looks hollow:
- * what it shows then is no value.
- */
-export function getOuterClassName(widget: Widget, flowContext?: FlowContext, valueProperty?: string): string {
-    const isBound = flowContext?.flowState && valueProperty && (widget as unknown as Record<string, unknown>)[valueProperty];
-    const isMissing = isBound && (evalProperty(flowContext, widget, valueProperty) ?? undefined) === undefined;
-    return ['qel-widget', widget.type, isMissing && 'no-value'].filter(Boolean).join(' ');
-}
+/** The names of a widget whose style stands on an element inside it. */
+export const getOuterClassName = ({ type }: Widget): string => `qel-widget ${type}`;
 
 /** Older files hold a plain text where there is an expression now. They may have written characters such as "\\n" as JSON does. */
 export function convertOldText(json: JsonObject): void {

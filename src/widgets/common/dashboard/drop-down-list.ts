@@ -1,18 +1,13 @@
 import { DROP_DOWN_LIST_CHANGE_EVENT_STRUCT_NAME } from '../../../flow/common/types/system-structures.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { changeEvent, forDashboards, getOuterClassName, INPUT_GROUP } from './dashboard-widget.ts';
+import { changeEvent, forDashboards, INPUT_GROUP } from './dashboard-widget.ts';
 
 export class DropDownListDashboardWidget extends Widget {
     declare options?: string;
     declare enabled?: string;
-
-    override getClassName(flowContext: FlowContext): string {
-        return [getOuterClassName(this, flowContext, 'data'), ...this.style.getClassNames(flowContext)].join(' ');
-    }
 
     static override classInfo: ClassInfo<DropDownListDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
         ...forDashboards,

@@ -1,6 +1,5 @@
 import { SLIDER_CHANGE_EVENT_STRUCT_NAME } from '../../../flow/common/types/system-structures.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { type HostState, registerExecution } from '../../../pages/common/running/component-execution.ts';
 import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
@@ -17,8 +16,8 @@ export class NumberInputDashboardWidget extends Widget {
     declare disableDefaultTabHandling?: boolean;
 
     /** The names of its style stand on the field. */
-    override getClassName(flowContext: FlowContext): string {
-        return getOuterClassName(this, flowContext, 'value');
+    override getClassName(): string {
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<NumberInputDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

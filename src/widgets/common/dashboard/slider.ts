@@ -1,6 +1,5 @@
 import { SLIDER_CHANGE_EVENT_STRUCT_NAME } from '../../../flow/common/types/system-structures.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -20,8 +19,8 @@ export class SliderDashboardWidget extends Widget {
     declare enabled?: string;
 
     /** The names of its style stand on the control. */
-    override getClassName(flowContext: FlowContext): string {
-        return getOuterClassName(this, flowContext, 'value');
+    override getClassName(): string {
+        return getOuterClassName(this);
     }
 
     static override classInfo: ClassInfo<SliderDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

@@ -19,6 +19,8 @@ const isSame = (a: any, b: any): boolean => !(a > b) && !(a < b);
 export class PlotlyLineChartExecutionState implements HostState {
     /** In the order of their places. */
     readonly values: Sample[] = [];
+    /** The same as plain numbers, which long lines are drawn from: first the places, then the values of each line. */
+    readonly numbers: number[][] = [];
     labels: readonly unknown[] = [];
     visible: readonly unknown[] = [];
     /** Counts the moments at which there was something new to draw. */
@@ -37,14 +39,23 @@ export class PlotlyLineChartExecutionState implements HostState {
         const { values } = this;
         const index = this.findPlace(sample.xValue);
         const there = values[index];
-        if (!there || (index === values.length - 1 && isSame(there.xValue, sample.xValue))) values.push(sample);
-        else if (isSame(there.xValue, sample.xValue)) values[index] = { ...there, lineValues: sample.lineValues };
-        else values.splice(index, 0, sample);
-        if (maxPoints !== undefined && values.length > maxPoints) values.splice(0, values.length - Math.max(maxPoints, 0));
+        const isReplaced = there !== undefined && index < values.length - 1 && isSame(there.xValue, sample.xValue);
+        const isLast = !there || (!isReplaced && isSame(there.xValue, sample.xValue));
+        this.put(sample, isLast ? values.length : index, isReplaced);
+        if (maxPoints !== undefined) while (values.length > Math.max(maxPoints, 0)) [values, ...this.numbers].forEach(list => list.shift());
+    }
+
+    private put(sample: Sample, index: number, isReplaced: boolean): void {
+        const row = [sample.xValue, ...sample.lineValues].map(value => (value === undefined || value === null ? NaN : Number(value)));
+        if (!this.values.length) this.numbers.splice(0, Infinity, ...row.map(() => []));
+        // Most come last, and nothing is as fast as that.
+        const write = <T>(list: T[], value: T) => (index === list.length ? list.push(value) : list.splice(index, isReplaced ? 1 : 0, value));
+        write(this.values, sample);
+        for (const [position, list] of this.numbers.entries()) write(list, row[position] ?? NaN);
     }
 
     clear(): void {
-        this.values.length = 0;
+        this.values.length = this.numbers.length = 0;
     }
 
     /** Views hear of it a little later. */

@@ -15,7 +15,7 @@ const ObjectEditor = observer(function ObjectEditor({ objects, propertyInfo, lab
     const count = getNumModifications(inside);
     return (
         <PropertySection title={count ? `${label} (${count})` : label} id={propertyInfo.name} folds={propertyFolds}>
-            <GridSections objects={inside} readOnly={readOnly} isInside />
+            <GridSections objects={inside} readOnly={readOnly} nameInside={label} />
         </PropertySection>
     );
 });

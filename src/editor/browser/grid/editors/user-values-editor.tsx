@@ -22,4 +22,6 @@ const UserValuesEditor = observer(function UserValuesEditor({ objects, propertyI
         />
     ));
 });
-registerNamedPropertyEditor('user-property-values', UserValuesEditor);
+registerNamedPropertyEditor('user-property-values', UserValuesEditor, {
+    getInside: object => getReferencedFlow(object)?.userProperties.map(userProperty => getPropertyInfoForUserProperty(userProperty, object)) ?? []
+});

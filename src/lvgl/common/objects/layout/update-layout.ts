@@ -4,28 +4,25 @@ import type { LvObject } from '../object.ts';
 import { clampLength } from './clamp-length.ts';
 import { updateFlex } from './flex.ts';
 import { updateGrid } from './grid.ts';
+import { LayoutNeed } from './layout-need.ts';
 
-/** Lengths that depend on each other settle within a few rounds. */
-const MOST_ROUNDS = 10;
-
-/** Gives every object of a screen its size and place. */
-export function updateLayout(screen: LvObject): void {
-    for (let round = 0; round < MOST_ROUNDS; round++) if (!update(screen)) return;
-}
-
-/** Children come first: their size may decide that of their parent. Answers whether anything moved. */
-function update(object: LvObject): boolean {
-    let hasChanged = false;
-    for (const child of [...object.children]) if (update(child)) hasChanged = true;
-    if (updateSize(object)) hasChanged = true;
-    if (updatePosition(object)) hasChanged = true;
+/**
+ * Gives sizes and places to those objects that need them. Children come first: their size may decide that of their parent.
+ * Whatever changes asks for a further round.
+ */
+export function updateLayout(object: LvObject, isWhole = false): void {
+    const { engine, layoutNeed } = object;
+    if (!isWhole && layoutNeed === LayoutNeed.none) return;
+    object.layoutNeed = LayoutNeed.none;
+    engine.laidOut.add(object);
+    for (const child of [...object.children]) updateLayout(child, isWhole || layoutNeed === LayoutNeed.whole);
+    updateSize(object);
+    updatePosition(object);
     object.arrange();
-    if (object.children.length > 0) {
-        const layout = object.style('layout');
-        if (layout === Layout.flex && updateFlex(object)) hasChanged = true;
-        if (layout === Layout.grid && updateGrid(object)) hasChanged = true;
-    }
-    return hasChanged;
+    if (object.children.length === 0) return;
+    const layout = object.style('layout');
+    const hasChanged = layout === Layout.flex ? updateFlex(object) : layout === Layout.grid && updateGrid(object);
+    if (hasChanged) engine.needLayout(object, LayoutNeed.part);
 }
 
 /** Whether the parent's layout places the object. */

@@ -1,0 +1,124 @@
+import { humanize } from '../../../base/common/text.ts';
+import type { PropertyDefinition } from '../../../pages/common/actions/action-definition.ts';
+import { registerActionComponents } from '../../../pages/common/actions/define-actions.ts';
+import { dataOutput } from '../../../pages/common/components/connectors.ts';
+import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { type HostState, registerExecution } from '../../../pages/common/running/component-execution.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import type { TabulatorExecutionState } from '../../../widgets/common/table/tabulator.ts';
+import { pageAccess } from '../outside/page-access.ts';
+import { readOptional, readText } from '../outside/read-values.ts';
+import { runLater } from '../outside/run-later.ts';
+import { StepActionComponent } from '../step-action-component.ts';
+import { guiLook } from './gui-look.ts';
+import { readWidgetState } from './widget-state.ts';
+
+const widgetProperty = () => makeExpressionProperty({ name: 'widget', propertyGridGroup: 'specific' }, 'widget');
+
+/** Puts the keyboard focus into a widget. */
+export class FocusWidgetActionComponent extends StepActionComponent {
+    declare widget: string;
+
+    override getBody(): string | undefined {
+        return this.widget;
+    }
+
+    static override classInfo: ClassInfo<FocusWidgetActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+        ...guiLook,
+        icon: 'material:center_focus_strong',
+        properties: [widgetProperty()]
+    });
+}
+registerClass('FocusWidgetActionComponent', FocusWidgetActionComponent);
+
+registerExecution(FocusWidgetActionComponent, context => {
+    const state = readWidgetState<HostState & { focus?(): void }>(context);
+    if (!state.focus) throw new Error("Widget doesn't support focus");
+    state.focus();
+    context.propagateValueThroughSeqout();
+});
+
+/** Prints what a widget shows into a file that the user names. */
+export class PrintToPDFActionComponent extends StepActionComponent {
+    declare widget: string;
+    declare options: string;
+
+    static override classInfo: ClassInfo<PrintToPDFActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+        ...guiLook,
+        icon: 'material:picture_as_pdf',
+        properties: [widgetProperty(), makeExpressionProperty({ name: 'options', propertyGridGroup: 'specific', isOptional: () => true }, 'json')]
+    });
+}
+registerClass('PrintToPDFActionComponent', PrintToPDFActionComponent);
+
+registerExecution(PrintToPDFActionComponent, context => {
+    const state = readWidgetState<TabulatorExecutionState>(context);
+    if (!state.printWidget) throw new Error("Widget doesn't support printing");
+    const options: unknown = context.evalProperty('options') ?? {};
+    if (typeof options !== 'object') throw new Error('Invalid Options property');
+    const printed = state.printWidget({ ...options });
+    runLater(context, () => printed);
+    context.propagateValueThroughSeqout();
+});
+
+/** Puts a text or a picture into the clipboard. */
+export class ClipboardWriteActionComponent extends StepActionComponent {
+    declare data: string;
+
+    static override classInfo: ClassInfo<ClipboardWriteActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+        ...guiLook,
+        icon: 'material:content_paste',
+        properties: [makeExpressionProperty({ name: 'data', propertyGridGroup: 'specific' }, 'any')]
+    });
+}
+registerClass('ClipboardWriteActionComponent', ClipboardWriteActionComponent);
+
+registerExecution(ClipboardWriteActionComponent, context => {
+    const data: unknown = context.evalProperty('data');
+    if (typeof data !== 'string' && !(data instanceof Uint8Array)) throw new Error('Invalid data property');
+    runLater(context, async later => {
+        await pageAccess().writeClipboard(data);
+        later.propagateValueThroughSeqout();
+    });
+});
+
+const choice = (name: string, ids: readonly string[], wanted: string): PropertyDefinition => ({
+    name,
+    type: 'enum',
+    enumItems: ids.map(id => ({ id, ...(name === 'downloadType' && { label: id.toUpperCase() }) })),
+    ...(name === 'downloadType' && { disabled: (values: readonly unknown[]) => values.length > 0 && values[1] !== wanted })
+});
+
+registerActionComponents('GUI', [
+    {
+        name: 'TabulatorAction',
+        icon: 'material:table_chart',
+        componentHeaderColor: '#DEB887',
+        properties: [
+            { name: 'widget', type: 'expression', valueType: 'widget' },
+            choice('tabulatorAction', ['getSheetData', 'download'], ''),
+            { name: 'lookup', type: 'expression', valueType: 'string', optional: () => true, disabled: ([, action]) => action !== 'getSheetData' },
+            { name: 'fileName', type: 'expression', valueType: 'string', optional: () => true },
+            choice('downloadType', ['csv', 'json', 'html'], 'download')
+        ],
+        defaults: { tabulatorAction: 'download', downloadType: 'csv' },
+        outputs: ([, action]) => (action === 'getSheetData' ? [dataOutput('data', 'json')] : []),
+        bodyPropertyCallback: ([, action, , , type]) => `${humanize(String(action ?? ''))}${action === 'download' ? `: ${type as string}` : ''}`,
+        execute: context => {
+            const state = readWidgetState<TabulatorExecutionState>(context);
+            if (context.getStringParam(0) === 'getSheetData') {
+                const lookup = readOptional<string>(context, 'lookup', readText, 'Invalid Lookup property value, should be string or empty') ?? '';
+                if (!state.getSheetData) throw new Error("Widget doesn't support getSheetData");
+                context.propagateValue('data', state.getSheetData(lookup));
+            } else {
+                const fileName: unknown = context.evalProperty('fileName');
+                if (fileName === undefined || fileName === null) throw new Error('Invalid File name property');
+                const type = context.getStringParam(4);
+                if (!state.download) throw new Error("Widget doesn't support download");
+                state.download(type, String(fileName), type === 'html' ? { style: true } : {});
+            }
+            context.propagateValueThroughSeqout();
+        }
+    }
+]);
