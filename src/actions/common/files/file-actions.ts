@@ -66,12 +66,14 @@ const fileActions: ActionComponentDefinition[] = [
     {
         ...shownPath,
         name: 'FileWrite',
+        icon: 'material:save',
         properties: [expression('filePath'), expression('content'), encodingProperty(ENCODINGS_TO_WRITE)],
         execute: context => writeFile(context, 'write')
     },
     {
         ...shownPath,
         name: 'FileAppend',
+        icon: 'material:note_add',
         properties: [expression('filePath'), expression('content'), encodingProperty(ENCODINGS)],
         execute: context => writeFile(context, 'append')
     }

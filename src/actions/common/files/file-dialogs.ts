@@ -48,6 +48,7 @@ registerActionComponents('File', [
     {
         ...look,
         name: 'FileSaveDialog',
+        icon: 'material:save_as',
         properties: [{ name: 'fileName', type: 'expression', valueType: 'string' }, filtersProperty],
         outputs: [dataOutput('file_path', 'string')],
         execute: context => {
@@ -59,6 +60,7 @@ registerActionComponents('File', [
     {
         ...look,
         name: 'FolderOpenDialog',
+        icon: 'material:drive_file_move',
         outputs: [dataOutput('folder_path', 'string')],
         execute: context =>
             choosePath(context, 'folder_path', async () => (await pageAccess().showOpenDialog({ properties: ['openDirectory'] })).filePaths[0])
@@ -66,6 +68,7 @@ registerActionComponents('File', [
     {
         ...look,
         name: 'ShowFileInFolder',
+        icon: 'material:folder_special',
         properties: [{ name: 'filePath', type: 'expression', valueType: 'string' }],
         execute: context => {
             const path = readText(context, 'filePath', 'filePathValue is not a string');

@@ -11,7 +11,7 @@ import { runLater } from '../outside/run-later.ts';
 import { StepActionComponent } from '../step-action-component.ts';
 import { type FlowInstrument, flowInstruments, isInstrument, sendToInstrument } from './instrument-value.ts';
 
-const look = { componentPaletteGroupName: 'Instrument', componentHeaderColor: '#FDD0A2', icon: 'material:settings_input_component' } as const;
+const look = { componentPaletteGroupName: 'Instrument', componentHeaderColor: '#FDD0A2' } as const;
 
 /** Lets the user choose an instrument. */
 export class SelectInstrumentActionComponent extends StepActionComponent {
@@ -20,7 +20,10 @@ export class SelectInstrumentActionComponent extends StepActionComponent {
         return [sequence!, dataOutput('instrument', 'object:Instrument'), ...others];
     }
 
-    static override classInfo: ClassInfo<SelectInstrumentActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, look);
+    static override classInfo: ClassInfo<SelectInstrumentActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
+        ...look,
+        icon: 'material:touch_app'
+    });
 }
 registerClass('SelectInstrumentActionComponent', SelectInstrumentActionComponent);
 
@@ -43,6 +46,7 @@ export class GetInstrumentActionComponent extends StepActionComponent {
 
     static override classInfo: ClassInfo<GetInstrumentActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
         ...look,
+        icon: 'material:search',
         properties: [makeExpressionProperty({ name: 'instrumentId', displayName: 'Instrument ID', propertyGridGroup: 'specific' }, 'string')]
     });
 }
@@ -79,10 +83,14 @@ function readInstrument(context: ComponentExecution): FlowInstrument {
     return instrument;
 }
 
-export class ConnectInstrumentActionComponent extends InstrumentActionComponent {}
+export class ConnectInstrumentActionComponent extends InstrumentActionComponent {
+    static override classInfo: ClassInfo<ConnectInstrumentActionComponent> = makeDerivedClassInfo(InstrumentActionComponent.classInfo, { icon: 'material:link' });
+}
 registerClass('ConnectInstrumentActionComponent', ConnectInstrumentActionComponent);
 
-export class DisconnectInstrumentActionComponent extends InstrumentActionComponent {}
+export class DisconnectInstrumentActionComponent extends InstrumentActionComponent {
+    static override classInfo: ClassInfo<DisconnectInstrumentActionComponent> = makeDerivedClassInfo(InstrumentActionComponent.classInfo, { icon: 'material:link_off' });
+}
 registerClass('DisconnectInstrumentActionComponent', DisconnectInstrumentActionComponent);
 
 // How it goes is told by the state of the instrument.
@@ -106,6 +114,8 @@ export class InstrumentRead extends InstrumentActionComponent {
         const [sequence, ...others] = super.getOutputs();
         return [sequence!, dataOutput('data', 'stream'), ...others];
     }
+
+    static override classInfo: ClassInfo<InstrumentRead> = makeDerivedClassInfo(InstrumentActionComponent.classInfo, { icon: 'material:file_download' });
 }
 registerClass('InstrumentRead', InstrumentRead);
 
@@ -143,6 +153,7 @@ export class InstrumentWrite extends InstrumentActionComponent {
     }
 
     static override classInfo: ClassInfo<InstrumentWrite> = makeDerivedClassInfo(InstrumentActionComponent.classInfo, {
+        icon: 'material:file_upload',
         properties: [makeExpressionProperty({ name: 'data', propertyGridGroup: 'specific' }, 'string')]
     });
 }
@@ -160,6 +171,7 @@ registerExecution(InstrumentWrite, context => {
 /** Gives out what the instrument's extension tells of it. */
 export class GetInstrumentPropertiesActionComponent extends InstrumentActionComponent {
     static override classInfo: ClassInfo<GetInstrumentPropertiesActionComponent> = makeDerivedClassInfo(InstrumentActionComponent.classInfo, {
+        icon: 'material:info',
         defaultValue: { customOutputs: [{ name: 'properties', type: 'any' }] as never },
         check: (component, messages) => {
             const output = component.customOutputs.find(({ name }) => name === 'properties');

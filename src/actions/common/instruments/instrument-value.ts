@@ -74,8 +74,19 @@ const PAUSE = 100;
 const idOf = (params: unknown): string => String((params as { id?: string } | null)?.id ?? params);
 export const isInstrument = (value: unknown): value is FlowInstrument => typeof value === 'object' && value !== null && 'connection' in value;
 
-/** Tries until the instrument is connected or the time is up. */
-export async function connectInstrument({ connection }: FlowInstrument): Promise<void> {
+const attempts = new WeakMap<FlowInstrument, Promise<void>>();
+
+/** Tries until the instrument is connected or the time is up. Whoever wants it meanwhile waits for the same attempt. */
+export function connectInstrument(instrument: FlowInstrument): Promise<void> {
+    let attempt = attempts.get(instrument);
+    if (!attempt) {
+        attempt = tryToConnect(instrument).finally(() => attempts.delete(instrument));
+        attempts.set(instrument, attempt);
+    }
+    return attempt;
+}
+
+async function tryToConnect({ connection }: FlowInstrument): Promise<void> {
     const end = Date.now() + CONNECT_TIMEOUT;
     while (!connection.isConnected && Date.now() < end) {
         if (connection.isIdle) await connection.connect().catch(() => {});

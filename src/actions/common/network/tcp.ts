@@ -91,6 +91,7 @@ const tcpActions: ActionComponentDefinition[] = [
     {
         ...look,
         name: 'TCPConnect',
+        icon: 'material:link',
         properties: [
             { name: 'socket', type: 'assignable-expression', valueType: 'object:TCPSocket' },
             expression('ipAddress', 'string', { displayName: 'IP Address' }),
@@ -103,6 +104,7 @@ const tcpActions: ActionComponentDefinition[] = [
     {
         ...look,
         name: 'TCPListen',
+        icon: 'material:hearing',
         properties: [
             expression('port', 'integer'),
             expression('ipAddress', 'string', { displayName: 'IP Address', optional: () => true, formText: 'This property is optional' }),
@@ -116,6 +118,7 @@ const tcpActions: ActionComponentDefinition[] = [
     {
         ...look,
         name: 'TCPWrite',
+        icon: 'material:file_upload',
         properties: [socketProperty, expression('data', 'string')],
         migrateProperties,
         bodyPropertyCallback: ([socket, data]) => `${(socket as string) ?? ''} ← ${(data as string) ?? ''}`,
@@ -129,6 +132,7 @@ const tcpActions: ActionComponentDefinition[] = [
     {
         ...look,
         name: 'TCPDisconnect',
+        icon: 'material:link_off',
         properties: [socketProperty],
         migrateProperties,
         bodyPropertyName: 'socket',

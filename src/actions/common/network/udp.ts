@@ -165,6 +165,7 @@ export class UDPOutActionComponent extends StepActionComponent {
             makeExpressionProperty({ name: 'outport', propertyGridGroup: 'specific', disabled: ({ outportType }) => outportType !== 'fixed' }, 'integer'),
             makeExpressionProperty({ name: 'payload', propertyGridGroup: 'specific' }, 'string')
         ],
+        icon: 'material:send',
         defaultValue: { multicast: 'udp', port: '', address: '', group: '', iface: '', ipv: 'udp4', outportType: 'random', outport: '' },
         label: () => 'UDP Out',
         componentPaletteLabel: 'UDP Out'

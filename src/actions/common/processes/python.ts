@@ -104,6 +104,7 @@ const pythonActions: ActionComponentDefinition[] = [
     {
         ...look,
         name: 'PythonSendMessage',
+        icon: 'material:send',
         properties: [handleProperty, text('message')],
         defaults: handleDefaults,
         bodyPropertyCallback: ([handle, message]) => `${message ?? ''} → ${handle ?? ''}`,
@@ -118,6 +119,7 @@ const pythonActions: ActionComponentDefinition[] = [
     {
         ...look,
         name: 'PythonEnd',
+        icon: 'material:stop',
         properties: [handleProperty],
         defaults: handleDefaults,
         bodyPropertyName: 'handle',

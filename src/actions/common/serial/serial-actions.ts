@@ -88,6 +88,7 @@ const serialActions: ActionComponentDefinition[] = [
     {
         ...look,
         name: 'SerialConnect',
+        icon: 'material:link',
         properties: [connectionProperty],
         bodyPropertyName: 'connection',
         execute: context => {
@@ -101,6 +102,7 @@ const serialActions: ActionComponentDefinition[] = [
     {
         ...look,
         name: 'SerialDisconnect',
+        icon: 'material:link_off',
         properties: [connectionProperty],
         bodyPropertyName: 'connection',
         execute: context => {
@@ -108,10 +110,11 @@ const serialActions: ActionComponentDefinition[] = [
             context.propagateValueThroughSeqout();
         }
     },
-    { ...look, name: 'SerialRead', properties: [connectionProperty], outputs: [dataOutput('data', 'stream')], execute: read },
+    { ...look, name: 'SerialRead', icon: 'material:file_download', properties: [connectionProperty], outputs: [dataOutput('data', 'stream')], execute: read },
     {
         ...look,
         name: 'SerialWrite',
+        icon: 'material:file_upload',
         properties: [connectionProperty, expression('data', 'string')],
         bodyPropertyName: 'data',
         execute: context => {

@@ -1,5 +1,5 @@
 import { getHumanReadableObjectPath } from '../../../project/common/model/labels.ts';
-import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
+import { getPathThroughImports } from '../../../project/common/project/path-through-imports.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { Assets } from './asset-collector.ts';
 import type { AssetMap, ComponentEntry, FlowEntry } from './asset-map.ts';
@@ -31,11 +31,12 @@ export function finishMap(assets: Assets): AssetMap {
 function makeFlowEntry(assets: Assets, numbers: FlowNumbers): FlowEntry {
     const { flow, index: flowIndex, components, widgetDataItems, widgetActions } = numbers;
     // The document may change before somebody looks.
-    const paths = components.map(({ component }) => getObjectPathAsString(component));
+    const { project } = assets;
+    const paths = components.map(({ component }) => getPathThroughImports(project, component));
     const plans = components.map(component => assets.getPlan(component));
     return whenAsked<FlowEntry>({
         flowIndex: () => flowIndex,
-        path: () => getObjectPathAsString(flow),
+        path: () => getPathThroughImports(project, flow),
         readablePath: () => getHumanReadableObjectPath(flow),
         components: () =>
             plans.map((plan, index) => makeComponentEntry(plan, paths[index]!, () => getHumanReadableObjectPath(components[index]!.component))),

@@ -50,3 +50,6 @@ export function getNumModifications(objects: readonly QelObject[]): number {
     const isModified = (object: QelObject) => (info: PropertyInfo) => (info.inheritable || info.nonInheritable) && valueOf(object, info) !== undefined;
     return readTogether(objects, () => new Set(objects.flatMap(object => getClassInfo(object).properties.filter(isModified(object)))).size);
 }
+
+/** Changes with the selection. A view with a state of its own, such as a text that isn't written yet, takes it as its `key`. */
+export const keyOfSelection = (objects: readonly QelObject[]): string => `${objects.length} ${objects[0]!.objID} ${objects.at(-1)!.objID}`;

@@ -82,7 +82,7 @@ const Selections = () => {
                     {count === 2 ? 'Another' : count}
                 </button>
             ))}
-            <PropertyGrid key={chosen.map(({ objID }) => objID).join()} objects={chosen} />
+            <PropertyGrid objects={chosen} />
         </div>
     );
 };

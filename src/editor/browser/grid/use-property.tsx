@@ -1,9 +1,9 @@
-import { type KeyboardEvent, type ReactNode, useId, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useId, useState } from 'react';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { getPropertyErrors } from './check-marks.ts';
-import { getPropertyValue } from './common-value.ts';
+import { getPropertyValue, keyOfSelection } from './common-value.ts';
 import { EditStep } from './edit-step.ts';
 import { type EditorPlace, findPropertyEditor, type PropertyEditorProps } from './property-editors.ts';
 import { getSource, PropertyMenu } from './property-menu.tsx';
@@ -32,6 +32,9 @@ export function useProperty({ objects, propertyInfo, readOnly, hasMenu, updateOb
     const first = objects[0]!;
     const id = useId();
     const [step] = useState(() => new EditStep(getProjectStore(first)));
+    // The rows stay when others are selected. What is done to those is another step, also while the focus stays in its field.
+    const selection = keyOfSelection(objects);
+    useEffect(() => step.renew(), [step, selection]);
     const { Editor, place } = findPropertyEditor(first, propertyInfo)!;
     const common = getPropertyValue(objects, propertyInfo, step.isOpen);
     const errors = objects.length === 1 ? getPropertyErrors(first, propertyInfo) : [];

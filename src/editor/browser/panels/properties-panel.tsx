@@ -51,7 +51,7 @@ const Properties = observer(function Properties({ selected }: { selected: readon
                         <AlignPanel components={components} />
                     </PropertyForm>
                 )}
-                <PropertyGrid key={key} objects={objects} readOnly={readOnly} searchText={searchText} />
+                <PropertyGrid objects={objects} readOnly={readOnly} searchText={searchText} />
                 {screen && <PropertyGrid key={screen.objID} objects={[screen]} readOnly={readOnly} searchText={searchText} />}
             </div>
         </div>

@@ -9,6 +9,9 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { FlowStream, PushedBytes } from '../../../pages/common/running/flow-stream.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { UserWidgetWidget } from '../../../widgets/common/containers/user-widget.ts';
 import { parameterValueName } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
 import type { PlotlyLineChartExecutionState } from '../../../widgets/common/figures/line-chart-samples.ts';
 import { TerminalExecutionState } from '../../../widgets/common/terminal/terminal.ts';
@@ -86,4 +89,29 @@ test('a dashboard knows the values for the one inside it, and takes values for i
     expect(runtime.setGlobalVariable('count', 4)).toBe(true);
     await when(() => value() === 8);
     expect(runtime.setGlobalVariable('missing', 4)).toBe(false);
+});
+
+test('a user widget of an imported project runs too', async () => {
+    const general = { projectVersion: 'v3', projectType: 'dashboard' };
+    const reading = { name: 'Reading', isUsedAsUserWidget: true, ...describeFlow({ shown: { type: 'TextDashboardWidget', data: '"Now " + limit' } }) };
+    const variables = { globalVariables: [{ name: 'limit', type: 'integer', defaultValue: '7' }], structures: [], enums: [] };
+    const files: Record<string, object> = {
+        '/lib.qel-project': { settings: { general, build: {} }, variables, userWidgets: [reading] },
+        '/main.qel-project': {
+            settings: { general: { ...general, imports: [{ projectFilePath: 'lib.qel-project', importAs: 'lib' }] }, build: {} },
+            userPages: [{ name: 'Main', ...describeFlow({ user: { type: 'UserWidgetWidget', userWidgetPageName: 'lib.Reading' } }) }],
+            userWidgets: [{ name: 'Another', ...describeFlow({}) }]
+        }
+    };
+    provideProjectFiles({ read: async (path: string) => new TextEncoder().encode(JSON.stringify(files[path])), watch: () => () => {} } as never);
+    const store = ProjectStore.create({ type: 'run-tab' });
+    await store.openFile('/main.qel-project');
+    const [page] = store.project!.userPages as Page[];
+    const user = page!.components[0] as UserWidgetWidget;
+    runtime = new WasmRuntime(store);
+    void runtime.startRuntime(false);
+    await when(() => runtime.selectedPage === page && runtime.isRunning);
+    const inside = runtime.getFlowState(page!)!.getFlowStateByComponent(user)!;
+    const context = { flow: user.userWidgetPage, flowState: inside, dataContext: inside.dataContext } as unknown as FlowContext;
+    expect(runtime.evalProperty(context, user.userWidgetPage!.components[0]!, 'data')).toBe('Now 7');
 });

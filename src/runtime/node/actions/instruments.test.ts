@@ -9,6 +9,7 @@ import { ApplicationDatabase } from '../../../platform/node/database/application
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
 import { createMainProcessModule } from '../../../platform/node/database/testing/main-process-module.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
+import { runExample } from '../testing/run-example.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
 const pages = new Pages();
@@ -41,6 +42,11 @@ afterAll(async () => {
     connections.close();
     await bench.close();
     database.close();
+});
+
+test('the example shows what the chosen instrument answers', async () => {
+    const { texts } = await runExample('instruments', { target: 12.5 });
+    await vi.waitFor(() => expect(texts).toEqual(['QEL,Simulated Bench,SIM0001,1.0', 'Voltage: 12.5 V']));
 });
 
 const get = { type: 'GetInstrument', instrumentId: JSON.stringify(id) };

@@ -26,7 +26,7 @@ const ListEditor = observer(function ListEditor({ objects, propertyInfo, label, 
     const owner = objects[0]!;
     const elements = ((owner as unknown as Record<string, unknown>)[propertyInfo.name] ?? []) as readonly QelObject[];
     const list = useRef<HTMLDivElement>(null);
-    useListMotion(list);
+    useListMotion(list, owner);
     const areFolded = elements.length > 0 && elements.every(isElementFolded);
     const buttons = (
         <>

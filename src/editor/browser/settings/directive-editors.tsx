@@ -1,10 +1,10 @@
-import { showSelectProjectExtensionDialog } from '../../../../extensions/browser/select-project-extension-dialog.tsx';
-import { getProject } from '../../../../project/common/project/project-helpers.ts';
-import type { ExtensionDirective } from '../../../../project/common/project/settings/directives.ts';
-import { Button } from '../../../../ui/browser/action/button.tsx';
-import { InputField } from '../../../../ui/browser/property/fields.tsx';
-import { registerNamedPropertyEditor } from '../property-editors.ts';
-import { fieldOf } from './field-props.ts';
+import { showSelectProjectExtensionDialog } from '../../../extensions/browser/select-project-extension-dialog.tsx';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { ExtensionDirective } from '../../../project/common/project/settings/directives.ts';
+import { Button } from '../../../ui/browser/action/button.tsx';
+import { InputField } from '../../../ui/browser/property/fields.tsx';
+import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
+import { fieldOf } from '../grid/editors/field-props.ts';
 
 registerNamedPropertyEditor('extension-chooser', props => {
     const { objects, readOnly, label, onChange } = props;
