@@ -24,6 +24,8 @@ export class FileUpload extends FileTransfer {
     #chunkIndex = 0;
     #isReading = false;
     #received = '';
+    /** The last question, which some instruments say again before they answer it. */
+    #asked = '';
     /** When the last step was done. */
     #stepTime = performance.now();
 
@@ -40,7 +42,9 @@ export class FileUpload extends FileTransfer {
     receive(bytes: Uint8Array): undefined {
         if (this.isDone) return;
         this.stopWaiting();
-        const lines = (this.#received + toText(bytes)).split(/\r?\n|\r/);
+        this.#received += toText(bytes);
+        if (this.#isEcho()) return this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
+        const lines = this.#received.split(/\r?\n|\r/);
         this.#received = lines.pop()!;
         for (const part of lines.flatMap(line => line.split(';'))) {
             if (part !== '' && !this.isDone) this.#hear(part);
@@ -145,7 +149,18 @@ export class FileUpload extends FileTransfer {
     #ask(question: string): void {
         // Some instruments end each answer with a prompt, which is no part of the next one. An error or a "1" may have begun.
         if (!/^[*1]/.test(this.#received)) this.#received = '';
+        this.#asked = question;
         this.host.send(question);
+    }
+
+    /** Takes out an echo, in which a chunk could have "1" on a line. Answers whether more of it has to come. */
+    #isEcho(): boolean {
+        const received = this.#received.replace(/^[\r\n]+/, '');
+        if (this.#asked === '' || received === '') return false;
+        if (received.length < this.#asked.length && this.#asked.startsWith(received)) return true;
+        if (received.startsWith(this.#asked)) this.#received = received.slice(this.#asked.length);
+        this.#asked = '';
+        return false;
     }
 
     #enter(state: 'upload-filesize' | 'upload-start' | 'upload-finish' | 'upload-error'): void {
