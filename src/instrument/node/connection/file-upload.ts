@@ -26,6 +26,7 @@ export class FileUpload extends FileTransfer {
     #received = '';
     /** The last question, which some instruments say again before they answer it. */
     #asked = '';
+    #echoes = false;
     /** When the last step was done. */
     #stepTime = performance.now();
 
@@ -43,7 +44,7 @@ export class FileUpload extends FileTransfer {
         if (this.isDone) return;
         this.stopWaiting();
         this.#received += toText(bytes);
-        if (this.#isEcho()) return this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
+        if (this.#isEchoComing()) return this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
         const lines = this.#received.split(/\r?\n|\r/);
         this.#received = lines.pop()!;
         for (const part of lines.flatMap(line => line.split(';'))) {
@@ -100,7 +101,8 @@ export class FileUpload extends FileTransfer {
             this.error = part.slice(mark + ERROR_MARK.length + 2);
             this.#enter('upload-error');
         } else if (!isStepDone) {
-            this.#ask('*OPC?');
+            // The echo of somebody else's command is no answer at all.
+            if (!this.#echoes || /^\s*\d/.test(part)) this.#ask('*OPC?');
         } else if (this.state === 'upload-filesize') {
             this.#send(fill(this.#instructions.fileSizeCommandTemplate, '<filesize>', String(this.#source!.data.length)));
             this.#enter('upload-start');
@@ -153,12 +155,20 @@ export class FileUpload extends FileTransfer {
         this.host.send(question);
     }
 
-    /** Takes out an echo, in which a chunk could have "1" on a line. Answers whether more of it has to come. */
-    #isEcho(): boolean {
-        const received = this.#received.replace(/^[\r\n]+/, '');
-        if (this.#asked === '' || received === '') return false;
-        if (received.length < this.#asked.length && this.#asked.startsWith(received)) return true;
-        if (received.startsWith(this.#asked)) this.#received = received.slice(this.#asked.length);
+    /**
+     * Takes out the echo of the last question, in which a chunk could have "1" on a line. Answers whether it has to come yet.
+     * From those who echo, all before it is old: the user may have sent a command past the upload.
+     */
+    #isEchoComing(): boolean {
+        const asked = this.#asked;
+        if (asked === '') return false;
+        const place = this.#received.indexOf(asked);
+        const start = this.#received.trimStart();
+        if (place >= 0 && (this.#echoes || start.startsWith(asked))) {
+            this.#received = this.#received.slice(place + asked.length);
+            this.#echoes = true;
+        } else if (this.#echoes || (start !== '' && asked.startsWith(start))) return true;
+        else if (start === '') return false;
         this.#asked = '';
         return false;
     }

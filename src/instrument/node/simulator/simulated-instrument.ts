@@ -94,7 +94,7 @@ export class SimulatedInstrument {
             for (let end = findMessageEnd(received); end > 0; end = findMessageEnd(received)) {
                 const message = trim(received.slice(0, end - 1));
                 received = received.slice(end);
-                if (echoes) socket.write(`${message}\r\n`);
+                if (echoes) socket.write(`${message}\r\n`, 'latin1');
                 if (message) last = last.then(() => this.#handle(socket, message));
             }
         });
