@@ -44,13 +44,16 @@ export class FileUpload extends FileTransfer {
         if (this.isDone) return;
         this.stopWaiting();
         this.#received += toText(bytes);
-        if (this.#isEchoComing()) return this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
+        if (!this.#isEchoComing()) this.#hearLines();
+        this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
+    }
+
+    #hearLines(): void {
         const lines = this.#received.split(/\r?\n|\r/);
         this.#received = lines.pop()!;
         for (const part of lines.flatMap(line => line.split(';'))) {
             if (part !== '' && !this.isDone) this.#hear(part);
         }
-        this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
     }
 
     abort(): void {
