@@ -10,16 +10,18 @@ const FLUSH_TIME = 2000;
 const EVENTS = ['connect', 'reconnect', 'close', 'disconnect', 'offline'] as const;
 
 export function serveMqtt(pages: Pages): void {
-    const clients = new WeakMap<ByteStream, MqttClient>();
+    const clients = new WeakMap<ByteStream, Promise<MqttClient>>();
     pages.serve(mqttService, {
         connect: async (page, broker, streamId) => {
             const stream = page.stream(streamId);
-            clients.set(stream, await connect(broker, stream));
+            const client = connect(broker, stream);
+            clients.set(stream, client);
+            await client;
         },
-        // Without a connection there is nobody to tell.
-        subscribe: (page, id, topic) => void clients.get(page.stream(id))?.subscribe(topic, { qos: 0, rap: true, rh: 1 }),
-        unsubscribe: (page, id, topic) => void clients.get(page.stream(id))?.unsubscribe(topic),
-        publish: (page, id, topic, payload) => void clients.get(page.stream(id))?.publish(topic, payload, { qos: 0, retain: true, dup: false })
+        // The client keeps what comes before it is connected.
+        subscribe: async (page, id, topic) => void (await clients.get(page.stream(id)))?.subscribe(topic, { qos: 0, rap: true, rh: 1 }),
+        unsubscribe: async (page, id, topic) => void (await clients.get(page.stream(id)))?.unsubscribe(topic),
+        publish: async (page, id, topic, payload) => void (await clients.get(page.stream(id)))?.publish(topic, payload, { qos: 0, retain: true, dup: false })
     });
 }
 

@@ -30,7 +30,12 @@ const LEFT_OUT = { samplingRate: 1_000_000, offset: 0, scale: 1 };
 /** The definition in a message; without one, the file is taken as its type suggests. */
 export function readWaveformDefinition(message: Record<string, any>): WaveformDefinition {
     const { waveformDefinition, fileType } = message;
-    if (waveformDefinition) return { unitName: 'unknown', format: WaveformFormat.UNKNOWN, ...LEFT_OUT, ...withoutNothing(waveformDefinition) };
+    if (waveformDefinition) {
+        const definition = { unitName: 'unknown', format: WaveformFormat.UNKNOWN, ...LEFT_OUT, ...withoutNothing(waveformDefinition) };
+        // Scripts may have worked it out from what an instrument didn't tell.
+        if (!(definition.samplingRate > 0 && definition.samplingRate < Infinity)) definition.samplingRate = LEFT_OUT.samplingRate;
+        return definition;
+    }
     const isCsv = (fileType?.mime ?? fileType) === MIME_CSV;
     return { samplingRate: 1, format: isCsv ? WaveformFormat.CSV_STRING : WaveformFormat.RIGOL_BYTE, unitName: 'unknown', offset: 0, scale: 1 };
 }

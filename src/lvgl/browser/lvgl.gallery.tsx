@@ -100,7 +100,7 @@ const typing: Build = (lvgl, screen) => {
 addToGallery({
     title: 'LVGL preview',
     states: {
-        'Widgets': () => (
+        Widgets: () => (
             <div className="gallery-row">
                 <Screen version="9.5.0" build={panel} />
                 <Screen version="9.5.0" build={panel} isDark />

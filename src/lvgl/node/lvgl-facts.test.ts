@@ -31,7 +31,9 @@ test.skipIf(!facts).each(LVGL_VERSIONS)('the numbers of LVGL %s are those that i
     const expected: Codes = {};
     const actual: Codes = {};
     for (const constant of Object.values<string>(styleCatalog)) {
-        const earlier = Object.entries(earlierStyleNames).find(([, name]) => `LV_STYLE_${name.toUpperCase()}` === constant)?.[0].toUpperCase();
+        const earlier = Object.entries(earlierStyleNames)
+            .find(([, name]) => `LV_STYLE_${name.toUpperCase()}` === constant)?.[0]
+            .toUpperCase();
         expected[constant] = styleProperties[constant].code;
         actual[constant] = (LVGL_STYLE_PROP_CODES[constant] ?? LVGL_STYLE_PROP_CODES[`LV_STYLE_${earlier}`])?.[version] ?? 0;
     }

@@ -17,6 +17,7 @@ import { serveFiles } from '../../platform/node/files/files.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import { Notices } from '../../platform/node/messages/notices.ts';
 import { Pages } from '../../platform/node/messages/pages.ts';
+import { servePasswords } from '../../platform/node/passwords/serve-passwords.ts';
 import { serveScripts } from '../../platform/node/scripts/serve-scripts.ts';
 import { ApplicationServer } from '../../platform/node/server/application-server.ts';
 import type { ReservedPort } from '../../platform/node/server/reserved-port.ts';
@@ -60,6 +61,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     serveProjectFiles(pages);
     serveDebuggerChannels(pages);
     serveActions(pages);
+    servePasswords(pages);
     serveScripts(server.routes);
     const database = startDatabase({
         settings,

@@ -180,13 +180,13 @@ registerClass('MQTTPublishActionComponent', MQTTPublishActionComponent);
 
 registerExecution(MQTTInitActionComponent, context => {
     const optional = (name: string) => String(context.evalProperty(name) ?? '');
-    const connection = new MQTTConnection({
+    const address = {
         protocol: readText(context, 'protocol', 'invalid Protocol property'),
         host: readText(context, 'host', 'invalid Host property'),
         port: readNumber(context, 'port', 'invalid Port property'),
-        userName: optional('userName'),
-        password: optional('password')
-    });
+        userName: optional('userName')
+    };
+    const connection = new MQTTConnection(address, optional('password'));
     context.own(() => connection.disconnect());
     context.assignProperty('connection', connection);
     context.propagateValueThroughSeqout();

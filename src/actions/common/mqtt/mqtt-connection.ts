@@ -3,6 +3,8 @@ import { validators } from '../../../base/common/validators.ts';
 import { type ObjectStatus, registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
 import { registerSystemStructure } from '../../../flow/common/types/system-structures.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
+import { passwordsService } from '../../../platform/common/passwords/passwords-service.ts';
+import type { ServiceClient } from '../../../platform/common/messages/contract.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 import { askForConnection } from '../connections/ask-for-connection.ts';
 import type { ConnectionEvent } from '../connections/connection-event-handler.ts';
@@ -38,15 +40,26 @@ const PICTURE =
 
 let lastId = 0;
 
+/** Projects keep how to reach a broker, but not the password. */
+export type BrokerAddress = Omit<Broker, 'password'>;
+
+const nameOf = ({ protocol, host, port, userName }: BrokerAddress) => `${protocol}://${userName}@${host}:${port}`;
+const passwords = () => mainProcess().client(passwordsService);
+
 /** A connection to a broker, as flows hold it. It can be connected again and again. */
 export class MQTTConnection {
     readonly id = ++lastId;
     isConnected = false;
     error: string | undefined = undefined;
     private stream: ByteStream | undefined;
+    private opened: Promise<void> = Promise.resolve();
     private readonly listeners = new Map<string, MqttListener>();
 
-    constructor(readonly constructorParams: Broker) {
+    /** Without a password the one is used that the user has entered for this broker. */
+    constructor(
+        readonly constructorParams: BrokerAddress,
+        readonly password?: string
+    ) {
         makeObservable(this, { isConnected: observable, error: observable });
     }
 
@@ -60,11 +73,15 @@ export class MQTTConnection {
     connect(): void {
         if (this.stream) return;
         const stream = (this.stream = mainProcess().openStream());
-        mainProcess()
-            .client(mqttService)
-            .connect(this.constructorParams, stream.id)
-            .catch((error: Error) => this.hear(['error', error.message]));
+        this.opened = this.open(stream.id);
+        this.tell(this.opened);
         void this.receive(stream);
+    }
+
+    private async open(streamId: number): Promise<void> {
+        const password = this.password ?? (await passwords().find(nameOf(this.constructorParams))) ?? '';
+        // It may have been given up meanwhile.
+        if (this.stream?.id === streamId) await mainProcess().client(mqttService).connect({ ...this.constructorParams, password }, streamId);
     }
 
     /** Completes when the broker has accepted the connection. */
@@ -86,15 +103,21 @@ export class MQTTConnection {
     }
 
     subscribe(topic: string): void {
-        if (this.stream) this.tell(mainProcess().client(mqttService).subscribe(this.stream.id, topic));
+        this.ask((service, id) => service.subscribe(id, topic));
     }
 
     unsubscribe(topic: string): void {
-        if (this.stream) this.tell(mainProcess().client(mqttService).unsubscribe(this.stream.id, topic));
+        this.ask((service, id) => service.unsubscribe(id, topic));
     }
 
     publish(topic: string, payload: string): void {
-        if (this.stream) this.tell(mainProcess().client(mqttService).publish(this.stream.id, topic, payload));
+        this.ask((service, id) => service.publish(id, topic, payload));
+    }
+
+    /** Nothing happens without a connection. One that is only beginning is waited for. */
+    private ask(request: (service: ServiceClient<typeof mqttService>, streamId: number) => Promise<void>): void {
+        const { stream, opened } = this;
+        if (stream) this.tell(opened.then(() => request(mainProcess().client(mqttService), stream.id)));
     }
 
     /** Each listener has a key, under which a new one takes its place. */
@@ -133,8 +156,8 @@ const DEFAULTS: Broker = { protocol: 'mqtt', host: '', port: 1883, userName: '',
 const PROTOCOLS = ['mqtt', 'mqtts', 'ws', 'wss', 'tcp', 'ssl', 'wx', 'wxs'];
 
 registerObjectVariableType('MQTTConnection', {
-    editConstructorParams: async (variable, params) =>
-        askForConnection(variable as Variable, {
+    editConstructorParams: async (variable, params) => {
+        const broker = await askForConnection(variable as Variable, {
             fields: [
                 { name: 'protocol', type: 'enum', enumItems: PROTOCOLS.map(id => ({ id, label: id })), validators: [validators.required] },
                 { name: 'host', type: 'string', validators: [validators.required] },
@@ -144,28 +167,37 @@ registerObjectVariableType('MQTTConnection', {
             ],
             values: { ...DEFAULTS, ...(params as Partial<Broker> | undefined) },
             read: ({ protocol, host, port, userName, password }): Broker => ({ protocol, host, port: Number(port), userName: userName ?? '', password: password ?? '' }),
-            tryOut: async broker => {
-                const connection = new MQTTConnection(broker);
+            tryOut: async ({ password, ...address }) => {
+                const connection = new MQTTConnection(address, password);
                 try {
                     await connection.tryOut();
                 } finally {
                     connection.disconnect();
                 }
             }
-        }),
+        });
+        if (!broker) return undefined;
+        const { password, ...address } = broker;
+        await passwords().keep(nameOf(address), password);
+        return address;
+    },
     createValue: ({ protocol, host, port, userName, password }, isRuntime) => {
-        const connection = new MQTTConnection({ ...DEFAULTS, protocol, host, port, userName: userName ?? '', password: password ?? '' });
+        const address = { protocol, host, port, userName: userName ?? '' };
+        const connection = new MQTTConnection(address, password);
+        // Older files have it among the parameters.
+        if (password) passwords().keep(nameOf(address), password).catch(() => {});
         if (isRuntime) connection.connect();
         return connection;
     },
     destroyValue: value => value instanceof MQTTConnection && value.disconnect(),
     getValue: value => value ?? null,
     valueFieldDescriptions: [
-        ...(['protocol', 'host', 'port', 'userName', 'password'] as const).map(name => ({
+        ...(['protocol', 'host', 'port', 'userName'] as const).map(name => ({
             name,
             valueType: name === 'port' ? 'integer' : 'string',
             getFieldValue: ({ constructorParams }: MQTTConnection) => constructorParams[name]
         })),
+        { name: 'password', valueType: 'string', getFieldValue: ({ password }) => password ?? '' },
         { name: 'isConnected', valueType: 'boolean', getFieldValue: ({ isConnected }) => isConnected },
         { name: 'id', valueType: 'integer', getFieldValue: ({ id }) => id }
     ]

@@ -123,3 +123,16 @@ test('names are offered while one types an expression, and its mistakes are told
     await expect.poll(valueOf(other.getByLabel('Enabled'))).toBe('point.y');
     expect(await grid.locator('.expression-wrong').count()).toBe(0);
 });
+
+test('what is being typed goes to the object for which it was typed, when another one is selected', async () => {
+    const page = await openGallery('properties-of-many-objects');
+    const select = (name: string) => page.getByRole('button', { name, exact: true }).dispatchEvent('click');
+    await select('1');
+    const width = page.getByLabel('Width');
+    await width.fill('2 * 8');
+    // The field goes before the focus has left it.
+    await select('Another');
+    await expect.poll(valueOf(width)).toBe('80');
+    await select('1');
+    await expect.poll(valueOf(width)).toBe('16');
+});

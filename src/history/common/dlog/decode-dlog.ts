@@ -90,6 +90,10 @@ export function decodeDlog(bytes: Uint8Array): DlogDescription | undefined {
     if (version !== DLOG_VERSION1 && version !== DLOG_VERSION2) return undefined;
     const { rows, bookmarkCount = 0, ...header } = version === DLOG_VERSION1 ? readVersion1(reader) : readDlogFields(reader, bytes.length);
     const { yAxes, dataOffset, xAxis } = header;
+    // Time goes on, and ranges end: nothing can be drawn otherwise.
+    if (!(xAxis.step > 0 && xAxis.step < Infinity)) xAxis.step = EMPTY_DLOG.xAxis.step;
+    if (!isFiniteRange(xAxis.range)) xAxis.range = { ...EMPTY_DLOG.xAxis.range };
+    for (const yAxis of yAxes) if (yAxis.range && !isFiniteRange(yAxis.range)) yAxis.range = undefined;
     const layout = layOutRow(yAxes.map(({ dataType }) => dataType), header.hasJitterColumn ?? false);
     // A file that was cut off has fewer rows than it says.
     const available = layout.numBytesPerRow > 0 ? Math.max(Math.floor((bytes.length - dataOffset) / layout.numBytesPerRow), 0) : 0;
@@ -99,6 +103,8 @@ export function decodeDlog(bytes: Uint8Array): DlogDescription | undefined {
     const dataContainsSampleValidityBit = header.dataContainsSampleValidityBit === true && yAxes.some(({ dataType }) => dataType !== DataType.DATA_TYPE_FLOAT);
     return { ...EMPTY_DLOG, ...header, ...layout, version, length, bookmarks, dataContainsSampleValidityBit };
 }
+
+const isFiniteRange = ({ min, max }: DlogRange): boolean => Number.isFinite(max - min);
 
 function readVersion1(reader: ByteReader): DlogHeader {
     const hasJitterColumn = (reader.uint16() & 1) === 1;

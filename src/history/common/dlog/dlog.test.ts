@@ -80,5 +80,10 @@ describe('a data log', () => {
         ['whose header ends in a field', version2(fields, []).subarray(0, 40), 0]
     ])('%s', (_, bytes, length) => expect(decodeDlog(bytes)).toMatchObject({ length, bookmarks: [] }));
 
+    test.each([[NaN], [0], [-1], [Infinity]])('has a step and ranges that can be drawn, whatever it says: %d', step => {
+        const { xAxis, yAxes } = decodeDlog(version2([field(11, ...float(step)), field(12, ...float(NaN)), field(30, 1, 1), field(33, 1, ...float(Infinity))], float(1)))!;
+        expect([xAxis.step, xAxis.range, yAxes[0]!.range]).toEqual([1, { min: 0, max: 1 }, undefined]);
+    });
+
     test.each([['QEL-DLOG\x03\0'], ['QEL-DLO'], ['']])('is not %j', content => expect(decodeDlog(new Uint8Array(text(content)))).toBeUndefined());
 });

@@ -28,7 +28,20 @@ export const ARC_MODES = { NORMAL: 0, SYMMETRICAL: 1, REVERSE: 2 };
 export const COLORWHEEL_MODES = { HUE: 0, SATURATION: 1, VALUE: 2 };
 export const KEYBOARD_MODES = { TEXT_LOWER: 0, TEXT_UPPER: 1, SPECIAL: 2, NUMBER: 3, USER_1: 4, USER_2: 5, USER_3: 6, USER_4: 7 };
 export const SCALE_MODES = { HORIZONTAL_TOP: 0, HORIZONTAL_BOTTOM: 1, VERTICAL_LEFT: 2, VERTICAL_RIGHT: 4, ROUND_INNER: 8, ROUND_OUTER: 16 };
-export const LV_IMAGE_ALIGN = { DEFAULT: 0, TOP_LEFT: 1, TOP_MID: 2, TOP_RIGHT: 3, BOTTOM_LEFT: 4, BOTTOM_MID: 5, BOTTOM_RIGHT: 6, LEFT_MID: 7, RIGHT_MID: 8, CENTER: 9, STRETCH: 11, TILE: 12 };
+export const LV_IMAGE_ALIGN = {
+    DEFAULT: 0,
+    TOP_LEFT: 1,
+    TOP_MID: 2,
+    TOP_RIGHT: 3,
+    BOTTOM_LEFT: 4,
+    BOTTOM_MID: 5,
+    BOTTOM_RIGHT: 6,
+    LEFT_MID: 7,
+    RIGHT_MID: 8,
+    CENTER: 9,
+    STRETCH: 11,
+    TILE: 12
+};
 export const LV_IMG_SIZE_MODE = { VIRTUAL: 0, REAL: 1 };
 
 /** The bits below 16 are the relative width of a button. */
@@ -126,7 +139,8 @@ export const LV_BUTTONMATRIX_CTRL_ENUM_NAME = 'LV_BUTTONMATRIX_CTRL';
 const named = (prefix: string, codes: LvglCodes): LvglCodes => Object.fromEntries(Object.entries(codes).map(([name, value]) => [prefix + name, value]));
 const inOrder = (...names: string[]): LvglCodes => Object.fromEntries(names.map((name, index) => [name, index]));
 const imageButtonStates = inOrder('RELEASED', 'PRESSED', 'DISABLED', 'CHECKED_RELEASED', 'CHECKED_PRESSED', 'CHECKED_DISABLED');
-const statesOfWidgets = ({ CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED }: typeof lvglStates) => named('LV_STATE_', { CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED });
+const statesOfWidgets = ({ CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED }: typeof lvglStates) =>
+    named('LV_STATE_', { CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED });
 const { DEFAULT, STRETCH, TILE, ...alignsInside } = LV_IMAGE_ALIGN;
 
 /** What the names mean that widgets pass to the preview. */

@@ -2,8 +2,26 @@
 export type LvglCodes = { readonly [name: string]: number };
 
 const flagNames = [
-    'HIDDEN', 'CLICKABLE', 'CLICK_FOCUSABLE', 'CHECKABLE', 'SCROLLABLE', 'SCROLL_ELASTIC', 'SCROLL_MOMENTUM', 'SCROLL_ONE', 'SCROLL_CHAIN_HOR', 'SCROLL_CHAIN_VER',
-    'SCROLL_ON_FOCUS', 'SCROLL_WITH_ARROW', 'SNAPPABLE', 'PRESS_LOCK', 'EVENT_BUBBLE', 'GESTURE_BUBBLE', 'ADV_HITTEST', 'IGNORE_LAYOUT', 'FLOATING', 'OVERFLOW_VISIBLE'
+    'HIDDEN',
+    'CLICKABLE',
+    'CLICK_FOCUSABLE',
+    'CHECKABLE',
+    'SCROLLABLE',
+    'SCROLL_ELASTIC',
+    'SCROLL_MOMENTUM',
+    'SCROLL_ONE',
+    'SCROLL_CHAIN_HOR',
+    'SCROLL_CHAIN_VER',
+    'SCROLL_ON_FOCUS',
+    'SCROLL_WITH_ARROW',
+    'SNAPPABLE',
+    'PRESS_LOCK',
+    'EVENT_BUBBLE',
+    'GESTURE_BUBBLE',
+    'ADV_HITTEST',
+    'IGNORE_LAYOUT',
+    'FLOATING',
+    'OVERFLOW_VISIBLE'
 ];
 const flags: LvglCodes = Object.fromEntries(flagNames.map((name, bit) => [name, 2 ** bit]));
 
@@ -30,9 +48,26 @@ export const lvglStates = {
     USER_4: 32768,
     ANY: 65535
 };
-export const lvglStates_V9_5_0: typeof lvglStates = { ...lvglStates, CHECKED: 4, FOCUSED: 8, FOCUS_KEY: 16, EDITED: 32, HOVERED: 64, PRESSED: 128, SCROLLED: 256, DISABLED: 512 };
+export const lvglStates_V9_5_0: typeof lvglStates = {
+    ...lvglStates,
+    CHECKED: 4,
+    FOCUSED: 8,
+    FOCUS_KEY: 16,
+    EDITED: 32,
+    HOVERED: 64,
+    PRESSED: 128,
+    SCROLLED: 256,
+    DISABLED: 512
+};
 
-const stateCodes = ({ CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED, HOVERED }: typeof lvglStates) => ({ CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED, HOVERED });
+const stateCodes = ({ CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED, HOVERED }: typeof lvglStates) => ({
+    CHECKED,
+    DISABLED,
+    FOCUSED,
+    FOCUS_KEY,
+    PRESSED,
+    HOVERED
+});
 const moreStateCodes = ({ DEFAULT, EDITED, SCROLLED, USER_1, USER_2, USER_3, USER_4, ANY }: typeof lvglStates) => ({
     DEFAULT,
     EDITED,

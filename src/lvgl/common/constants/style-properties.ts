@@ -152,17 +152,64 @@ export type StyleValues = { [Name in StyleName]?: StyleValue<Name> | undefined }
 
 /** What objects take over from their parents. */
 export const inheritedStyles: ReadonlySet<StyleName> = new Set<StyleName>([
-    'text_font', 'text_opa', 'text_color', 'text_align', 'text_letter_space', 'text_line_space', 'text_decor', 'color_filter_dsc', 'color_filter_opa',
+    'text_font',
+    'text_opa',
+    'text_color',
+    'text_align',
+    'text_letter_space',
+    'text_line_space',
+    'text_decor',
+    'color_filter_dsc',
+    'color_filter_opa',
     'base_dir'
 ]);
 
 /** What can move or resize objects. */
 export const layoutStyles: ReadonlySet<StyleName> = new Set<StyleName>([
-    'width', 'height', 'min_width', 'max_width', 'min_height', 'max_height', 'translate_x', 'translate_y', 'x', 'y', 'align', 'pad_top', 'pad_bottom',
-    'pad_left', 'pad_right', 'pad_row', 'pad_column', 'margin_top', 'margin_bottom', 'margin_left', 'margin_right', 'border_width', 'border_side', 'text_font',
-    'text_align', 'text_letter_space', 'text_line_space', 'base_dir', 'layout', 'flex_flow', 'flex_main_place', 'flex_cross_place',
-    'flex_track_place', 'flex_grow', 'grid_column_dsc_array', 'grid_row_dsc_array', 'grid_column_align', 'grid_row_align', 'grid_cell_column_pos',
-    'grid_cell_column_span', 'grid_cell_x_align', 'grid_cell_row_pos', 'grid_cell_row_span', 'grid_cell_y_align'
+    'width',
+    'height',
+    'min_width',
+    'max_width',
+    'min_height',
+    'max_height',
+    'translate_x',
+    'translate_y',
+    'x',
+    'y',
+    'align',
+    'pad_top',
+    'pad_bottom',
+    'pad_left',
+    'pad_right',
+    'pad_row',
+    'pad_column',
+    'margin_top',
+    'margin_bottom',
+    'margin_left',
+    'margin_right',
+    'border_width',
+    'border_side',
+    'text_font',
+    'text_align',
+    'text_letter_space',
+    'text_line_space',
+    'base_dir',
+    'layout',
+    'flex_flow',
+    'flex_main_place',
+    'flex_cross_place',
+    'flex_track_place',
+    'flex_grow',
+    'grid_column_dsc_array',
+    'grid_row_dsc_array',
+    'grid_column_align',
+    'grid_row_align',
+    'grid_cell_column_pos',
+    'grid_cell_column_span',
+    'grid_cell_x_align',
+    'grid_cell_row_pos',
+    'grid_cell_row_span',
+    'grid_cell_y_align'
 ]);
 
 /** What holds where no style says anything, if it isn't 0. */

@@ -28,7 +28,11 @@ export function drawArc(surface: Surface, center: Point, radius: number, startAn
     const start = ((startAngle % 360) + 360) % 360;
     const end = ((endAngle % 360) + 360) % 360;
     const sweep = (end - start + 360) % 360;
-    const wedge = { start: { x: Math.cos(radians(start)), y: Math.sin(radians(start)) }, end: { x: Math.cos(radians(end)), y: Math.sin(radians(end)) }, isWide: sweep > 180 };
+    const wedge = {
+        start: { x: Math.cos(radians(start)), y: Math.sin(radians(start)) },
+        end: { x: Math.cos(radians(end)), y: Math.sin(radians(end)) },
+        isWide: sweep > 180
+    };
 
     const caps = look.isRounded && !isWhole ? [start, end].map(angle => roundEnd(center, radius, width, angle)) : [];
 

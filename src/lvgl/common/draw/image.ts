@@ -52,7 +52,18 @@ export interface ImageLook {
     losesEnds: boolean;
 }
 
-export const plainImage: ImageLook = { opa: 255, recolor: 0, recolorOpa: 0, rotation: 0, scaleX: 256, scaleY: 256, pivot: { x: 0, y: 0 }, isSmooth: true, blendMode: 0, losesEnds: false };
+export const plainImage: ImageLook = {
+    opa: 255,
+    recolor: 0,
+    recolorOpa: 0,
+    rotation: 0,
+    scaleX: 256,
+    scaleY: 256,
+    pivot: { x: 0, y: 0 },
+    isSmooth: true,
+    blendMode: 0,
+    losesEnds: false
+};
 
 const isTransformed = (look: ImageLook) => look.rotation % 3600 !== 0 || look.scaleX !== 256 || look.scaleY !== 256;
 
@@ -74,7 +85,12 @@ export function transformedArea(area: Area, look: Pick<ImageLook, 'rotation' | '
     });
     const xs = corners.map(({ x }) => x);
     const ys = corners.map(({ y }) => y);
-    return { x1: Math.floor(Math.min(...xs) + 0.001), y1: Math.floor(Math.min(...ys) + 0.001), x2: Math.floor(Math.max(...xs) + 0.001) - 1, y2: Math.floor(Math.max(...ys) + 0.001) - 1 };
+    return {
+        x1: Math.floor(Math.min(...xs) + 0.001),
+        y1: Math.floor(Math.min(...ys) + 0.001),
+        x2: Math.floor(Math.max(...xs) + 0.001) - 1,
+        y2: Math.floor(Math.max(...ys) + 0.001) - 1
+    };
 }
 
 /** Draws a picture with its upper left corner at a point, before it is rotated and scaled. */
@@ -93,7 +109,15 @@ export function drawImage(surface: Surface, x: number, y: number, image: Surface
     }
 }
 
-function mixRecolored(surface: Surface, at: number, red: number, green: number, blue: number, alpha: number, { opa, recolor, recolorOpa, blendMode }: ImageLook): void {
+function mixRecolored(
+    surface: Surface,
+    at: number,
+    red: number,
+    green: number,
+    blue: number,
+    alpha: number,
+    { opa, recolor, recolorOpa, blendMode }: ImageLook
+): void {
     if (recolorOpa > 0) {
         const rest = 1 - recolorOpa / 255;
         const part = (alpha * recolorOpa) / 65025;

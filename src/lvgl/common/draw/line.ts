@@ -27,12 +27,15 @@ export function drawLine(surface: Surface, from: Point, to: Point, look: LineLoo
     if (width <= 0 || opa <= 2 || (from.x === to.x && from.y === to.y)) return;
     const half = (width - 1) >> 1;
     const otherHalf = half + ((width - 1) & 1);
-    if (from.y === to.y) drawStraight(surface, { x1: Math.min(from.x, to.x), x2: Math.max(from.x, to.x) - 1, y1: from.y - otherHalf, y2: from.y + half }, look, true);
-    else if (from.x === to.x) drawStraight(surface, { x1: from.x - otherHalf, x2: from.x + half, y1: Math.min(from.y, to.y), y2: Math.max(from.y, to.y) - 1 }, look, false);
+    if (from.y === to.y)
+        drawStraight(surface, { x1: Math.min(from.x, to.x), x2: Math.max(from.x, to.x) - 1, y1: from.y - otherHalf, y2: from.y + half }, look, true);
+    else if (from.x === to.x)
+        drawStraight(surface, { x1: from.x - otherHalf, x2: from.x + half, y1: Math.min(from.y, to.y), y2: Math.max(from.y, to.y) - 1 }, look, false);
     else drawSkewed(surface, from, to, look);
 
     const radius = width >> 1;
-    const round = ({ x, y }: Point) => fill(surface, areaAt(Math.trunc(x) - radius, Math.trunc(y) - radius, radius * 2 + (width & 1), radius * 2 + (width & 1)), radius + 1, color, opa);
+    const round = ({ x, y }: Point) =>
+        fill(surface, areaAt(Math.trunc(x) - radius, Math.trunc(y) - radius, radius * 2 + (width & 1), radius * 2 + (width & 1)), radius + 1, color, opa);
     if (look.roundStart) round(from);
     if (look.roundEnd) round(to);
 }
@@ -70,5 +73,10 @@ function drawSkewed(surface: Surface, from: Point, to: Point, { width, color, op
         return { x: x + aside.x - back * along.x, y: y + aside.y - back * along.y };
     };
     const sides = [-before, thickness - before];
-    fillConvex(surface, [corner(from, sides[0]!, -reach), corner(to, sides[0]!, reach), corner(to, sides[1]!, reach), corner(from, sides[1]!, -reach)], color, opa);
+    fillConvex(
+        surface,
+        [corner(from, sides[0]!, -reach), corner(to, sides[0]!, reach), corner(to, sides[1]!, reach), corner(from, sides[1]!, -reach)],
+        color,
+        opa
+    );
 }

@@ -55,7 +55,8 @@ function decorate(surface: Surface, look: TextLook, x: number, y: number, width:
     const thickness = Math.max(1, font.underlineThickness);
     const line = (top: number) => fill(surface, areaAt(x, top - (thickness >> 1), width, thickness), 0, color, opa);
     if (decoration & TextDecoration.underline) line(y + font.lineHeight - font.baseLine - font.underlinePosition);
-    if (decoration & TextDecoration.strikethrough) line(y + (look.strikesMiddle ? font.lineHeight >> 1 : Math.trunc(((font.lineHeight - font.baseLine) * 2) / 3)) + (thickness >> 1));
+    if (decoration & TextDecoration.strikethrough)
+        line(y + (look.strikesMiddle ? font.lineHeight >> 1 : Math.trunc(((font.lineHeight - font.baseLine) * 2) / 3)) + (thickness >> 1));
 }
 
 /** Draws a character into the line whose upper left corner is given. */

@@ -12,7 +12,8 @@ export function drawWithinRounded(surface: Surface, area: Area, radius: number, 
     const { pixels } = layer;
     for (let y = visible.y1, source = 0; y <= visible.y2; y++) {
         for (let x = visible.x1, at = surface.at(x, y); x <= visible.x2; x++, source += 4, at += 4) {
-            if (pixels[source + 3]! > 0) surface.mixMultiplied(at, pixels[source]!, pixels[source + 1]!, pixels[source + 2]!, pixels[source + 3]!, shape.coverage(x, y));
+            if (pixels[source + 3]! > 0)
+                surface.mixMultiplied(at, pixels[source]!, pixels[source + 1]!, pixels[source + 2]!, pixels[source + 3]!, shape.coverage(x, y));
         }
     }
 }

@@ -55,7 +55,11 @@ export interface Paths {
 }
 
 /** Version 8 takes the height of a curve at once; later the curve is followed as style sheets do. */
-export const paths8: Paths = { easeOut: t => bend(900 / 1024, 950 / 1024, t), easeInOut: t => bend(50 / 1024, 952 / 1024, t), spinner: t => bend(50 / 1024, 952 / 1024, t) };
+export const paths8: Paths = {
+    easeOut: t => bend(900 / 1024, 950 / 1024, t),
+    easeInOut: t => bend(50 / 1024, 952 / 1024, t),
+    spinner: t => bend(50 / 1024, 952 / 1024, t)
+};
 export const paths9: Paths = { easeOut: cubicBezier(0, 0, 0.58, 1), easeInOut: cubicBezier(0.42, 0, 0.58, 1), spinner: cubicBezier(0.42, 0.58, 0, 1) };
 
 /** The engine's time, and all that happens by itself as it goes on. */

@@ -97,8 +97,10 @@ export class Pointer {
         if (scrolled) {
             engine.scrolledObject = undefined;
             scrolled.setState(State.scrolled, false);
-            const distance = (speed: number, direction: number) => (scrolled.scrollDirection & direction && scrolled.has(Flag.scrollMomentum) ? -speed * RUN_ON_TIME : 0);
-            if (!runOn(scrolled, { x: distance(this.speed.x, Direction.horizontal), y: distance(this.speed.y, Direction.vertical) })) scrolled.send('SCROLL_END');
+            const distance = (speed: number, direction: number) =>
+                scrolled.scrollDirection & direction && scrolled.has(Flag.scrollMomentum) ? -speed * RUN_ON_TIME : 0;
+            if (!runOn(scrolled, { x: distance(this.speed.x, Direction.horizontal), y: distance(this.speed.y, Direction.vertical) }))
+                scrolled.send('SCROLL_END');
             return;
         }
         if (!pressed || pressed.isDeleted) return;

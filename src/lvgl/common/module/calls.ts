@@ -13,7 +13,11 @@ type Call = (host: Host, values: number[]) => number;
 export const allCalls = new Map<string, Call>();
 
 /** Declares a function: its name, what its arguments are, and what it does. The host follows the arguments. */
-export function define<Readers extends Reader<unknown>[]>(name: string, readers: [...Readers], run: (...values: [...ValuesOf<Readers>, Host]) => unknown): void {
+export function define<Readers extends Reader<unknown>[]>(
+    name: string,
+    readers: [...Readers],
+    run: (...values: [...ValuesOf<Readers>, Host]) => unknown
+): void {
     allCalls.set(name, (host, values) => {
         const read = readers.map((reader, index) => reader(values[index] ?? 0, host, name)) as ValuesOf<Readers>;
         return toNumber(host, name, values[0] ?? 0, run(...read, host));
@@ -103,7 +107,11 @@ export const textList: Reader<(count: number) => string[]> = (value, host) => co
 
 /** The control words of a button matrix: two bytes each in version 8, later four. */
 export const controls: Reader<(count: number) => number[]> = (value, host) => count =>
-    value ? Array.from({ length: count }, (_, index) => (host.codes.coordinateSize === 2 ? host.memory.shorts[(value >> 1) + index]! & 0xffff : host.memory.words[(value >> 2) + index]!)) : [];
+    value
+        ? Array.from({ length: count }, (_, index) =>
+              host.codes.coordinateSize === 2 ? host.memory.shorts[(value >> 1) + index]! & 0xffff : host.memory.words[(value >> 2) + index]!
+          )
+        : [];
 
 /** Dates of four bytes: the year in two, month and day in one each. */
 export const dates: Reader<(count: number) => { year: number; month: number; day: number }[]> = (value, host) => count =>

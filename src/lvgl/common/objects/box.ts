@@ -87,8 +87,19 @@ export function readBox(object: LvObject, part: number): BoxLook {
                   font: object.style('text_font', part)
               }
             : undefined,
-        border: { width: value('border_width'), color: value('border_width') ? color('border_color') : 0, opa: share('border_opa'), side: value('border_side') },
-        outline: { width: value('outline_width'), pad: value('outline_pad'), color: value('outline_width') ? color('outline_color') : 0, opa: share('outline_opa'), isTight: object.engine.traits.isVersion8 },
+        border: {
+            width: value('border_width'),
+            color: value('border_width') ? color('border_color') : 0,
+            opa: share('border_opa'),
+            side: value('border_side')
+        },
+        outline: {
+            width: value('outline_width'),
+            pad: value('outline_pad'),
+            color: value('outline_width') ? color('outline_color') : 0,
+            opa: share('outline_opa'),
+            isTight: object.engine.traits.isVersion8
+        },
         shadow: {
             width: value('shadow_width'),
             offsetX: value('shadow_offset_x'),
@@ -116,7 +127,8 @@ export function drawPart(surface: Surface, object: LvObject, part: number, area:
 }
 
 /** An area grown as the styles of a part say. */
-export const transformed = (object: LvObject, part: number, area: Area) => grow(area, object.style('transform_width', part), object.style('transform_height', part));
+export const transformed = (object: LvObject, part: number, area: Area) =>
+    grow(area, object.style('transform_width', part), object.style('transform_height', part));
 
 function drawBackground(surface: Surface, area: Area, { radius, background, border }: BoxLook): void {
     if (background.opa <= 2) return;
@@ -129,7 +141,8 @@ function drawBackground(surface: Surface, area: Area, { radius, background, bord
         x2: area.x2 - side(BorderSide.right),
         y2: area.y2 - side(BorderSide.bottom)
     };
-    if (background.gradient) fillGradient(surface, inner, radius, background.gradient.stops, background.gradient.direction, background.opa, background.gradient.whole);
+    if (background.gradient)
+        fillGradient(surface, inner, radius, background.gradient.stops, background.gradient.direction, background.opa, background.gradient.whole);
     else fill(surface, inner, radius, background.color, background.opa);
 }
 
@@ -147,7 +160,8 @@ function drawBackgroundImage(surface: Surface, area: Area, image: NonNullable<Bo
     const look = { ...plainImage, opa, recolor, recolorOpa };
     surface.within(area, () => {
         if (image.isTiled) {
-            for (let y = area.y1; y <= area.y2; y += source.height) for (let x = area.x1; x <= area.x2; x += source.width) drawImage(surface, x, y, source.surface, look);
+            for (let y = area.y1; y <= area.y2; y += source.height)
+                for (let x = area.x1; x <= area.x2; x += source.width) drawImage(surface, x, y, source.surface, look);
         } else {
             const x = area.x1 + Math.trunc(widthOf(area) / 2) - Math.trunc(source.width / 2);
             const y = area.y1 + Math.trunc(heightOf(area) / 2) - Math.trunc(source.height / 2);
@@ -162,7 +176,12 @@ export function drawBorder(surface: Surface, area: Area, { radius, border }: Box
     const outer = fittingRadius(area, radius);
     // A side without border lets the hole reach far beyond the edge.
     const inset = (bit: number) => (side & bit ? width : -(width + outer));
-    const inner = { x1: area.x1 + inset(BorderSide.left), y1: area.y1 + inset(BorderSide.top), x2: area.x2 - inset(BorderSide.right), y2: area.y2 - inset(BorderSide.bottom) };
+    const inner = {
+        x1: area.x1 + inset(BorderSide.left),
+        y1: area.y1 + inset(BorderSide.top),
+        x2: area.x2 - inset(BorderSide.right),
+        y2: area.y2 - inset(BorderSide.bottom)
+    };
     fillBetween(surface, area, outer, inner, Math.max(0, outer - width), color, opa);
 }
 

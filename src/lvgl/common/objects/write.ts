@@ -34,4 +34,5 @@ export function write(surface: Surface, object: LvObject, part: number, area: Ar
     drawText(surface, area, typeof text === 'string' ? toCharacters(text) : text, { ...textLookOf(object, part), ...changes });
 }
 
-export const sizeOfText = (object: LvObject, part: number, text: string, maxWidth = Infinity) => measureText(toCharacters(text).codes, textStyleOf(object, part), maxWidth);
+export const sizeOfText = (object: LvObject, part: number, text: string, maxWidth = Infinity) =>
+    measureText(toCharacters(text).codes, textStyleOf(object, part), maxWidth);

@@ -43,7 +43,7 @@ export function readBinaryFont(bytes: Uint8Array, fallback?: Font): Font {
 function findTables(bytes: Uint8Array): Map<string, DataView> {
     const tables = new Map<string, DataView>();
     const all = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
-    for (let at = 0; at + 8 <= bytes.length; ) {
+    for (let at = 0; at + 8 <= bytes.length;) {
         const size = all.getUint32(at, true);
         if (size < 8 || at + size > bytes.length) break;
         tables.set(String.fromCharCode(...bytes.subarray(at + 4, at + 8)), new DataView(bytes.buffer, bytes.byteOffset + at, size));

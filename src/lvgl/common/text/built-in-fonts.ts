@@ -16,7 +16,7 @@ export class BuiltInFonts {
     /** Takes the file that the build makes. */
     add(file: Uint8Array): void {
         const data = new DataView(file.buffer, file.byteOffset, file.length);
-        for (let at = 0; at < file.length; ) {
+        for (let at = 0; at < file.length;) {
             const name = new TextDecoder().decode(file.subarray(at, at + NAME_LENGTH)).replace(/\0+$/, '');
             const start = at + NAME_LENGTH + 4;
             at = start + data.getUint32(at + NAME_LENGTH, true);

@@ -19,7 +19,7 @@ export function readRecolored(text: string): Characters {
     const codes: number[] = [];
     const colors: (number | undefined)[] = [];
     let color: number | undefined;
-    for (let i = 0; i < text.length; ) {
+    for (let i = 0; i < text.length;) {
         const code = text.codePointAt(i)!;
         const start = text[i] === '#' && color === undefined && /^#([0-9a-f]{6}) /i.exec(text.slice(i, i + 8));
         if (start) {
@@ -42,7 +42,8 @@ const RETURN = 13;
 const isLineEnd = (code: number | undefined) => code === NEW_LINE || code === RETURN;
 const BREAKS = new Set(Array.from(' ,.;:-_)]}', character => character.charCodeAt(0)));
 /** Scripts that may break after every character. */
-const isWholeWord = (code: number) => (code >= 0x2e80 && code <= 0x9fff) || (code >= 0xac00 && code <= 0xd7af) || (code >= 0xf900 && code <= 0xfaff) || (code >= 0xff00 && code <= 0xffef);
+const isWholeWord = (code: number) =>
+    (code >= 0x2e80 && code <= 0x9fff) || (code >= 0xac00 && code <= 0xd7af) || (code >= 0xf900 && code <= 0xfaff) || (code >= 0xff00 && code <= 0xffef);
 
 export function widthOfText(codes: number[], from: number, to: number, { font, letterSpace }: TextStyle): number {
     let width = 0;
@@ -103,7 +104,7 @@ export interface Line {
 /** Breaks a text into lines. A line end at the very end opens one more, empty line. */
 export function breakLines(codes: number[], style: TextStyle, maxWidth: number): Line[] {
     const lines: Line[] = [];
-    for (let from = 0; from < codes.length; ) {
+    for (let from = 0; from < codes.length;) {
         const to = endOfLine(codes, from, style, maxWidth);
         lines.push({ from, to, width: widthOfText(codes, from, to, style) });
         from = to;

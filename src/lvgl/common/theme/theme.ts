@@ -25,8 +25,24 @@ export interface ThemeEntry {
     values: StyleValues;
 }
 
-const lightColors: { [role: string]: number } = { screen: 0xf5f5f5, text: 0x212121, card: 0xffffff, grey: 0xe0e0e0, scrollbar: 0x9e9e9e, disabled: 0xe0e0e0, placeholder: 0xbdbdbd };
-const darkColors: { [role: string]: number } = { screen: 0x15171a, text: 0xfafafa, card: 0x282b30, grey: 0x2f3237, scrollbar: 0x616161, disabled: 0x616161, placeholder: 0x616161 };
+const lightColors: { [role: string]: number } = {
+    screen: 0xf5f5f5,
+    text: 0x212121,
+    card: 0xffffff,
+    grey: 0xe0e0e0,
+    scrollbar: 0x9e9e9e,
+    disabled: 0xe0e0e0,
+    placeholder: 0xbdbdbd
+};
+const darkColors: { [role: string]: number } = {
+    screen: 0x15171a,
+    text: 0xfafafa,
+    card: 0x282b30,
+    grey: 0x2f3237,
+    scrollbar: 0x616161,
+    disabled: 0x616161,
+    placeholder: 0x616161
+};
 const accents: { [role: string]: number } = { primary: 0x2196f3, secondary: 0xf44336 };
 const LARGE_FROM = 720;
 const SMALL_UP_TO = 320;
@@ -111,4 +127,3 @@ export class Theme {
         return value.endsWith('%') ? percent(parseInt(value)) : this.colors[value]!;
     }
 }
-

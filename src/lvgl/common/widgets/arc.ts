@@ -170,4 +170,3 @@ export class Arc extends LvObject {
         return { x1: x - pad('left'), y1: y - pad('top'), x2: x + pad('right'), y2: y + pad('bottom') };
     }
 }
-

@@ -97,8 +97,10 @@ export class Bar extends LvObject {
         const { x1, y1, x2, y2 } = this.area;
         const area = { x1: x1 + pad('left'), y1: y1 + pad('top'), x2: x2 - pad('right'), y2: y2 - pad('bottom') };
         const { isHorizontal } = this;
-        if (isHorizontal && heightOf(area) < THINNEST) Object.assign(area, { y1: y1 + Math.trunc(this.height / 2) - 2, y2: y1 + Math.trunc(this.height / 2) + 2 });
-        if (!isHorizontal && widthOf(area) < THINNEST) Object.assign(area, { x1: x1 + Math.trunc(this.width / 2) - 2, x2: x1 + Math.trunc(this.width / 2) + 2 });
+        if (isHorizontal && heightOf(area) < THINNEST)
+            Object.assign(area, { y1: y1 + Math.trunc(this.height / 2) - 2, y2: y1 + Math.trunc(this.height / 2) + 2 });
+        if (!isHorizontal && widthOf(area) < THINNEST)
+            Object.assign(area, { x1: x1 + Math.trunc(this.width / 2) - 2, x2: x1 + Math.trunc(this.width / 2) + 2 });
         return area;
     }
 

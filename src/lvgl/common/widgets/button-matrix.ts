@@ -12,7 +12,18 @@ import { sizeOfText, textLookOf, write } from '../objects/write.ts';
 import { readRecolored, toCharacters } from '../text/lines.ts';
 
 /** What a button is and does; the lowest four bits are its share of the row. */
-export const Control = { hidden: 0x10, noRepeat: 0x20, disabled: 0x40, checkable: 0x80, checked: 0x100, clickTrigger: 0x200, popover: 0x400, recolor: 0x800, custom1: 0x4000, custom2: 0x8000 } as const;
+export const Control = {
+    hidden: 0x10,
+    noRepeat: 0x20,
+    disabled: 0x40,
+    checkable: 0x80,
+    checked: 0x100,
+    clickTrigger: 0x200,
+    popover: 0x400,
+    recolor: 0x800,
+    custom1: 0x4000,
+    custom2: 0x8000
+} as const;
 const WIDTH = 15;
 const WAITS_FOR_RELEASE = Control.clickTrigger | Control.popover;
 export const NO_BUTTON = 0xffff;
@@ -112,13 +123,17 @@ export class ButtonMatrix extends LvObject {
                 const x1 = Math.trunc((width * unit) / units) + index * gap;
                 const x2 = Math.trunc((width * (unit + share)) / units) + index * gap - 1;
                 unit += share;
-                button.area = isBackwards ? { x1: left + this.contentWidth - 1 - x2, y1, x2: left + this.contentWidth - 1 - x1, y2 } : { x1: left + x1, y1, x2: left + x2, y2 };
+                button.area = isBackwards
+                    ? { x1: left + this.contentWidth - 1 - x2, y1, x2: left + this.contentWidth - 1 - x1, y2 }
+                    : { x1: left + x1, y1, x2: left + x2, y2 };
             });
         }
     }
 
     buttonAt(x: number, y: number): number {
-        const index = this.buttons.findIndex(({ area, control }) => contains(moved(area, this.area.x1, this.area.y1), x, y) && !(control & (Control.hidden | Control.disabled)));
+        const index = this.buttons.findIndex(
+            ({ area, control }) => contains(moved(area, this.area.x1, this.area.y1), x, y) && !(control & (Control.hidden | Control.disabled))
+        );
         return index < 0 ? NO_BUTTON : index;
     }
 
@@ -152,13 +167,14 @@ export class ButtonMatrix extends LvObject {
         const { current, selected } = this;
         if (!current) return;
         const { control } = current;
-        if (control & Control.checkable && !(this.hasOneChecked && control & Control.checked)) this.setControl(selected, Control.checked, !(control & Control.checked));
+        if (control & Control.checkable && !(this.hasOneChecked && control & Control.checked))
+            this.setControl(selected, Control.checked, !(control & Control.checked));
         if (control & WAITS_FOR_RELEASE) this.send('VALUE_CHANGED', selected);
     }
 
     private moveSelection(key: number): void {
         const step = key === Key.right || key === Key.down ? 1 : key === Key.left || key === Key.up ? -1 : 0;
-        if (step) this.select((Math.max(0, this.selected === NO_BUTTON ? 0 : this.selected + step)) % this.buttons.length);
+        if (step) this.select(Math.max(0, this.selected === NO_BUTTON ? 0 : this.selected + step) % this.buttons.length);
     }
 
     override get extraSize(): number {

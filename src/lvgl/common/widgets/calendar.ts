@@ -93,7 +93,13 @@ export class Calendar extends LvObject {
             const matches = (other: CalendarDate) => isHere && other.year === year && other.month === month && other.day === date.getUTCDate();
             if (i % DAYS.length === 0) texts.push('\n');
             texts.push(String(date.getUTCDate()));
-            controls.push(1 | Control.noRepeat | (isHere ? 0 : Control.disabled) | (matches(this.today) ? isToday : 0) | (this.highlighted.some(matches) ? isHighlighted : 0));
+            controls.push(
+                1 |
+                    Control.noRepeat |
+                    (isHere ? 0 : Control.disabled) |
+                    (matches(this.today) ? isToday : 0) |
+                    (this.highlighted.some(matches) ? isHighlighted : 0)
+            );
         }
         this.days.setMap(texts);
         this.days.setControls(controls);
@@ -151,4 +157,3 @@ export class Calendar extends LvObject {
         return header;
     }
 }
-

@@ -126,7 +126,10 @@ export class Chart extends LvObject {
         const value = series.values[index]!;
         const place = series.places[index]!;
         if (value === this.noPoint || (this.type === ChartType.scatter && place === this.noPoint)) return undefined;
-        const x = this.type === ChartType.scatter ? this.scaleValue(place, ChartAxis.primaryX, width) : Math.trunc((width * order) / Math.max(1, this.pointCount - 1));
+        const x =
+            this.type === ChartType.scatter
+                ? this.scaleValue(place, ChartAxis.primaryX, width)
+                : Math.trunc((width * order) / Math.max(1, this.pointCount - 1));
         return { x: area.x1 + x, y: area.y1 + height - this.scaleValue(value, series.axis, height), value };
     }
 
@@ -191,7 +194,12 @@ export class Chart extends LvObject {
             for (const series of shown) {
                 const value = series.values[((this.isCircular ? 0 : series.start) + order) % pointCount]!;
                 // The bars reach beyond the lower edge, where their round corners are cut off.
-                const column: Area = { x1: x, x2: x + bar - 1, y1: area.y1 + height - this.scaleValue(value, series.axis, height), y2: this.area.y2 + look.radius };
+                const column: Area = {
+                    x1: x,
+                    x2: x + bar - 1,
+                    y1: area.y1 + height - this.scaleValue(value, series.axis, height),
+                    y2: this.area.y2 + look.radius
+                };
                 x += bar + gap;
                 if (value === this.noPoint) continue;
                 look.background.color = series.color;
@@ -209,7 +217,9 @@ export class Chart extends LvObject {
         const dot = readBox(this, Part.cursor);
         Object.assign(dot.background, { color, opa: 255 });
         this.drawDot(surface, at, this.style('width', Part.cursor) >> 1, this.style('height', Part.cursor) >> 1, dot);
-        if (direction & (Side.left | Side.right)) drawLine(surface, { x: direction & Side.left ? area.x1 : at.x, y: at.y }, { x: direction & Side.right ? area.x2 : at.x, y: at.y }, line);
-        if (direction & (Side.top | Side.bottom)) drawLine(surface, { x: at.x, y: direction & Side.top ? area.y1 : at.y }, { x: at.x, y: direction & Side.bottom ? area.y2 : at.y }, line);
+        if (direction & (Side.left | Side.right))
+            drawLine(surface, { x: direction & Side.left ? area.x1 : at.x, y: at.y }, { x: direction & Side.right ? area.x2 : at.x, y: at.y }, line);
+        if (direction & (Side.top | Side.bottom))
+            drawLine(surface, { x: at.x, y: direction & Side.top ? area.y1 : at.y }, { x: at.x, y: direction & Side.bottom ? area.y2 : at.y }, line);
     }
 }

@@ -38,7 +38,9 @@ export class DropdownList extends LvObject {
     override drawOver(surface: Surface): void {
         if (!this.owner.highlightsSelected) return;
         const area = intersect(this.selectedArea, { ...this.area, y1: this.area.y1 + this.borderWidth, y2: this.area.y2 - this.borderWidth });
-        this.withSelectedState(() => surface.within(area, () => write(surface, this, Part.selected, this.label.area, this.label.text, { lineSpace: this.style('text_line_space') })));
+        this.withSelectedState(() =>
+            surface.within(area, () => write(surface, this, Part.selected, this.label.area, this.label.text, { lineSpace: this.style('text_line_space') }))
+        );
     }
 
     override handle(event: LvEvent): void {
@@ -163,10 +165,14 @@ export class Dropdown extends LvObject {
         const above = area.y1 - 1;
         const below = engine.height - area.y2 - 1;
         if (direction === Direction.bottom && area.y2 + needed > engine.height) {
-            return area.y1 > engine.height - area.y2 ? { direction: Direction.top, height: Math.min(needed, above) } : { direction, height: Math.min(needed, below) };
+            return area.y1 > engine.height - area.y2
+                ? { direction: Direction.top, height: Math.min(needed, above) }
+                : { direction, height: Math.min(needed, below) };
         }
         if (direction === Direction.top && area.y1 - needed < 0) {
-            return area.y1 < engine.height - area.y2 ? { direction: Direction.bottom, height: Math.min(needed, below) } : { direction, height: Math.min(needed, above) };
+            return area.y1 < engine.height - area.y2
+                ? { direction: Direction.bottom, height: Math.min(needed, below) }
+                : { direction, height: Math.min(needed, above) };
         }
         return { direction, height: needed };
     }

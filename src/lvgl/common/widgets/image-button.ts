@@ -40,7 +40,17 @@ export class ImageButton extends LvObject {
     private get current(): Sources | undefined {
         const isChecked = this.hasState(State.checked);
         const isPressed = this.hasState(State.pressed);
-        const look = this.hasState(State.disabled) ? (isChecked ? Look.checkedDisabled : Look.disabled) : isChecked ? (isPressed ? Look.checkedPressed : Look.checkedReleased) : isPressed ? Look.pressed : Look.released;
+        const look = this.hasState(State.disabled)
+            ? isChecked
+                ? Look.checkedDisabled
+                : Look.disabled
+            : isChecked
+              ? isPressed
+                  ? Look.checkedPressed
+                  : Look.checkedReleased
+              : isPressed
+                ? Look.pressed
+                : Look.released;
         return this.sources[look] ?? this.sources[isChecked ? Look.checkedReleased : Look.released] ?? this.sources[Look.released];
     }
 

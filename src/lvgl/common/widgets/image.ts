@@ -8,7 +8,23 @@ import { LvObject } from '../objects/object.ts';
 import { sizeOfText, write } from '../objects/write.ts';
 
 /** Where a picture lies in a larger widget; from `autoTransform` on it is fitted. */
-export const ImageAlign = { default: 0, topLeft: 1, topMid: 2, topRight: 3, bottomLeft: 4, bottomMid: 5, bottomRight: 6, leftMid: 7, rightMid: 8, center: 9, autoTransform: 10, stretch: 11, tile: 12, contain: 13, cover: 14 } as const;
+export const ImageAlign = {
+    default: 0,
+    topLeft: 1,
+    topMid: 2,
+    topRight: 3,
+    bottomLeft: 4,
+    bottomMid: 5,
+    bottomRight: 6,
+    leftMid: 7,
+    rightMid: 8,
+    center: 9,
+    autoTransform: 10,
+    stretch: 11,
+    tile: 12,
+    contain: 13,
+    cover: 14
+} as const;
 
 /** How a part shows pictures. */
 export function imageLookOf(object: LvObject, part: number = Part.main): ImageLook {
@@ -106,12 +122,14 @@ export class Image extends LvObject {
         const { look, offset, innerAlign } = this;
         const area = this.contentArea;
         const isTransformed = look.rotation !== 0 || look.scaleX !== 256 || look.scaleY !== 256;
-        const tiles = innerAlign === ImageAlign.tile || (innerAlign === ImageAlign.default && (this.engine.traits.tilesImages || offset.x !== 0 || offset.y !== 0));
+        const tiles =
+            innerAlign === ImageAlign.tile || (innerAlign === ImageAlign.default && (this.engine.traits.tilesImages || offset.x !== 0 || offset.y !== 0));
         if (!tiles || isTransformed) return this.drawAligned(surface, source, area, look);
         surface.within(area, () => {
             const startX = area.x1 + (offset.x % source.width) - (offset.x > 0 ? source.width : 0);
             const startY = area.y1 + (offset.y % source.height) - (offset.y > 0 ? source.height : 0);
-            for (let y = startY; y <= area.y2; y += source.height) for (let x = startX; x <= area.x2; x += source.width) drawImage(surface, x, y, source.surface, look);
+            for (let y = startY; y <= area.y2; y += source.height)
+                for (let x = startX; x <= area.x2; x += source.width) drawImage(surface, x, y, source.surface, look);
         });
     }
 
@@ -125,11 +143,14 @@ export class Image extends LvObject {
             const both = innerAlign === ImageAlign.contain ? Math.min(scaleX, scaleY) : innerAlign === ImageAlign.cover ? Math.max(scaleX, scaleY) : undefined;
             const x = area.x1 + (both ? Math.trunc((width - (source.width * both) / 256) / 2) : 0);
             const y = area.y1 + (both ? Math.trunc((height - (source.height * both) / 256) / 2) : 0);
-            surface.within(area, () => drawImage(surface, x, y, source.surface, { ...look, rotation: 0, scaleX: both ?? scaleX, scaleY: both ?? scaleY, pivot: { x: 0, y: 0 } }));
+            surface.within(area, () =>
+                drawImage(surface, x, y, source.surface, { ...look, rotation: 0, scaleX: both ?? scaleX, scaleY: both ?? scaleY, pivot: { x: 0, y: 0 } })
+            );
             return;
         }
         const { center, topMid, bottomMid, leftMid, rightMid, topRight, bottomRight, bottomLeft } = ImageAlign;
-        const place = (rest: number, middle: number[], end: number[]) => (middle.includes(innerAlign) ? Math.trunc(rest / 2) : end.includes(innerAlign) ? rest : 0);
+        const place = (rest: number, middle: number[], end: number[]) =>
+            middle.includes(innerAlign) ? Math.trunc(rest / 2) : end.includes(innerAlign) ? rest : 0;
         const x = area.x1 + place(width - source.width, [center, topMid, bottomMid], [topRight, rightMid, bottomRight]) + this.offset.x;
         const y = area.y1 + place(height - source.height, [center, leftMid, rightMid], [bottomLeft, bottomMid, bottomRight]) + this.offset.y;
         const isTransformed = look.rotation !== 0 || look.scaleX !== 256 || look.scaleY !== 256;

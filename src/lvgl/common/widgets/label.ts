@@ -72,7 +72,9 @@ export class Label extends LvObject {
         const width = this.style('width');
         if (width !== CONTENT || this.isSizedByLayout.width) return this.contentWidth;
         const most = this.style('max_width');
-        return isPercent(most) || most < 0x1fff ? this.resolve('max_width', this.parent?.contentWidth ?? 0) - this.space('left') - this.space('right') : Infinity;
+        return isPercent(most) || most < 0x1fff
+            ? this.resolve('max_width', this.parent?.contentWidth ?? 0) - this.space('left') - this.space('right')
+            : Infinity;
     }
 
     override get selfWidth(): number {
@@ -148,7 +150,10 @@ export class Label extends LvObject {
             offsetX: this.offset.x,
             offsetY: this.offset.y,
             ...(isClipped && { maxWidth: Infinity }),
-            ...(from !== NOWHERE && to !== NOWHERE && { selection: { from, to, color: this.style('text_color', Part.selected), background: this.style('bg_color', Part.selected) } })
+            ...(from !== NOWHERE &&
+                to !== NOWHERE && {
+                    selection: { from, to, color: this.style('text_color', Part.selected), background: this.style('bg_color', Part.selected) }
+                })
         };
         surface.within(isClipped ? area : surface.clip, () => {
             drawText(surface, area, characters, look);
@@ -156,7 +161,8 @@ export class Label extends LvObject {
             // The text follows itself.
             const size = measureText(characters.codes, style, Infinity);
             if (size.width > widthOf(area)) drawText(surface, area, characters, { ...look, offsetX: this.offset.x + size.width + this.roundGap(style) });
-            else if (size.height > heightOf(area)) drawText(surface, area, characters, { ...look, offsetY: this.offset.y + size.height + style.font.lineHeight });
+            else if (size.height > heightOf(area))
+                drawText(surface, area, characters, { ...look, offsetY: this.offset.y + size.height + style.font.lineHeight });
         });
     }
 

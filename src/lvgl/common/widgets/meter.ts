@@ -43,7 +43,10 @@ export class MeterIndicator {
     ) {}
 }
 
-const at = (center: Point, radius: number, angle: number): Point => ({ x: center.x + radius * Math.cos((angle * Math.PI) / 180), y: center.y + radius * Math.sin((angle * Math.PI) / 180) });
+const at = (center: Point, radius: number, angle: number): Point => ({
+    x: center.x + radius * Math.cos((angle * Math.PI) / 180),
+    y: center.y + radius * Math.sin((angle * Math.PI) / 180)
+});
 
 /** The same in whole pixels, rounded as LVGL does with its short sines. */
 const turned = (center: Point, radius: number, angle: number): Point => {
@@ -86,7 +89,12 @@ export class Meter extends LvObject {
         for (const { scale, look, start, end } of this.indicators) {
             if (!look.arc) continue;
             const { width, color, radius: change } = look.arc;
-            drawArc(surface, center, radius + change, scale.angleOf(start), scale.angleOf(end), { width, color, opa: opacityOf(this, Part.main), isRounded: this.style('arc_rounded', Part.items) !== 0 });
+            drawArc(surface, center, radius + change, scale.angleOf(start), scale.angleOf(end), {
+                width,
+                color,
+                opa: opacityOf(this, Part.main),
+                isRounded: this.style('arc_rounded', Part.items) !== 0
+            });
         }
         for (const scale of this.scales) this.drawScale(surface, scale);
         for (const indicator of this.indicators) this.drawNeedle(surface, indicator);
@@ -105,7 +113,13 @@ export class Meter extends LvObject {
             const tick = isMajor ? majorTicks : ticks;
             const { color, width } = this.colorTick(scale, value, tick);
             const angle = Math.trunc((i * scale.angleRange * 10) / (ticks.count - 1)) / 10 + scale.rotation;
-            drawLine(surface, at(center, radius, angle), at(center, radius - tick.length, angle), { ...look, color, width, roundStart: false, roundEnd: false });
+            drawLine(surface, at(center, radius, angle), at(center, radius - tick.length, angle), {
+                ...look,
+                color,
+                width,
+                roundStart: false,
+                roundEnd: false
+            });
             if (isMajor) this.drawLabel(surface, String(value), turned(center, radius - tick.length - majorTicks.labelGap, angle));
         }
     }
@@ -133,7 +147,12 @@ export class Meter extends LvObject {
         if (look.line) {
             const line = lineLookOf(this, Part.items);
             const tip = at({ x: 0, y: 0 }, radius + look.line.radius, angle);
-            drawLine(surface, center, { x: center.x + Math.trunc(tip.x), y: center.y + Math.trunc(tip.y) }, { ...line, color: look.line.color, width: look.line.width });
+            drawLine(
+                surface,
+                center,
+                { x: center.x + Math.trunc(tip.x), y: center.y + Math.trunc(tip.y) },
+                { ...line, color: look.line.color, width: look.line.width }
+            );
         }
         if (look.image) {
             const { source, pivot } = look.image;

@@ -72,7 +72,14 @@ export class Roller extends LvObject {
         const { clock } = this.engine;
         const apply = (value: number) => this.show(value);
         clock.stop(this, 'select');
-        if (isAnimated) clock.animate(this, 'select', { from: this.shown, to: this.index * 1000, duration: this.style('anim_duration'), path: this.engine.paths.easeOut, apply });
+        if (isAnimated)
+            clock.animate(this, 'select', {
+                from: this.shown,
+                to: this.index * 1000,
+                duration: this.style('anim_duration'),
+                path: this.engine.paths.easeOut,
+                apply
+            });
         else apply(this.index * 1000);
     }
 
@@ -101,7 +108,8 @@ export class Roller extends LvObject {
         const { font, lineSpace } = textStyleOf(this);
         const height = font.lineHeight + lineSpace;
         if (name === 'PRESSED') this.touch = { y, isTurning: false };
-        else if (name === 'RELEASED') this.turnTo(this.touch.isTurning ? Math.round(this.shown / 1000) : this.index + Math.round((y - this.area.y1 - this.height / 2) / height));
+        else if (name === 'RELEASED')
+            this.turnTo(this.touch.isTurning ? Math.round(this.shown / 1000) : this.index + Math.round((y - this.area.y1 - this.height / 2) / height));
         else if (y !== this.touch.y) {
             this.engine.clock.stop(this, 'select');
             this.show(this.shown - ((y - this.touch.y) * 1000) / height);
@@ -160,6 +168,8 @@ export class Roller extends LvObject {
         const correction = Math.trunc((font.lineHeight - normal.font.lineHeight) / 2);
         const y1 = middle + Math.trunc(((label.area.y1 - middle) / label.height) * (height - correction)) - correction;
         const { x1, x2 } = this.contentArea;
-        surface.within(intersect(this.selectedArea, this.area), () => write(surface, this, Part.selected, { x1, x2, y1, y2: y1 + height }, label.text, { maxWidth: Infinity, lineSpace: normal.lineSpace }));
+        surface.within(intersect(this.selectedArea, this.area), () =>
+            write(surface, this, Part.selected, { x1, x2, y1, y2: y1 + height }, label.text, { maxWidth: Infinity, lineSpace: normal.lineSpace })
+        );
     }
 }

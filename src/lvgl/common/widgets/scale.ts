@@ -58,7 +58,11 @@ export class Scale extends LvObject {
         return DPI;
     }
 
-    set(changes: Partial<Pick<Scale, 'mode' | 'min' | 'max' | 'tickCount' | 'majorEvery' | 'showsLabels' | 'angleRange' | 'rotation' | 'texts' | 'drawsTicksOnTop'>>): void {
+    set(
+        changes: Partial<
+            Pick<Scale, 'mode' | 'min' | 'max' | 'tickCount' | 'majorEvery' | 'showsLabels' | 'angleRange' | 'rotation' | 'texts' | 'drawsTicksOnTop'>
+        >
+    ): void {
         Object.assign(this, changes);
         this.invalidate();
     }
@@ -119,7 +123,8 @@ export class Scale extends LvObject {
         const length = this.style('length', part);
         const { from, to } = this.isRound ? this.roundTick(tick, length) : this.straightTick(tick, length);
         drawLine(surface, from, to, this.lineOf(part, value));
-        if (isMajor && this.showsLabels) this.drawLabel(surface, this.texts ? (this.texts[tick / this.majorEvery] ?? '') : String(value), tick, to, length, value);
+        if (isMajor && this.showsLabels)
+            this.drawLabel(surface, this.texts ? (this.texts[tick / this.majorEvery] ?? '') : String(value), tick, to, length, value);
     }
 
     /** Where the line of a straight scale lies, and to which side its ticks go. */

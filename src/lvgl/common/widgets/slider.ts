@@ -83,4 +83,3 @@ export class Slider extends Bar {
         return { x1: knob.x1 - pad('left'), y1: knob.y1 - pad('top'), x2: knob.x2 + pad('right'), y2: knob.y2 + pad('bottom') };
     }
 }
-

@@ -97,7 +97,7 @@ export class SpanGroup extends LvObject {
         for (const span of this.spans) {
             const style = this.styleOf(span);
             const { codes } = toCharacters(span.text);
-            for (let from = 0; from < codes.length; ) {
+            for (let from = 0; from < codes.length;) {
                 let end = endOfLine(codes, from, style, maxWidth - line.width);
                 const width = widthOfText(codes, from, end, style);
                 if (line.pieces.length > 0 && width > maxWidth - line.width) {
@@ -154,7 +154,12 @@ export class SpanGroup extends LvObject {
         const look = textLookOf(this, Part.main);
         const opa = (look.opa * this.value(span, 'text_opa')) / Math.max(1, this.style('text_opa'));
         const color = span.style.values.text_color ?? look.color;
-        drawText(surface, { x1: x, y1: y, x2: x + width, y2: y + style.font.lineHeight }, { codes }, { ...look, ...style, color, opa, align: TextAlign.left, decoration: this.value(span, 'text_decor'), maxWidth: Infinity });
+        drawText(
+            surface,
+            { x1: x, y1: y, x2: x + width, y2: y + style.font.lineHeight },
+            { codes },
+            { ...look, ...style, color, opa, align: TextAlign.left, decoration: this.value(span, 'text_decor'), maxWidth: Infinity }
+        );
     }
 
     /** Ends a line with dots. */
@@ -169,4 +174,3 @@ export class SpanGroup extends LvObject {
         line.width = before + (last.width = widthOfText(last.codes, 0, last.codes.length, last.style));
     }
 }
-

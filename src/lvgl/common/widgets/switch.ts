@@ -27,14 +27,25 @@ export class Switch extends LvObject {
         const { area, width, height } = this;
         const pad = (side: 'left' | 'right' | 'top' | 'bottom', part: number) => this.style(`pad_${side}`, part);
         const { main, indicator, knob } = Part;
-        drawPart(surface, this, indicator, { x1: area.x1 + pad('left', main), y1: area.y1 + pad('top', main), x2: area.x2 - pad('right', main), y2: area.y2 - pad('bottom', main) });
+        drawPart(surface, this, indicator, {
+            x1: area.x1 + pad('left', main),
+            y1: area.y1 + pad('top', main),
+            x2: area.x2 - pad('right', main),
+            y2: area.y2 - pad('bottom', main)
+        });
 
         const isVertical = this.engine.traits.hasVerticalSwitches && height > width;
         const size = Math.min(width, height);
         const isAtEnd = isVertical ? !this.hasState(State.checked) : this.hasState(State.checked) !== (this.style('base_dir') === BaseDirection.rightToLeft);
         const start = isAtEnd ? Math.max(width, height) - size : 0;
-        const place = isVertical ? { ...area, y1: area.y1 + start, y2: area.y1 + start + size - 1 } : { ...area, x1: area.x1 + start, x2: area.x1 + start + height - 1 };
-        drawPart(surface, this, knob, { x1: place.x1 - pad('left', knob), y1: place.y1 - pad('top', knob), x2: place.x2 + pad('right', knob), y2: place.y2 + pad('bottom', knob) });
+        const place = isVertical
+            ? { ...area, y1: area.y1 + start, y2: area.y1 + start + size - 1 }
+            : { ...area, x1: area.x1 + start, x2: area.x1 + start + height - 1 };
+        drawPart(surface, this, knob, {
+            x1: place.x1 - pad('left', knob),
+            y1: place.y1 - pad('top', knob),
+            x2: place.x2 + pad('right', knob),
+            y2: place.y2 + pad('bottom', knob)
+        });
     }
 }
-

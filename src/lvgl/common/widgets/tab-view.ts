@@ -48,7 +48,12 @@ export class TabView extends LvObject {
 
     setSide(side: number): void {
         this.side = side;
-        const flows: { [side: number]: number } = { [Direction.top]: Flow.column, [Direction.bottom]: Flow.columnReverse, [Direction.left]: Flow.row, [Direction.right]: Flow.rowReverse };
+        const flows: { [side: number]: number } = {
+            [Direction.top]: Flow.column,
+            [Direction.bottom]: Flow.columnReverse,
+            [Direction.left]: Flow.row,
+            [Direction.right]: Flow.rowReverse
+        };
         this.setStyle('flex_flow', flows[side]!);
         this.bar.setStyle('flex_flow', this.isVertical ? Flow.column : Flow.row);
         this.content.setStyles(this.isVertical ? { height: percent(100) } : { width: percent(100) });

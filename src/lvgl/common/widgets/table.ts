@@ -97,7 +97,8 @@ export class Table extends LvObject {
         const { font, letterSpace, lineSpace } = textStyleOf(this, Part.items);
         const styles = (['pad_left', 'pad_right', 'pad_top', 'pad_bottom', 'min_height', 'max_height'] as const).map(name => this.style(name, Part.items));
         const look = [font, letterSpace, lineSpace, ...styles];
-        if (this.measured?.look.some((value, index) => value !== look[index]) ?? true) this.measured = { look, heights: this.rows.map(row => this.heightOfRow(row)) };
+        if (this.measured?.look.some((value, index) => value !== look[index]) ?? true)
+            this.measured = { look, heights: this.rows.map(row => this.heightOfRow(row)) };
         return this.measured!.heights;
     }
 
@@ -112,7 +113,8 @@ export class Table extends LvObject {
         for (let column = 0; column < row.length; column++) {
             const { width, last } = this.span(row, column);
             const { text, control } = row[column]!;
-            if (text && !(control & CellControl.cropText)) height = Math.max(height, sizeOfText(this, Part.items, text, width - pad('left') - pad('right')).height);
+            if (text && !(control & CellControl.cropText))
+                height = Math.max(height, sizeOfText(this, Part.items, text, width - pad('left') - pad('right')).height);
             column = last;
         }
         const whole = height + pad('top') + pad('bottom');
@@ -222,6 +224,8 @@ export class Table extends LvObject {
             inner.y1 = area.y1 + (heightOf(area) >> 1) - (height >> 1);
             inner.y2 = area.y1 + (heightOf(area) >> 1) + (height >> 1);
         }
-        surface.within(intersect(area, surface.clip), () => write(surface, this, Part.items, inner, text, { ...look, ...(hasOneLine && { maxWidth: Infinity }) }));
+        surface.within(intersect(area, surface.clip), () =>
+            write(surface, this, Part.items, inner, text, { ...look, ...(hasOneLine && { maxWidth: Infinity }) })
+        );
     }
 }

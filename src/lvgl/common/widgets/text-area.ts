@@ -148,7 +148,10 @@ export class TextArea extends LvObject {
     /** Where a character stands, from the upper left corner of the label. */
     private placeOf(index: number): { x: number; y: number; width: number } {
         const { codes, style, lines } = this.lines;
-        const row = Math.max(0, lines.findLastIndex(line => line.from <= index));
+        const row = Math.max(
+            0,
+            lines.findLastIndex(line => line.from <= index)
+        );
         const line = lines[row]!;
         const start = this.startOf(line);
         const before = widthOfText(codes, line.from, index, style);
@@ -254,6 +257,9 @@ export class TextArea extends LvObject {
         const left = this.label.area.x1 + x;
         const top = this.label.area.y1 + y;
         const { font } = textStyleOf(this.label);
-        write(surface, this.label, Part.main, { x1: left, y1: top, x2: left + width, y2: top + font.lineHeight }, character, { color: textLookOf(this, Part.cursor).color, align: TextAlign.left });
+        write(surface, this.label, Part.main, { x1: left, y1: top, x2: left + width, y2: top + font.lineHeight }, character, {
+            color: textLookOf(this, Part.cursor).color,
+            align: TextAlign.left
+        });
     }
 }

@@ -9,7 +9,10 @@ import { compare, FAIR, GOOD, ReferencePictures } from './reference-pictures.ts'
 const ZOOM = 2;
 const GAP = 8;
 
-const { values, positionals } = parseArgs({ allowPositionals: true, options: { version: { type: 'string', multiple: true }, quiet: { type: 'boolean' }, help: { type: 'boolean' } } });
+const { values, positionals } = parseArgs({
+    allowPositionals: true,
+    options: { version: { type: 'string', multiple: true }, quiet: { type: 'boolean' }, help: { type: 'boolean' } }
+});
 if (values.help) {
     console.log(`npm run lvgl -- [SCENE ...] [--version 9.5.0] [--quiet]
 Draws the scenes whose names begin with SCENE, or all, and prints how many of their pixels differ visibly from what LVGL
@@ -50,7 +53,9 @@ for (const version of (values.version as LvglVersion[] | undefined) ?? LVGL_VERS
     const listed = values.quiet ? [] : results.filter(({ share }) => share >= GOOD || positionals.length > 0);
     for (const { name, share, problem } of listed) console.log(`${percent(share).padStart(8)}  ${name}${problem ? `: ${problem}` : ''}`);
     const count = (limit: number) => results.filter(({ share }) => share < limit).length;
-    console.log(`LVGL ${version}: of ${results.length} pictures ${count(GOOD)} (${percent(count(GOOD) / results.length)}) differ in less than ${percent(GOOD)} of the pixels, ${count(FAIR)} in less than ${percent(FAIR)}`);
+    console.log(
+        `LVGL ${version}: of ${results.length} pictures ${count(GOOD)} (${percent(count(GOOD) / results.length)}) differ in less than ${percent(GOOD)} of the pixels, ${count(FAIR)} in less than ${percent(FAIR)}`
+    );
 }
 savePage();
 
@@ -83,7 +88,13 @@ function savePage(): void {
     if (figures.length === 0) return;
     const rows = figures
         .sort((a, b) => b.share - a.share)
-        .map(({ version, name, share }) => `<figure><figcaption>${percent(share)} ${name}, ${version}</figcaption><img loading="lazy" src="${version}/${name}.png"></figure>`);
-    writeFileSync(join(folder, 'index.html'), `<!doctype html><meta charset="utf-8"><title>LVGL's pictures and ours</title><style>body{font:14px sans-serif}</style>${rows.join('\n')}`);
+        .map(
+            ({ version, name, share }) =>
+                `<figure><figcaption>${percent(share)} ${name}, ${version}</figcaption><img loading="lazy" src="${version}/${name}.png"></figure>`
+        );
+    writeFileSync(
+        join(folder, 'index.html'),
+        `<!doctype html><meta charset="utf-8"><title>LVGL's pictures and ours</title><style>body{font:14px sans-serif}</style>${rows.join('\n')}`
+    );
     console.log(`Pictures: ${join(folder, 'index.html')}`);
 }

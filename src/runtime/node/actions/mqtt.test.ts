@@ -30,18 +30,19 @@ test('a flow publishes and hears what others publish, until the run ends', async
         {
             start: 'Start',
             init: init(port),
-            events: events('connect', 'message'),
+            events: events('message'),
             connect: step('Connect'),
             subscribe: step('Subscribe', { topic: '"room/+"' }),
             publish: step('Publish', { topic: '"room/1"', payload: '"21 °C"' }),
             message
         },
-        ['start -> init', 'init -> events', 'events -> connect', 'events.connect -> subscribe', 'subscribe -> publish', 'events.message -> message.m'],
+        ['start -> init', 'init -> events', 'events -> connect', 'connect -> subscribe', 'subscribe -> publish', 'events.message -> message.m'],
         { globalVariables }
     );
-    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['room/1: 21 °C']));
+    // A broker may give what it keeps of a topic beside the message itself.
+    await vi.waitFor(() => expect(run.error ?? logs).toContain('room/1: 21 °C'));
     for (let i = 0; i < 50; i++) broker.publish({ cmd: 'publish', topic: 'room/2', payload: String(i), qos: 0, retain: false, dup: false }, () => {});
-    await vi.waitFor(() => expect(logs.slice(1)).toEqual(Array.from({ length: 50 }, (_, i) => `room/2: ${i}`)));
+    await vi.waitFor(() => expect(logs.filter(line => line.startsWith('room/2'))).toEqual(Array.from({ length: 50 }, (_, i) => `room/2: ${i}`)));
     expect(broker.connectedClients).toBe(1);
     engine.stop();
     await vi.waitFor(() => expect(broker.connectedClients).toBe(0));

@@ -12,6 +12,7 @@ import type { Engine } from '../../../engine/common/run/engine.ts';
 import { RunRecorder } from '../../../engine/common/testing/run-recorder.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { ConnectedPage } from '../../../platform/node/database/testing/connected-page.ts';
+import { servePasswords } from '../../../platform/node/passwords/serve-passwords.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
 import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
@@ -22,6 +23,9 @@ import { MainLoop } from '../../common/simulator/main-loop.ts';
 /** A page without a browser whose flows reach the real files, programs and networks of this computer. */
 export function openOutsidePage(access: Partial<PageAccess> = {}, pages = new Pages()): ConnectedPage {
     serveActions(pages);
+    servePasswords(pages, () => {
+        throw new Error('Tests leave the passwords of the system alone');
+    });
     const page = new ConnectedPage(pages);
     provideMainProcess(page);
     providePageAccess({

@@ -1,4 +1,4 @@
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useReducer, useRef } from 'react';
+import { type CSSProperties, type KeyboardEvent, type ReactNode, useEffect, useReducer, useRef } from 'react';
 import { readNumber } from '../../../base/common/number-filters.ts';
 import { classNames } from '../class-names.ts';
 import { MIXED, type PropertyProps } from './property-list.tsx';
@@ -119,6 +119,10 @@ export function NumberField({ min = -Infinity, max = Infinity, step = 1, evaluat
         const result = evaluate(text);
         if (result !== undefined) change(String(result));
     };
+    // A field that goes away with what was typed has been left too.
+    const leave = useRef(readText);
+    leave.current = readText;
+    useEffect(() => () => leave.current(), []);
     const onKeyDown = (event: KeyboardEvent) => {
         if (event.key === 'Enter') readText();
         const direction = { ArrowUp: 1, ArrowDown: -1 }[event.key];

@@ -1,5 +1,6 @@
 import { guid } from '../../../../base/common/guid.ts';
 import { evalConstantExpression } from '../../../../flow/common/expression/expression.ts';
+import { isObjectExists } from '../../../../project/common/model/children.ts';
 import { isPropertyOptional } from '../../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import { getProject } from '../../../../project/common/project/project-helpers.ts';
@@ -48,6 +49,7 @@ function evaluate({ objects }: PropertyEditorProps, text: string): number | unde
 registerPropertyEditor(PropertyType.Number, props => {
     const { onChange, objects, propertyInfo } = props;
     const write = (text: string) => {
+        if (!isObjectExists(objects[0]!)) return;
         if (text !== '') onChange(Number(text));
         else if (isPropertyOptional(objects[0]!, propertyInfo)) onChange(undefined);
     };

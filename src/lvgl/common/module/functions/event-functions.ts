@@ -25,7 +25,8 @@ function report(host: Host, object: LvObject, event: LvEvent): void {
 }
 
 define('lvglAddEventHandler', [object], (target, host) => host.engine.listen(target, event => report(host, target, event)));
-define('lvglAddScreenLoadedEventHandler', [object], (screen, host) => host.engine.listen(screen, event => event.name === 'SCREEN_LOADED' && report(host, screen, event)));
+define('lvglAddScreenLoadedEventHandler', [object], (screen, host) =>
+    host.engine.listen(screen, event => event.name === 'SCREEN_LOADED' && report(host, screen, event)));
 define('lv_event_get_code', [event], ({ name }, host) => eventsByVersion[host.version][name]?.code ?? 0);
 for (const name of ['lv_event_get_target', 'lv_event_get_target_obj']) define(name, [event], ({ target }) => target);
 for (const name of ['lv_event_get_current_target', 'lv_event_get_current_target_obj']) define(name, [event], ({ current }) => current);

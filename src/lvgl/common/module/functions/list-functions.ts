@@ -13,9 +13,12 @@ define('lv_buttonmatrix_set_map', [matrix, texts], (target, map) => target.setMa
 define('lv_buttonmatrix_set_ctrl_map', [matrix, controls], (target, map) => target.setControls(map(target.buttons.length)));
 define('lv_buttonmatrix_set_button_ctrl', [matrix, integer, integer], (target, index, control) => target.setControl(index, control, true));
 define('lv_buttonmatrix_clear_button_ctrl', [matrix, integer, integer], (target, index, control) => target.setControl(index, control, false));
-define('lv_buttonmatrix_set_button_ctrl_all', [matrix, integer], (target, control) => target.buttons.forEach((_, index) => target.setControl(index, control, true)));
-define('lv_buttonmatrix_clear_button_ctrl_all', [matrix, integer], (target, control) => target.buttons.forEach((_, index) => target.setControl(index, control, false)));
-define('lv_buttonmatrix_has_button_ctrl', [matrix, integer, integer], (target, index, control) => ((target.buttons[index]?.control ?? 0) & control) === control);
+define('lv_buttonmatrix_set_button_ctrl_all', [matrix, integer], (target, control) =>
+    target.buttons.forEach((_, index) => target.setControl(index, control, true)));
+define('lv_buttonmatrix_clear_button_ctrl_all', [matrix, integer], (target, control) =>
+    target.buttons.forEach((_, index) => target.setControl(index, control, false)));
+define('lv_buttonmatrix_has_button_ctrl', [matrix, integer, integer], (target, index, control) =>
+    ((target.buttons[index]?.control ?? 0) & control) === control);
 define('lv_buttonmatrix_set_button_width', [matrix, integer, integer], (target, index, width) => target.setButtonWidth(index, width));
 define('lv_buttonmatrix_set_one_checked', [matrix, yes], (target, isOn) => void (target.hasOneChecked = isOn));
 define('lv_buttonmatrix_set_selected_button', [matrix, integer], (target, index) => target.select(index));
@@ -82,11 +85,12 @@ define('lv_table_set_column_width', [table, integer, integer], (target, column, 
 define('lv_table_get_column_width', [table, integer], (target, column) => target.widthOfColumn(column));
 define('lv_table_set_cell_value', [table, integer, integer, text], (target, row, column, value) => void (target.cell(row, column).text = value));
 define('lv_table_get_cell_value', [table, integer, integer], (target, row, column) => target.read(row, column).text);
-for (const name of ['lv_table_add_cell_ctrl', 'lv_table_set_cell_ctrl']) define(name, [table, integer, integer, integer], (target, row, column, control) => void (target.cell(row, column).control |= control));
+for (const name of ['lv_table_add_cell_ctrl', 'lv_table_set_cell_ctrl'])
+    define(name, [table, integer, integer, integer], (target, row, column, control) => void (target.cell(row, column).control |= control));
 define('lv_table_clear_cell_ctrl', [table, integer, integer, integer], (target, row, column, control) => void (target.cell(row, column).control &= ~control));
-define('lv_table_has_cell_ctrl', [table, integer, integer, integer], (target, row, column, control) => (target.read(row, column).control & control) === control);
+define('lv_table_has_cell_ctrl', [table, integer, integer, integer], (target, row, column, control) =>
+    (target.read(row, column).control & control) === control);
 define('lv_table_set_selected_cell', [table, integer, integer], (target, row, column) => {
     target.selected = { row, column };
     target.invalidate();
 });
-

@@ -60,10 +60,10 @@ define('lv_obj_move_background', [object], target => target.parent && target.mov
 define('lv_obj_set_layout', [object, integer], (target, layout) => target.setStyle('layout', layout));
 define('lv_obj_set_flex_flow', [object, integer], (target, flow) => target.setStyles({ flex_flow: flow, layout: 1 }));
 define('lv_obj_set_flex_align', [object, integer, integer, integer], (target, main, cross, track) =>
-    target.setStyles({ flex_main_place: main, flex_cross_place: cross, flex_track_place: track, layout: 1 })
-);
+    target.setStyles({ flex_main_place: main, flex_cross_place: cross, flex_track_place: track, layout: 1 }));
 define('lv_obj_set_flex_grow', [object, integer], (target, grow) => target.setStyle('flex_grow', grow));
-define('lv_obj_set_grid_dsc_array', [object, tracks, tracks], (target, columns, rows) => target.setStyles({ grid_column_dsc_array: columns, grid_row_dsc_array: rows, layout: 2 }));
+define('lv_obj_set_grid_dsc_array', [object, tracks, tracks], (target, columns, rows) =>
+    target.setStyles({ grid_column_dsc_array: columns, grid_row_dsc_array: rows, layout: 2 }));
 define('lv_obj_set_grid_align', [object, integer, integer], (target, column, row) => target.setStyles({ grid_column_align: column, grid_row_align: row }));
 define('lv_obj_set_grid_cell', [object, integer, integer, integer, integer, integer, integer], (target, xAlign, column, columns, yAlign, row, rows) =>
     target.setStyles({
@@ -73,8 +73,7 @@ define('lv_obj_set_grid_cell', [object, integer, integer, integer, integer, inte
         grid_cell_column_span: columns,
         grid_cell_row_span: rows,
         grid_cell_y_align: yAlign
-    })
-);
+    }));
 
 define('lv_obj_set_scrollbar_mode', [object, integer], (target, mode) => {
     target.scrollbarMode = mode;
@@ -95,7 +94,8 @@ define('lv_obj_scroll_to', [object, integer, integer, yes], (target, x, y, isAni
 define('lv_obj_scroll_to_x', [object, integer, yes], (target, x, isAnimated) => scrollTo(target, x, target.scroll.y, isAnimated));
 define('lv_obj_scroll_to_y', [object, integer, yes], (target, y, isAnimated) => scrollTo(target, target.scroll.x, y, isAnimated));
 define('lv_obj_scroll_by', [object, integer, integer, yes], (target, x, y, isAnimated) => scrollBy(target, -x, -y, isAnimated));
-define('lv_obj_scroll_by_bounded', [object, integer, integer, yes], (target, x, y, isAnimated) => scrollTo(target, target.scroll.x - x, target.scroll.y - y, isAnimated));
+define('lv_obj_scroll_by_bounded', [object, integer, integer, yes], (target, x, y, isAnimated) =>
+    scrollTo(target, target.scroll.x - x, target.scroll.y - y, isAnimated));
 define('lv_obj_scroll_to_view', [object, yes], (target, isAnimated) => scrollToView(target, isAnimated));
 define('lv_obj_scroll_to_view_recursive', [object, yes], (target, isAnimated) => {
     for (let each = target; each.parent; each = each.parent) scrollToView(each, isAnimated);
@@ -105,4 +105,3 @@ define('lv_screen_active', [], host => host.engine.screen);
 define('lv_layer_top', [], host => host.engine.topLayer);
 define('lv_screen_load', [object], (screen, host) => host.engine.loadScreen(screen));
 define('lv_anim_delete_all', [], host => host.engine.clock.stopAnimations());
-

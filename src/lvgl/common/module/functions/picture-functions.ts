@@ -33,7 +33,8 @@ define('lv_qrcode_create', [parent, integer, color, color], (above, size, dark, 
 define('lv_qrcode_set_size', [code, integer], (target, size) => target.encode({ size }));
 define('lv_qrcode_set_dark_color', [code, color], (target, dark) => target.encode({ dark }));
 define('lv_qrcode_set_light_color', [code, color], (target, light) => target.encode({ light }));
-define('lv_qrcode_update', [code, integer, integer], (target, data, length, host) => target.encode({ data: new TextDecoder().decode(host.memory.bytes.slice(data, data + length)) }));
+define('lv_qrcode_update', [code, integer, integer], (target, data, length, host) =>
+    target.encode({ data: new TextDecoder().decode(host.memory.bytes.slice(data, data + length)) }));
 
 // What these show comes from the program on the device.
 for (const kind of ['canvas', 'lottie']) define(`lv_${kind}_create`, [parent], (above, host) => new Image(host.engine, above, kind));
@@ -57,13 +58,14 @@ const source = (value: number, host: Host) => {
     return found instanceof ImageSource ? found : undefined;
 };
 define('lv_imagebutton_create', [parent], (above, host) => new ImageButton(host.engine, above));
-define('lv_imagebutton_set_src', [imageButton, integer, source, source, source], (target, look, left, middle, right) => target.setSource(look, { left, middle, right }));
+define('lv_imagebutton_set_src', [imageButton, integer, source, source, source], (target, look, left, middle, right) =>
+    target.setSource(look, { left, middle, right }));
 
 const animation = a(AnimatedImage);
 define('lv_animimg_create', [parent], (above, host) => new AnimatedImage(host.engine, above));
 define('lv_animimg_set_src', [animation, integer, integer], (target, list, count, host) =>
-    target.setSources(Array.from({ length: count }, (_, index) => host.imageAt(host.memory.words[(list >> 2) + index]!)))
-);
+    target.setSources(Array.from({ length: count }, (_, index) => host.imageAt(host.memory.words[(list >> 2) + index]!))));
 define('lv_animimg_set_duration', [animation, integer], (target, duration) => void (target.duration = duration));
-define('lv_animimg_set_repeat_count', [animation, integer], (target, count, host) => void (target.repeatCount = (count & 0xffff) === 0xffff || (count === -1 && !host.engine.traits.isVersion8) ? Infinity : count));
+define('lv_animimg_set_repeat_count', [animation, integer], (target, count, host) =>
+    void (target.repeatCount = (count & 0xffff) === 0xffff || (count === -1 && !host.engine.traits.isVersion8) ? Infinity : count));
 define('lv_animimg_start', [animation], target => target.start());

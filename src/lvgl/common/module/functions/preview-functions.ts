@@ -21,7 +21,10 @@ const enter = (host: Host, index: number, created: LvObject) => {
     host.objectTable.set(index, created);
     return created;
 };
-for (const [name, isScreen] of [['lvglCreateScreen', true], ['lvglCreateUserWidget', false]] as const) {
+for (const [name, isScreen] of [
+    ['lvglCreateScreen', true],
+    ['lvglCreateUserWidget', false]
+] as const) {
     define(name, [parent, integer, integer, integer, integer, integer], (above, index, x, y, width, height, host) => {
         const created = new LvObject(host.engine, above, isScreen && !above ? 'screen' : 'obj');
         created.setPosition(x, y);
@@ -65,7 +68,9 @@ const kinds: { [suffix: string]: (name: StyleName, value: number, host: Host) =>
     BuiltInFont: (_name, value, host) => builtInFont(value, host, '')
 };
 for (const [kind, read] of Object.entries(kinds)) {
-    define(`lvglObjSetLocalStyleProp${kind}`, [object, property, number, selector], (target, name, value, where, host) => target.setStyle(name, read(name, value, host) as StyleValue, where));
+    define(`lvglObjSetLocalStyleProp${kind}`, [object, property, number, selector], (target, name, value, where, host) =>
+        target.setStyle(name, read(name, value, host) as StyleValue, where)
+    );
     const setInStyle = (target: Style, name: StyleName, value: number, host: Host) => {
         (target.values as { [name: string]: unknown })[name] = read(name, value, host);
         host.engine.styleChanged();
@@ -82,7 +87,8 @@ define('lvglObjAddStyle', [object, makeStyle, selector], (target, style, where) 
 define('lvglObjRemoveStyle', [object, makeStyle, selector], (target, style, where) => target.removeStyle(style, where));
 
 const valueOf = (target: LvObject, where: number, states: number, name: StyleName) => target.style(name, where, states);
-define('lvglObjGetStylePropColor', [object, part, state, property], (target, where, states, name) => 0xff000000 + (valueOf(target, where, states, name) as number));
+define('lvglObjGetStylePropColor', [object, part, state, property], (target, where, states, name) =>
+    0xff000000 + (valueOf(target, where, states, name) as number));
 define('lvglObjGetStylePropNum', [object, part, state, property], (target, where, states, name, host) => {
     const value = valueOf(target, where, states, name);
     return typeof value === 'number' ? host.codes.lengthOut(value) : 0;
@@ -117,7 +123,7 @@ function lengthOfFont(host: Host, address: number): number {
     const TABLES = new Set(['head', 'cmap', 'loca', 'glyf', 'kern']);
     const { bytes, unsignedWords } = host.memory;
     let at = address;
-    for (const seen = new Set<string>(); ; ) {
+    for (const seen = new Set<string>(); ;) {
         const label = String.fromCharCode(...bytes.subarray(at + 4, at + 8));
         if (!TABLES.has(label) || seen.has(label)) return at - address;
         seen.add(label);
@@ -158,4 +164,3 @@ setColor('lvglMeterIndicatorScaleLinesSetColorEnd', ({ look }, color) => look.ti
 setColor('lvglMeterIndicatorArcSetColor', ({ look }, color) => look.arc && (look.arc.color = color));
 define('lvglGetIndicator_start_value', [indicator], target => target.start);
 define('lvglGetIndicator_end_value', [indicator], target => target.end);
-

@@ -6,7 +6,10 @@ import { Spinner } from '../../widgets/spinner.ts';
 import { Switch } from '../../widgets/switch.ts';
 import { a, color, define, integer, parent, yes } from '../calls.ts';
 
-for (const [name, kind] of [['bar', Bar], ['slider', Slider]] as const) {
+for (const [name, kind] of [
+    ['bar', Bar],
+    ['slider', Slider]
+] as const) {
     const bar = a(kind);
     define(`lv_${name}_create`, [parent], (above, host) => new kind(host.engine, above));
     define(`lv_${name}_set_value`, [bar, integer, yes], (target, value, isAnimated) => target.setValue(value, isAnimated));
@@ -49,8 +52,7 @@ define('lv_arc_get_bg_angle_start', [arc], target => target.background.start);
 define('lv_arc_get_bg_angle_end', [arc], target => target.background.end);
 
 define('lv_spinner_create', [parent, integer, integer], (above, duration, length, host) =>
-    host.engine.traits.isVersion8 ? new Spinner(host.engine, above, duration, length) : new Spinner(host.engine, above)
-);
+    host.engine.traits.isVersion8 ? new Spinner(host.engine, above, duration, length) : new Spinner(host.engine, above));
 define('lv_spinner_set_anim_params', [a(Spinner), integer, integer], (target, duration, length) => target.run(duration, length));
 
 define('lv_switch_create', [parent], (above, host) => new Switch(host.engine, above));

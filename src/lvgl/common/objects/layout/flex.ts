@@ -66,11 +66,15 @@ class FlexLayout {
     }
 
     private lengthOf(item: LvObject): number {
-        return this.isRow ? item.width + item.style('margin_left') + item.style('margin_right') : item.height + item.style('margin_top') + item.style('margin_bottom');
+        return this.isRow
+            ? item.width + item.style('margin_left') + item.style('margin_right')
+            : item.height + item.style('margin_top') + item.style('margin_bottom');
     }
 
     private thicknessOf(item: LvObject): number {
-        return this.isRow ? item.height + item.style('margin_top') + item.style('margin_bottom') : item.width + item.style('margin_left') + item.style('margin_right');
+        return this.isRow
+            ? item.height + item.style('margin_top') + item.style('margin_bottom')
+            : item.width + item.style('margin_left') + item.style('margin_right');
     }
 
     private findTracks(): Track[] {
@@ -140,7 +144,12 @@ class FlexLayout {
         for (const item of track.items) {
             const thickness = this.thicknessOf(item);
             // Rounded up, so that a centred item doesn't tremble when the track grows by a pixel.
-            const across = crossPlace === Place.center ? Math.trunc((((track.thickness + 1) & ~1) - thickness) / 2) : crossPlace === Place.end ? track.thickness - thickness : 0;
+            const across =
+                crossPlace === Place.center
+                    ? Math.trunc((((track.thickness + 1) & ~1) - thickness) / 2)
+                    : crossPlace === Place.end
+                      ? track.thickness - thickness
+                      : 0;
             if (isBackwards) along -= this.lengthOf(item);
             const left = x + (isRow ? along : across) + item.style('margin_left') + item.resolve('translate_x', item.width);
             const top = y + (isRow ? across : along) + item.style('margin_top') + item.resolve('translate_y', item.height);

@@ -38,7 +38,10 @@ function findTracks(container: LvObject, isColumn: boolean): Tracks {
 
     const shares = template.map((length, index) => ({ index, parts: isShare(length) ? length - FIRST_SHARE : 0 })).filter(({ parts }) => parts > 0);
     const rest = followsContent ? 0 : Math.max(0, room - gap * (lengths.length - 1) - lengths.reduce((sum, length) => sum + length, 0));
-    const shared = (container.engine.traits.isVersion8 ? shareOut8 : shareOut)(rest, shares.map(({ parts }) => parts));
+    const shared = (container.engine.traits.isVersion8 ? shareOut8 : shareOut)(
+        rest,
+        shares.map(({ parts }) => parts)
+    );
     shares.forEach(({ index }, i) => (lengths[index] = shared[i]!));
     return { lengths, starts: placeTracks(container, lengths, gap, followsContent, room, isColumn) };
 }
@@ -119,7 +122,8 @@ function place(item: LvObject, { starts, lengths }: Tracks, direction: 'column' 
     const after = item.style(isColumn ? 'margin_right' : 'margin_bottom');
     const length = isColumn ? item.width : item.height;
     let align: number = item.style(isColumn ? 'grid_cell_x_align' : 'grid_cell_y_align');
-    if (isColumn && item.parent!.style('base_dir') === BaseDirection.rightToLeft) align = align === Place.start ? Place.end : align === Place.end ? Place.start : align;
+    if (isColumn && item.parent!.style('base_dir') === BaseDirection.rightToLeft)
+        align = align === Place.start ? Place.end : align === Place.end ? Place.start : align;
     if (align === Place.stretch) return { at: start + before, length: room - before - after, isStretched: true };
     if (align === Place.center) return { at: start + Math.trunc((room - length) / 2 + (before - after) / 2), length, isStretched: false };
     if (align === Place.end) return { at: start + room - length - after, length, isStretched: false };

@@ -98,8 +98,20 @@ export function updatePosition(object: LvObject): boolean {
     const y = object.resolve('y', parentHeight) + object.resolve('translate_y', object.height);
     let align: number = object.style('align');
     if (align === Align.default) align = parent.style('base_dir') === BaseDirection.rightToLeft ? Align.topRight : Align.topLeft;
-    const across = alignedAt(align, parentWidth, object.width, [Align.topMid, Align.bottomMid, Align.center], [Align.topRight, Align.rightMid, Align.bottomRight]);
-    const down = alignedAt(align, parentHeight, object.height, [Align.leftMid, Align.rightMid, Align.center], [Align.bottomLeft, Align.bottomMid, Align.bottomRight]);
+    const across = alignedAt(
+        align,
+        parentWidth,
+        object.width,
+        [Align.topMid, Align.bottomMid, Align.center],
+        [Align.topRight, Align.rightMid, Align.bottomRight]
+    );
+    const down = alignedAt(
+        align,
+        parentHeight,
+        object.height,
+        [Align.leftMid, Align.rightMid, Align.center],
+        [Align.bottomLeft, Align.bottomMid, Align.bottomRight]
+    );
     return moveTo(object, x + across, y + down);
 }
 
