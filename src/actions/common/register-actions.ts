@@ -1,5 +1,6 @@
 /* Loading this module makes the actions known to project documents. A new one is a file and a line here. */
 import './basic/call-action.ts';
+import './basic/comment.ts';
 import './basic/compare.ts';
 import './basic/constant.ts';
 import './basic/counter.ts';
@@ -27,6 +28,7 @@ import './files/file-actions.ts';
 import './files/file-dialogs.ts';
 import './gui/animate.ts';
 import './gui/appearance.ts';
+import './gui/device-dialogs.ts';
 import './gui/on-event.ts';
 import './gui/show-page.ts';
 import './host/date-now.ts';

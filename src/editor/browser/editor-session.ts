@@ -8,6 +8,7 @@ import { RunModes } from '../../runtime/common/run-modes.ts';
 import { RuntimeSettings } from '../../runtime/common/runtime-settings.ts';
 import { EditorsStore } from './editors/editors-store.ts';
 import { finishPendingEdits } from './grid/pending-edits.ts';
+import { followProperties } from './layout/follow-properties.ts';
 import { LayoutModels } from './layout/layout-models.ts';
 import { EDITORS, RUNTIME_EDITORS, TABS } from './layout/tabs.ts';
 import { NavigationStore } from './navigation/navigation-store.ts';
@@ -15,6 +16,9 @@ import { startSearch } from './output/searches.ts';
 import { followSelectedTheme } from './themes/follow-theme.ts';
 import { UIStateFile } from './ui-state/ui-state-file.ts';
 import { UIStateStore } from './ui-state/ui-state-store.ts';
+
+/** The user sees the editor first, and what is wrong in the project then. In milliseconds. */
+const CHECK_DELAY = 300;
 
 /** All that belongs to a project which is open for editing, beside the document itself. It only joins its parts. */
 export class EditorSession {
@@ -83,9 +87,13 @@ export class EditorSession {
                 page => page && this.navigationStore.showObjects([page])
             ),
             followSelectedTheme(this),
-            startBackgroundCheck(this.store)
+            followProperties(this)
         );
-        if (this.uiState.searchPattern) startSearch(this);
+        const timer = setTimeout(() => {
+            this.stops.push(startBackgroundCheck(this.store));
+            if (this.uiState.searchPattern) startSearch(this);
+        }, CHECK_DELAY);
+        this.stops.push(() => clearTimeout(timer));
     }
 
     /** The panels go back to their first places; what is open stays open. */

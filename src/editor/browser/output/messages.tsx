@@ -4,6 +4,7 @@ import { type Message, MessageType } from '../../../project/common/messages/mess
 import type { OutputSection } from '../../../project/common/messages/output-sections.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { getObjectIcon } from '../../../project/common/model/labels.ts';
+import type { PatternParameters } from '../../../project/common/search/pattern-search.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { Tree, type TreeNode } from '../../../ui/browser/tree/tree.tsx';
@@ -86,18 +87,17 @@ const MessageContent = observer(function MessageContent({ section, message }: { 
     return (
         <span className={`output-message output-message-${own?.look ?? 'group'}`}>
             {icon && <Icon icon={icon} size={16} />}
-            {isPreview
-                ? previewReplacement(message, uiState.searchParameters).map(({ text, kind }, index) => (
-                      <span key={index} className={kind && `output-message-${kind}`}>
-                          {text}
-                      </span>
-                  ))
-                : text.length > LONGEST_TEXT
-                  ? `${text.slice(0, LONGEST_TEXT)}...`
-                  : text}
+            <span>{isPreview ? <Preview message={message} parameters={uiState.searchParameters} /> : text.length > LONGEST_TEXT ? `${text.slice(0, LONGEST_TEXT)}...` : text}</span>
         </span>
     );
 });
+
+const Preview = ({ message, parameters }: { message: Message; parameters: PatternParameters }) =>
+    previewReplacement(message, parameters).map(({ text, kind }, index) => (
+        <span key={index} className={kind && `output-message-${kind}`}>
+            {text}
+        </span>
+    ));
 
 const panelOf = (id: Section) =>
     function SectionPanel() {

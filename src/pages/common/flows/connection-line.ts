@@ -127,7 +127,9 @@ export class ConnectionLine extends QelObject {
     });
 }
 registerClass('ConnectionLine', ConnectionLine);
-cacheGetters(ConnectionLine, ['sourceComponent', 'targetComponent', 'isValidSource', 'isValidTarget', 'isVisible', 'shape']);
+cacheGetters(ConnectionLine, ['sourceComponent', 'targetComponent', 'isValidSource', 'isValidTarget', 'isVisible']);
+// Whoever looks for the line under the pointer asks all of them.
+cacheGetters(ConnectionLine, ['shape'], { isKept: true });
 
 function endPoint(component: Component | undefined, connector: { position: Point } | undefined): Point | undefined {
     if (!component || !connector) return undefined;
