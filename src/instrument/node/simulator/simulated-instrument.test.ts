@@ -21,8 +21,8 @@ it('answers messages one after the other, as they were written', async () => {
     let received = '';
     socket.on('data', text => (received += text));
     socket.write('SIM:SLOW? 20;*OPC?\n:SOUR2:VOLT 1.5V;CURR 20 mA;CURR?;VOLT?\nVOLT 99;*OPC?\nSYST:ERR?;:SYST:ERR?\n');
-    socket.write('MMEM:DOWN:FNAM "/Lists/a;b";*OPC?\nMMEM:DOWN:DATA #14');
-    socket.write(';\n,"\nMMEM:DOWN:END;*OPC?;:MMEM:CAT? "/Lists"\nMMEM:UPL? "/Lists/a;b"\nSIM:DROP?\n');
+    socket.write('MMEM:DOWN:FNAM "/Lists/a;b";*OPC?\nMMEM:DOWN:DATA #15');
+    socket.write(';\n," \nMMEM:DOWN:END;*OPC?;:MMEM:CAT? "/Lists"\nMMEM:UPL? "/Lists/a;b"\nSIM:DROP?\n');
     await new Promise(resolve => socket.on('close', resolve));
     expect(received.split('\n')).toEqual([
         'done;1',
@@ -30,9 +30,9 @@ it('answers messages one after the other, as they were written', async () => {
         '**ERROR: -222,"Data out of range";1',
         '-222,"Data out of range";0,"No error"',
         '1',
-        '1;"a;b,BIN,4"',
-        '#14;',
-        ',"',
+        '1;"a;b,BIN,5"',
+        '#15;',
+        '," ',
         '12'
     ]);
     await instrument.close();
