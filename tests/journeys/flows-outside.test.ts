@@ -27,7 +27,7 @@ test('flows run programs and scripts, with comments beside them', async () => {
     await page.keyboard.type(' Numbers too.');
     await page.locator('.action-node', { hasText: 'From a table to values' }).getByText('From').dblclick();
     await page.getByText('in their order').waitFor({ state: 'detached' });
-    await page.locator('.action-node', { hasText: 'From a table to values' }).getByText('From').dblclick();
+    await page.keyboard.press('Control+z');
     await page.getByText('in their order. Numbers too.').waitFor();
     await run();
     await page.getByText('Sum: 4.5').waitFor();

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type FocusEvent, useRef, useState } from 'react';
+import { type FocusEvent, useEffect, useRef, useState } from 'react';
 import { registerView } from '../../pages/browser/views/component-views.ts';
 import { ActionNode } from '../../pages/browser/views/action-node.tsx';
 import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
@@ -21,21 +21,30 @@ const Comment = observer(({ component, flowContext }: { component: CommentAction
 
 registerView(CommentActionComponent, Comment);
 
-/** The text is written where it stands. It is saved, as one step, when the focus leaves it. */
+/** The text is written where it stands, and belongs to the project at once. All that is written until the focus leaves is one step. */
 const CommentText = observer(({ component, canEdit }: { component: CommentActionComponent; canEdit: boolean }) => {
     const [isEdited, setIsEdited] = useState(false);
-    const written = useRef<string>(undefined);
+    const step = useRef<{ close(): void }>(undefined);
+    const endStep = () => {
+        step.current?.close();
+        step.current = undefined;
+    };
+    useEffect(() => endStep, []);
     const { text = '' } = component;
-    const save = ({ currentTarget, relatedTarget }: FocusEvent) => {
+    const write = (html: string) => {
+        const store = getProjectStore(component);
+        step.current ??= store.undoManager.openGroup();
+        store.updateObject(component, { text: html });
+    };
+    const leave = ({ currentTarget, relatedTarget }: FocusEvent) => {
         if (currentTarget.contains(relatedTarget)) return;
-        if (written.current !== undefined) getProjectStore(component).updateObject(component, { text: written.current });
-        written.current = undefined;
+        endStep();
         setIsEdited(false);
     };
     if (isEdited && canEdit)
         return (
-            <div className="comment-text qel-flow-editor-capture-pointers" onBlur={save}>
-                <RichTextEditor isHtml label="Comment" value={text} onChange={html => (written.current = html)} autoFocus />
+            <div className="comment-text qel-flow-editor-capture-pointers" onBlur={leave}>
+                <RichTextEditor isHtml label="Comment" value={text} onChange={write} autoFocus />
             </div>
         );
     return (
