@@ -38,11 +38,14 @@ test('a dashboard runs: widgets show and change what its flow knows', async () =
     const widget = (type: string) => page.locator(`.${type}`);
     expect(await widget('ListWidget').locator('.text-widget').allTextContents()).toEqual(['5.012 V', '3.297 V', '1.801 V', '1.203 V']);
     expect(await widget('SelectWidget').textContent()).toBe('Output on');
+    const lines = widget('LineChartWidget').locator('.scatterlayer .trace');
+    await expect.poll(() => lines.count()).toBe(2);
     await page.getByLabel('Auto range').uncheck();
     await expect.poll(() => widget('SelectWidget').textContent()).toBe('Output off');
+    // The second line shows while the output is on.
+    await expect.poll(() => lines.count()).toBe(1);
     expect(await widget('UserWidgetWidget').textContent()).toBe('10.0 V');
     await expect.poll(() => widget('EmbeddedDashboardWidget').textContent()).toContain('10.00');
-    await widget('LineChartWidget').locator('.scatterlayer .trace').nth(1).waitFor({ state: 'attached' });
 
     // Texts from outside show, and nothing else.
     for (const holder of [widget('MarkdownWidget').first(), widget('TabulatorWidget')]) {

@@ -22,9 +22,10 @@ test('every section of the gallery is drawn in both themes without an error', as
     const sections = await page.$$eval('[data-section]', links => links.map(link => (link as HTMLElement).dataset.section!));
     expect(sections.length).toBeGreaterThan(10);
     for (const theme of ['light', 'dark']) {
+        await page.goto(`${origin}/?theme=${theme}`);
         for (const section of sections) {
-            await page.goto('about:blank');
-            await page.goto(`${origin}/?theme=${theme}#${section}`);
+            await page.locator(`[data-section="${section}"]`).click();
+            await page.locator(`[data-section="${section}"][aria-current]`).waitFor();
             expect(await page.locator('.gallery-content section').count(), section).toBeGreaterThan(0);
         }
     }

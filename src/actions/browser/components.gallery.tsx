@@ -10,6 +10,7 @@ import { addToGallery } from '../../ui/browser/gallery/gallery.ts';
 import '../../widgets/browser/register-views.ts';
 import '../../widgets/common/register-widgets.ts';
 import '../common/register-actions.ts';
+import './comment.tsx';
 
 const store = ProjectStore.create({ type: 'project-editor' });
 
@@ -29,6 +30,7 @@ const project = loadProject(store, {
                 action('Log', 540, 20, { value: 'value', customInputs: [{ name: 'value', type: 'string' }], catchError: true }),
                 action('Loop', 20, 120, { variable: 'i', from: '0', to: '9', step: '1', version: 1 }),
                 action('IsTrue', 280, 120, { value: 'speed > 3' }),
+                action('Comment', 20, 190, { width: 300, description: 'Speed', text: '<div>Set by the <strong>slider</strong>.<br>In metres a second.</div>' }),
                 { type: 'FancyActionComponent', left: 540, top: 120 }
             ],
             connectionLines: []

@@ -1,5 +1,6 @@
 /* Loading this module makes the actions known to project documents. A new one is a file and a line here. */
 import './basic/call-action.ts';
+import './basic/comment.ts';
 import './basic/compare.ts';
 import './basic/constant.ts';
 import './basic/counter.ts';

@@ -42,6 +42,16 @@ test.runIf(process.getuid?.() === 0)('a file that others share stays theirs', as
         expect(readFileSync(path, 'utf8')).toBe('in place');
         expect(statSync(path).uid).toBe(owner);
         await expect(writeFileSafely(join(folder, 'new'), 'text')).rejects.toThrow('permission denied');
+        // Files can be added here, but only their owners may put others in their place.
+        process.seteuid!(0);
+        chmodSync(folder, 0o1777);
+        process.seteuid!(member);
+        const parts = async function* () {
+            for (const part of ['that comes ', 'in parts']) yield Buffer.from(part);
+        };
+        await writeFileSafely(path, parts());
+        expect(readFileSync(path, 'utf8')).toBe('that comes in parts');
+        expect(readdirSync(folder)).toEqual(['shared']);
     } finally {
         process.seteuid!(0);
         process.setegid!(0);

@@ -1,5 +1,5 @@
 import type { Stats } from 'node:fs';
-import { accessSync, constants, existsSync, fchmodSync, fchownSync, readlinkSync, realpathSync, statSync } from 'node:fs';
+import { accessSync, constants, createReadStream, existsSync, fchmodSync, fchownSync, readlinkSync, realpathSync, statSync } from 'node:fs';
 import { open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
@@ -36,19 +36,26 @@ export function writeFileSafely(path: string, data: FileContent, options: SafeWr
 
 async function replaceFile(path: string, data: FileContent, options: SafeWriteOptions): Promise<void> {
     const { target, old, temporary } = plan(path);
+    const inPlace = (error: unknown, content: () => FileContent) => {
+        if (old && isRefused(error)) return overwrite(target, content());
+        throw error;
+    };
     try {
-        await replaceByNew(target, old, temporary, data, options);
+        const file = await open(temporary, 'wx', old?.mode ?? options.mode).catch(error => inPlace(error, () => data));
+        if (!file) return;
+        await fill(file, data, old);
+        // What comes in parts comes only once.
+        await rename(temporary, target).catch(error => inPlace(error, () => createReadStream(temporary)));
     } catch (error) {
+        throw aboutFile(error, temporary, path);
+    } finally {
         if (existsSync(temporary)) await rm(temporary);
-        if (!old || !isRefused(error)) throw aboutFile(error, temporary, path);
-        return await overwrite(target, data);
     }
     await syncFolder(dirname(target));
     await removeLeftovers(dirname(target));
 }
 
-async function replaceByNew(target: string, old: Stats | undefined, temporary: string, data: FileContent, options: SafeWriteOptions): Promise<void> {
-    const file = await open(temporary, 'wx', old?.mode ?? options.mode);
+async function fill(file: FileHandle, data: FileContent, old: Stats | undefined): Promise<void> {
     try {
         await writeAll(file, data);
         if (old) takeOver(file.fd, old);
@@ -56,7 +63,6 @@ async function replaceByNew(target: string, old: Stats | undefined, temporary: s
     } finally {
         await file.close();
     }
-    await rename(temporary, target);
 }
 
 const isRefused = (error: unknown): boolean => ['EACCES', 'EPERM'].includes((error as NodeJS.ErrnoException).code ?? '');

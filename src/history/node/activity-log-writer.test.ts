@@ -196,6 +196,20 @@ test('what another program keeps from being written is written when that lets go
     await vi.waitFor(() => expect(count()).toBe(2));
 });
 
+test('what a full disk keeps from being written is written when there is room again', async () => {
+    const { connection } = database;
+    const answer = (letter: string) => log.logAll([{ oid: recorded, type: 'instrument/answer', message: letter.repeat(3000) }]);
+    connection.pragma(`max_page_count = ${connection.pragma('page_count', { simple: true })}`);
+    await expect(async () => {
+        for (const letter of 'ABCDEF') await answer(letter);
+    }).rejects.toThrow('the disk is full');
+    await expect(async () => answer('Z')).rejects.toThrow('the disk is full');
+    const before = count() as number;
+    connection.pragma('max_page_count = 1000000');
+    await vi.waitFor(() => expect(count("message LIKE 'Z%'")).toBe(1));
+    expect(count()).toBe(before + 2);
+});
+
 test('a row can be opened, changed and read while a worker is writing', async () => {
     const work = holdWorker();
     const standing = log.log({ oid: recorded, type: 'instrument/file-download', message: '{"state":"progress"}' });

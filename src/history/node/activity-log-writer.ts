@@ -1,6 +1,7 @@
 import type { ActivityLog, ActivityLogChanges, IncomingBlock } from '../../instrument/node/connection/activity-log.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
+import { canPass } from '../../platform/node/database/database-errors.ts';
 import type { TableWriteOptions } from '../../platform/node/database/table.ts';
 import { activityLogStore, type ActivityLogRow } from '../common/activity-log-store.ts';
 import type { HistoryEntry } from '../common/history-entry.ts';
@@ -27,6 +28,9 @@ const MAX_TEMPORARY_ROWS = 50;
 /** How often it is tried to write what another program keeps from being written, in milliseconds. */
 const RETRY_INTERVAL = 1000;
 
+/** So many rows are kept while the disk is full. What comes beyond them is lost. */
+const MOST_KEPT = 10_000;
+
 const TRAFFIC: LogOptions = Object.freeze({ isTraffic: true });
 
 /**
@@ -43,6 +47,8 @@ export class ActivityLogWriter implements ActivityLog {
     #waiting: HistoryEntry[] = [];
     #waitingRows = new Map<string, WaitingRow>();
     #retry: NodeJS.Timeout | undefined;
+    /** Why what waits could not be written a moment ago, as when the disk is full. */
+    #refusal: unknown;
     #blocks: IncomingBlocks;
 
     constructor(database: ApplicationDatabase) {
@@ -80,7 +86,7 @@ export class ActivityLogWriter implements ActivityLog {
 
     /** For connections: all in one go, and later when a worker is writing. */
     logAll(entries: HistoryEntry[]): void | Promise<void> {
-        for (const entry of entries) this.#waiting.push(complete(entry));
+        for (const entry of entries) if (!this.#refusal || this.#waiting.length < MOST_KEPT) this.#waiting.push(complete(entry));
         return this.#writeSoon();
     }
 
@@ -133,6 +139,7 @@ export class ActivityLogWriter implements ActivityLog {
         const keepAlive = setInterval(() => {}, 1000);
         await this.#blocks.whenStored();
         clearInterval(keepAlive);
+        this.#refusal = undefined;
         await this.#writeSoon();
     }
 
@@ -221,14 +228,24 @@ export class ActivityLogWriter implements ActivityLog {
         const written = this.#database.whenWritable(() => this.#writeWaiting());
         if (!(written instanceof Promise)) return;
         return written.catch(error => {
-            clearTimeout(this.#retry);
-            this.#retry = setTimeout(() => void this.#writeSoon()?.catch(() => {}), RETRY_INTERVAL).unref();
+            this.#tryLater();
             throw error;
         });
     }
 
+    #tryLater(): void {
+        const write = async () => {
+            this.#refusal = undefined;
+            await this.#writeSoon();
+        };
+        clearTimeout(this.#retry);
+        // Whoever logs something meanwhile hears why it can't be written.
+        this.#retry = setTimeout(() => void write().catch(() => {}), RETRY_INTERVAL).unref();
+    }
+
     #writeWaiting(): void {
         if (this.#waiting.length === 0 && this.#waitingRows.size === 0) return;
+        if (this.#refusal) throw this.#refusal;
         const [entries, rows] = [this.#waiting, this.#waitingRows];
         this.#waiting = [];
         this.#waitingRows = new Map();
@@ -244,7 +261,15 @@ export class ActivityLogWriter implements ActivityLog {
             table.insertAll(created);
             this.#removeSurplus();
         };
-        this.#database.atomically(write, true);
+        try {
+            this.#database.atomically(write, true);
+        } catch (error) {
+            if (canPass(error)) {
+                [this.#waiting, this.#waitingRows, this.#refusal] = [entries, rows, error];
+                this.#tryLater();
+            }
+            throw error;
+        }
     }
 
     /** Where a new row belongs. */

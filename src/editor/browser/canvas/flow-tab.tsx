@@ -12,11 +12,20 @@ export const FlowTab = observer(function FlowTab({ editor }: { editor: Editor })
     const { runtime } = useEditorSession().runModes;
     if (runtime) return <FlowViewer editor={editor} runtime={runtime} />;
     const { timeline } = editor.state as FlowTabState;
-    if (!timeline?.isEditorActive) return <FlowEditor editor={editor} />;
+    if (!timeline) return <FlowEditor editor={editor} />;
+    // The canvas stays as it is when the timeline comes or goes.
+    const { isEditorActive } = timeline;
     return (
-        <Splitter type="vertical" sizes="65%|35%" persistId="project-editor/page/page-timeline-splitter" splitterSize={5} className="Brivon_PageTimelineSplitter">
+        <Splitter
+            type="vertical"
+            sizes={isEditorActive ? '65%|35%' : '100%'}
+            persistId={isEditorActive ? 'project-editor/page/page-timeline-splitter' : undefined}
+            splitterSize={5}
+            childrenOverflow="hidden|hidden"
+            className="Brivon_PageTimelineSplitter"
+        >
             <FlowEditor editor={editor} />
-            <PageTimelineEditor timeline={timeline} />
+            {isEditorActive && <PageTimelineEditor timeline={timeline} />}
         </Splitter>
     );
 });

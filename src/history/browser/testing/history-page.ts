@@ -80,6 +80,8 @@ export function openHistoryPage(): HistoryPage {
     database.notifications.registerSource(last);
     page.on(noticesEvent, notices => notices.some(([watcher]) => watcher === OWN_WATCHER) && arrived());
     const ready = page.client(noticesService).watch(OWN_WATCHER, last.id, null);
+    // A short test has closed the page before the answer comes, and waits for nothing.
+    ready.catch(() => {});
     const hearAll = async () => {
         await ready;
         await new Promise<void>(resolve => {

@@ -1,3 +1,6 @@
+import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
+import { isProjectFile } from '../../../platform/common/windows/project-files.ts';
+import { registerFileDrop } from '../file-drop.ts';
 import { registerHomePage } from '../home-pages.ts';
 import { Projects } from './projects-page.tsx';
 
@@ -8,4 +11,9 @@ registerHomePage({
     tooltip: 'Open a local project or select one from the recent list',
     icon: 'material:folder_open',
     render: () => <Projects />
+});
+
+registerFileDrop(path => {
+    if (isProjectFile(path)) runWindowCommand({ window: 'open-project', args: [path] });
+    return isProjectFile(path);
 });

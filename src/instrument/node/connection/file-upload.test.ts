@@ -72,3 +72,24 @@ it('fails with an error that comes in pieces', async () => {
     bench.receive('1\n**ERR', 'OR: no room\n1\n');
     expect(await upload).toBe('no room');
 });
+
+it('takes nothing of an echo for an answer', async () => {
+    const bench = await new Bench().connect();
+    let working = 0;
+    bench.onWrite = message => {
+        bench.receive(message.slice(0, 9), `${message.slice(9, -1)}\r\n`);
+        if (message === 'OFF\n') return;
+        expect(++working).toBe(1);
+        setTimeout(() => {
+            working--;
+            bench.receive('1\r\n');
+        }, 10);
+    };
+    const upload = bench.connection.upload({ ...INSTRUCTIONS, sourceData: 'a\n1\nb;1;c\n1\n', chunkSize: 6 });
+    await pass(15);
+    await bench.connection.send('OFF', { atOnce: true });
+    await pass(100);
+    await upload;
+    expect(bench.written.filter(message => message.startsWith('DATA'))).toHaveLength(2);
+    expect(bench.answers).toEqual([]);
+});

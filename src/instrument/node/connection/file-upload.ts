@@ -24,6 +24,9 @@ export class FileUpload extends FileTransfer {
     #chunkIndex = 0;
     #isReading = false;
     #received = '';
+    /** The last question, which some instruments say again before they answer it. */
+    #asked = '';
+    #echoes = false;
     /** When the last step was done. */
     #stepTime = performance.now();
 
@@ -40,11 +43,8 @@ export class FileUpload extends FileTransfer {
     receive(bytes: Uint8Array): undefined {
         if (this.isDone) return;
         this.stopWaiting();
-        const lines = (this.#received + toText(bytes)).split(/\r?\n|\r/);
-        this.#received = lines.pop()!;
-        for (const part of lines.flatMap(line => line.split(';'))) {
-            if (part !== '' && !this.isDone) this.#hear(part);
-        }
+        this.#received += toText(bytes);
+        if (!this.#isEchoComing()) this.#hearLines();
         this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
     }
 
@@ -86,6 +86,14 @@ export class FileUpload extends FileTransfer {
         this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
     }
 
+    #hearLines(): void {
+        const lines = this.#received.split(/\r?\n|\r/);
+        this.#received = lines.pop()!;
+        for (const part of lines.flatMap(line => line.split(';'))) {
+            if (part !== '' && !this.isDone) this.#hear(part);
+        }
+    }
+
     /** One part of an answer: "1" when a step is done, an error, or something that tells nothing. */
     #hear(part: string): void {
         const mark = part.indexOf(ERROR_MARK);
@@ -96,7 +104,8 @@ export class FileUpload extends FileTransfer {
             this.error = part.slice(mark + ERROR_MARK.length + 2);
             this.#enter('upload-error');
         } else if (!isStepDone) {
-            this.#ask('*OPC?');
+            // The echo of somebody else's command is no answer at all.
+            if (!this.#echoes || /^\s*\d/.test(part)) this.#ask('*OPC?');
         } else if (this.state === 'upload-filesize') {
             this.#send(fill(this.#instructions.fileSizeCommandTemplate, '<filesize>', String(this.#source!.data.length)));
             this.#enter('upload-start');
@@ -145,7 +154,26 @@ export class FileUpload extends FileTransfer {
     #ask(question: string): void {
         // Some instruments end each answer with a prompt, which is no part of the next one. An error or a "1" may have begun.
         if (!/^[*1]/.test(this.#received)) this.#received = '';
+        this.#asked = question;
         this.host.send(question);
+    }
+
+    /**
+     * Takes out the echo of the last question, in which a chunk could have "1" on a line. Answers whether it has to come yet.
+     * From those who echo, all before it is old: the user may have sent a command past the upload.
+     */
+    #isEchoComing(): boolean {
+        const asked = this.#asked;
+        if (asked === '') return false;
+        const place = this.#received.indexOf(asked);
+        const start = this.#received.trimStart();
+        if (place >= 0 && (this.#echoes || start.startsWith(asked))) {
+            this.#received = this.#received.slice(place + asked.length);
+            this.#echoes = true;
+        } else if (this.#echoes || (start !== '' && asked.startsWith(start))) return true;
+        else if (start === '') return false;
+        this.#asked = '';
+        return false;
     }
 
     #enter(state: 'upload-filesize' | 'upload-start' | 'upload-finish' | 'upload-error'): void {

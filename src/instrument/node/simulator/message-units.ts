@@ -12,13 +12,19 @@ export function findMessageEnd(text: string): number {
 /** Cuts a message at its semicolons and each command at its commas; texts in quotes and blocks stay whole. */
 export function parseMessage(message: string): MessageUnit[] {
     return cut(message, ';')
-        .map(unit => unit.trim())
+        .map(trim)
         .filter(unit => unit !== '')
         .map(unit => {
             const [header] = unit.split(/\s/, 1);
-            const rest = unit.slice(header.length).trim();
-            return { header, parameters: rest === '' ? [] : cut(rest, ',').map(parameter => parameter.trim()) };
+            const rest = trim(unit.slice(header.length));
+            return { header, parameters: rest === '' ? [] : cut(rest, ',').map(trim) };
         });
+}
+
+/** Without the blanks around it. Those at the end of a block belong to it. */
+export function trim(text: string): string {
+    const start = text.trimStart();
+    return /(^|[\s,])#[1-9]/.test(start) ? start : start.trimEnd();
 }
 
 function cut(text: string, separator: string): string[] {
@@ -58,6 +64,7 @@ export function toBlock(bytes: Uint8Array): Buffer {
 
 /** The bytes of a block parameter, or of the text itself when it is none. */
 export function fromBlock(parameter: string): Buffer {
-    const start = /^#[1-9]/.test(parameter) ? 2 + Number(parameter[1]) : 0;
-    return Buffer.from(parameter.slice(start), 'latin1');
+    if (!/^#[1-9]/.test(parameter)) return Buffer.from(parameter, 'latin1');
+    const start = 2 + Number(parameter[1]);
+    return Buffer.from(parameter.slice(start, start + Number(parameter.slice(2, start))), 'latin1');
 }

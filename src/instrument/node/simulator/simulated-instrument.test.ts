@@ -1,11 +1,13 @@
 import { connect } from 'node:net';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
+import { plotterParseLine } from '../../common/plotter/plotter-lines.ts';
 import { ZARBO_INSTRUMENT_EXTENSION_ID } from '../../common/extension/instrument-extension.ts';
 import { normalizeHeader } from '../../common/scpi/command-header.ts';
 import { makeItShort } from '../../common/scpi/mnemonics.ts';
 import { loadCommandsFromExtensionFolder } from '../extension/load-commands.ts';
 import { COMMAND_GROUPS, SimulatedInstrument } from './simulated-instrument.ts';
+import { SimulatedSensor } from './simulated-sensor.ts';
 
 it('understands every command of the bench instrument that it stands for', async () => {
     const folder = join(import.meta.dirname, '../../../../resources/extensions', ZARBO_INSTRUMENT_EXTENSION_ID);
@@ -21,8 +23,8 @@ it('answers messages one after the other, as they were written', async () => {
     let received = '';
     socket.on('data', text => (received += text));
     socket.write('SIM:SLOW? 20;*OPC?\n:SOUR2:VOLT 1.5V;CURR 20 mA;CURR?;VOLT?\nVOLT 99;*OPC?\nSYST:ERR?;:SYST:ERR?\n');
-    socket.write('MMEM:DOWN:FNAM "/Lists/a;b";*OPC?\nMMEM:DOWN:DATA #14');
-    socket.write(';\n,"\nMMEM:DOWN:END;*OPC?;:MMEM:CAT? "/Lists"\nMMEM:UPL? "/Lists/a;b"\nSIM:DROP?\n');
+    socket.write('MMEM:DOWN:FNAM "/Lists/a;b";*OPC?\nMMEM:DOWN:DATA #15');
+    socket.write(';\n," \nMMEM:DOWN:END;*OPC?;:MMEM:CAT? "/Lists"\nMMEM:UPL? "/Lists/a;b"\nSIM:DROP?\n');
     await new Promise(resolve => socket.on('close', resolve));
     expect(received.split('\n')).toEqual([
         'done;1',
@@ -30,10 +32,23 @@ it('answers messages one after the other, as they were written', async () => {
         '**ERROR: -222,"Data out of range";1',
         '-222,"Data out of range";0,"No error"',
         '1',
-        '1;"a;b,BIN,4"',
-        '#14;',
-        ',"',
+        '1;"a;b,BIN,5"',
+        '#15;',
+        '," ',
         '12'
     ]);
     await instrument.close();
+});
+
+it('has a sensor beside it that sends lines for the plotter, until it is told to be silent', async () => {
+    const sensor = await SimulatedSensor.start();
+    const socket = connect(sensor.port, '127.0.0.1').setEncoding('latin1');
+    let received = '';
+    socket.on('data', text => (received += text));
+    socket.write('rate 1000\n');
+    await expect.poll(() => received.split('\n').length).toBeGreaterThan(10);
+    expect(plotterParseLine(received.split('\r\n')[0]!).map(({ name }) => name)).toEqual(['temperature', 'humidity']);
+    socket.write('rate 0\nwhat\n');
+    await expect.poll(() => received).toMatch(/how many lines a second\r\n$/);
+    await sensor.close();
 });

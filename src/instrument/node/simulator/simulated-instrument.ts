@@ -1,7 +1,7 @@
 import { type AddressInfo, createServer, type Server, type Socket } from 'node:net';
 import { BENCH_COMMANDS } from './bench-commands.ts';
 import { BenchModel } from './bench-model.ts';
-import { findMessageEnd, type MessageUnit, parseMessage } from './message-units.ts';
+import { findMessageEnd, type MessageUnit, parseMessage, trim } from './message-units.ts';
 import { COMMON_COMMANDS } from './common-commands.ts';
 import { FAULT_COMMANDS } from './fault-commands.ts';
 import { FILE_COMMANDS } from './file-commands.ts';
@@ -92,9 +92,9 @@ export class SimulatedInstrument {
         socket.on('data', (text: string) => {
             received += text;
             for (let end = findMessageEnd(received); end > 0; end = findMessageEnd(received)) {
-                const message = received.slice(0, end).trim();
+                const message = trim(received.slice(0, end - 1));
                 received = received.slice(end);
-                if (echoes) socket.write(`${message}\r\n`);
+                if (echoes) socket.write(`${message}\r\n`, 'latin1');
                 if (message) last = last.then(() => this.#handle(socket, message));
             }
         });

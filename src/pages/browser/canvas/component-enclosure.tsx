@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useLayoutEffect, useRef } from 'react';
-import { getId } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
 import { ActionComponent } from '../../common/actions/action-component.ts';
@@ -88,5 +88,7 @@ function breakpointClass(component: Component, { projectStore: { uiStateStore } 
 const Description = observer(function Description({ component, flowContext }: Pick<ComponentEnclosureProps, 'component' | 'flowContext'>) {
     const isShown = flowContext.projectStore.uiStateStore?.showComponentDescriptions && !flowContext.frontFace;
     if (!isShown || !(component instanceof ActionComponent) || !component.description) return null;
+    // Comments have it as their title.
+    if (getClassInfo(component).isFlowExecutableComponent === false) return null;
     return <div className="Brivon_ActionComponentDescription">{component.description}</div>;
 });

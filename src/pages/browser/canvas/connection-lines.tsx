@@ -1,4 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { SvgLabel } from '../../../ui/browser/svg-label/svg-label.tsx';
@@ -41,12 +43,14 @@ export const ConnectionLineShape = observer(function ConnectionLineShape({ line,
 const isSequence = ({ isValidTarget, targetComponent }: ConnectionLine): boolean =>
     Boolean(isValidTarget?.isSequenceInput) && targetComponent?.type !== 'OutputActionComponent';
 
+/** All lines of a flow. They come when the components have been measured, or each would be drawn twice. */
 export const ConnectionLines = observer(function ConnectionLines({ lines, flowContext }: { lines: readonly ConnectionLine[]; flowContext: FlowContext }) {
+    const [areMeasured, setMeasured] = useState(false);
+    // Behind the measurement, which waits for the same moment, and still before the browser paints.
+    useLayoutEffect(() => queueMicrotask(() => queueMicrotask(() => flushSync(() => setMeasured(true)))), []);
     return (
         <svg className="connection-lines">
-            {lines.map(line => (
-                <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />
-            ))}
+            {areMeasured && lines.map(line => <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />)}
         </svg>
     );
 });

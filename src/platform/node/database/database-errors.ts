@@ -32,6 +32,9 @@ export const isDamage = (error: unknown): boolean => codeOf(error).startsWith('S
 /** Another program has locked the file. */
 export const isBusy = (error: unknown): boolean => /^SQLITE_(BUSY|LOCKED)/.test(codeOf(error));
 
+/** What can't be written now may be written later, without a change of it. */
+export const canPass = (error: unknown): boolean => isBusy(error) || /^SQLITE_(FULL|IOERR)/.test(codeOf(error));
+
 /** Puts into words what SQLite says of a database file. Errors that are in words already, or are about something else, stay as they are. */
 export const describeDatabaseError = (path: string, error: unknown): unknown => describe(path, error, SQLITE_REASONS);
 

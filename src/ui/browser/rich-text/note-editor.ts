@@ -2,6 +2,7 @@ import Quill from 'quill';
 import type { BlockEmbed as BlockEmbedClass } from 'quill/blots/block.js';
 import type EmbedClass from 'quill/blots/embed.js';
 import type ClipboardClass from 'quill/modules/clipboard.js';
+import { sanitizeHtml } from '../html/sanitize-html.ts';
 import { parseNote } from './note.ts';
 import { preparePastedHtml } from './pasted-html.ts';
 
@@ -49,6 +50,8 @@ export type Formats = Record<string, unknown>;
 
 interface NoteEditorOptions {
     label: string;
+    /** The text comes and goes as HTML, in place of the stored form of notes. */
+    isHtml?: boolean | undefined;
     onChange: (note: string) => void;
     /** The formats at the cursor have changed. */
     onFormats: (formats: Formats) => void;
@@ -57,8 +60,10 @@ interface NoteEditorOptions {
 /** The editing area of a note. */
 export class NoteEditor {
     private readonly quill: Quill;
+    private readonly isHtml: boolean;
 
-    constructor(element: HTMLElement, { label, onChange, onFormats }: NoteEditorOptions) {
+    constructor(element: HTMLElement, { label, isHtml = false, onChange, onFormats }: NoteEditorOptions) {
+        this.isHtml = isHtml;
         this.quill = new Quill(element, {
             modules: {
                 toolbar: false,
@@ -81,11 +86,13 @@ export class NoteEditor {
     }
 
     get note(): string {
+        // It writes every blank as one that doesn't break.
+        if (this.isHtml) return this.quill.getSemanticHTML().replaceAll('&nbsp;', ' ');
         return JSON.stringify(this.quill.getContents().ops);
     }
 
     set note(note: string) {
-        this.quill.setContents(parseNote(note), 'silent');
+        this.quill.setContents(this.isHtml ? this.quill.clipboard.convert({ html: sanitizeHtml(note) }) : parseNote(note), 'silent');
         this.quill.history.clear();
     }
 

@@ -31,6 +31,9 @@ const TOOLS: (Tool | undefined)[] = [
 export interface RichTextEditorProps {
     /** A note in its stored form. */
     value: string;
+    /** The value is HTML. */
+    isHtml?: boolean | undefined;
+    autoFocus?: boolean | undefined;
     /** Gets the whole note after every change by the user. */
     onChange: (note: string) => void;
     /** What assistive technology calls the text. */
@@ -128,17 +131,17 @@ function useNoteEditor(props: RichTextEditorProps) {
         const create = () => {
             const element = area.current;
             if (isRemoved || !element) return;
-            const { value, label = 'Note' } = latest.current;
+            const { value, label = 'Note', isHtml, autoFocus } = latest.current;
             const onChange = (note: string) => {
                 written.current.push(note);
                 latest.current.onChange(note);
             };
-            const created = new code!.NoteEditor(element, { label, onChange, onFormats: setFormats });
+            const created = new code!.NoteEditor(element, { label, isHtml, onChange, onFormats: setFormats });
             created.note = value;
             written.current = [value];
             setEditor(created);
             // A dialog that opened before gave the focus to the first button it found.
-            if (element.closest('.rich-text-editor')!.contains(document.activeElement)) created.focus();
+            if (autoFocus || element.closest('.rich-text-editor')!.contains(document.activeElement)) created.focus();
         };
         if (code) create();
         else void loadRichTextEditor().then(create);

@@ -32,13 +32,15 @@ const textEvent = { structure: TEXT_INPUT_CHANGE_EVENT_STRUCT_NAME, makeValue: m
 const TextInput = observer(({ component: widget, flowContext, children }: ComponentViewProps<TextInputWidget>) => {
     const [text, type] = useTypedText(String(getData(flowContext, widget, '')));
     const commit = () => report(flowContext, widget, text, { event: 'ON_CHANGE', ...textEvent });
+    const isReadOnly = Boolean(getAnyValue(flowContext, widget, 'readOnly', false));
     return (
         <>
             <input
                 type={widget.password ? 'password' : 'text'}
+                className={classNames(isReadOnly && 'read-only-widget')}
                 value={text}
                 placeholder={String(getAnyValue(flowContext, widget, 'placehoder', ''))}
-                readOnly={!flowContext.flowState || Boolean(getAnyValue(flowContext, widget, 'readOnly', false))}
+                readOnly={!flowContext.flowState || isReadOnly}
                 onChange={({ target }) => {
                     type(target.value);
                     report(flowContext, widget, target.value, { property: 'data', event: 'ON_INPUT', ...textEvent });

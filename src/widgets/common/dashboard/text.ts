@@ -1,5 +1,6 @@
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
+import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
@@ -15,6 +16,12 @@ export class TextDashboardWidget extends Widget {
     /** The names of its style stand on the text itself. */
     override getClassName(): string {
         return getOuterClassName(this);
+    }
+
+    /** Lines of different lengths stand as the style aligns the whole text. */
+    override styleHook(style: ElementStyle, flowContext: FlowContext): void {
+        super.styleHook(style, flowContext);
+        style.textAlign = this.style.getStyleProperty('alignHorizontal');
     }
 
     static override classInfo: ClassInfo<TextDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {

@@ -58,12 +58,12 @@ export const PageTimelineEditor = observer(function PageTimelineEditor({ timelin
                                 width={timeline.duration * timeline.secondToPx}
                                 height={ROW_HEIGHT - 3}
                             />
-                            <text x={scrollLeft + 16} y={TIMELINE_HEIGHT + row * ROW_HEIGHT + 14}>
-                                {getLabel(widget)}
-                            </text>
                             {widget.timeline.map(keyframe => (
                                 <Keyframe key={getId(keyframe)} timeline={timeline} row={row} keyframe={keyframe} />
                             ))}
+                            <text x={scrollLeft + 16} y={TIMELINE_HEIGHT + row * ROW_HEIGHT + 14}>
+                                {getLabel(widget)}
+                            </text>
                         </g>
                     ))}
                 </g>
