@@ -6,7 +6,7 @@ import { globalViewOptions } from '../options/global-view-options.ts';
 const MIN_CONTRAST = 3;
 
 /** Charts lie on the page's ground, unless the user wants them on black. */
-const ground = (): string => (globalViewOptions.blackBackground ? '#000000' : isDarkTheme() ? '#1e2227' : '#ffffff');
+export const chartGround = (): string => (globalViewOptions.blackBackground ? '#000000' : isDarkTheme() ? '#1e2227' : '#ffffff');
 
 /** A stored colour, lighter or darker where it would be lost on the ground. */
-export const readableOnChart = (color: string): string => makeReadable(color, ground(), MIN_CONTRAST);
+export const readableOnChart = (color: string): string => makeReadable(color, chartGround(), MIN_CONTRAST);

@@ -2,6 +2,7 @@ import { clamp } from '../../../base/common/numbers.ts';
 import type { AxisController } from '../axes/axis-controller.ts';
 import type { RenderAlgorithm } from '../options/global-view-options.ts';
 import type { ChartWaveform } from '../stack/line-controller.ts';
+import { chartGround } from './chart-ground.ts';
 import { LocalSamples } from './local-samples.ts';
 import { toPixelColumns } from './pixel-columns.ts';
 import type { WaveformLineController } from './waveform-line-controller.tsx';
@@ -72,14 +73,18 @@ function drawLogarithmic(painting: Painting, { source, samplingRate, length }: C
     paintTops(painting, tops);
 }
 
-/** Above the end of the line, as far as the canvas reaches. */
+/** Above the end of the line, as far as the canvas reaches, and readable also on a thick line. */
 function drawLabel({ context, ratio, width, height, color }: Painting, label: string, { x, y }: { x: number; y: number }): void {
     context.font = `${LABEL_SIZE * ratio}px ${getComputedStyle(document.documentElement).getPropertyValue('--font')}`;
     context.textBaseline = 'top';
-    context.fillStyle = color;
     const labelWidth = Math.ceil(context.measureText(label).width / ratio) + 2 * LABEL_MARGIN;
     const labelHeight = LABEL_SIZE + 2 * LABEL_MARGIN;
     const left = clamp(Math.round(x - labelWidth), 0, Math.max(width - labelWidth, 0));
     const top = clamp(Math.round(y - labelHeight), 0, Math.max(height - labelHeight, 0));
+    context.fillStyle = chartGround();
+    context.globalAlpha = 0.8;
+    context.fillRect(left * ratio, top * ratio, labelWidth * ratio, labelHeight * ratio);
+    context.globalAlpha = 1;
+    context.fillStyle = color;
     context.fillText(label, (left + LABEL_MARGIN) * ratio, (top + LABEL_MARGIN) * ratio);
 }

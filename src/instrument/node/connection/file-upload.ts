@@ -48,14 +48,6 @@ export class FileUpload extends FileTransfer {
         this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
     }
 
-    #hearLines(): void {
-        const lines = this.#received.split(/\r?\n|\r/);
-        this.#received = lines.pop()!;
-        for (const part of lines.flatMap(line => line.split(';'))) {
-            if (part !== '' && !this.isDone) this.#hear(part);
-        }
-    }
-
     abort(): void {
         this.#breakOff('abort', 'Aborted');
     }
@@ -92,6 +84,14 @@ export class FileUpload extends FileTransfer {
         this.#send(fill(startCommandTemplate, '<file>', `"${getDestinationPath(this.#instructions)}"`));
         this.#enter(fileSizeCommandTemplate ? 'upload-filesize' : 'upload-start');
         this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
+    }
+
+    #hearLines(): void {
+        const lines = this.#received.split(/\r?\n|\r/);
+        this.#received = lines.pop()!;
+        for (const part of lines.flatMap(line => line.split(';'))) {
+            if (part !== '' && !this.isDone) this.#hear(part);
+        }
     }
 
     /** One part of an answer: "1" when a step is done, an error, or something that tells nothing. */

@@ -1,11 +1,13 @@
 import { connect } from 'node:net';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
+import { plotterParseLine } from '../../common/plotter/plotter-lines.ts';
 import { ZARBO_INSTRUMENT_EXTENSION_ID } from '../../common/extension/instrument-extension.ts';
 import { normalizeHeader } from '../../common/scpi/command-header.ts';
 import { makeItShort } from '../../common/scpi/mnemonics.ts';
 import { loadCommandsFromExtensionFolder } from '../extension/load-commands.ts';
 import { COMMAND_GROUPS, SimulatedInstrument } from './simulated-instrument.ts';
+import { SimulatedSensor } from './simulated-sensor.ts';
 
 it('understands every command of the bench instrument that it stands for', async () => {
     const folder = join(import.meta.dirname, '../../../../resources/extensions', ZARBO_INSTRUMENT_EXTENSION_ID);
@@ -36,4 +38,17 @@ it('answers messages one after the other, as they were written', async () => {
         '12'
     ]);
     await instrument.close();
+});
+
+it('has a sensor beside it that sends lines for the plotter, until it is told to be silent', async () => {
+    const sensor = await SimulatedSensor.start();
+    const socket = connect(sensor.port, '127.0.0.1').setEncoding('latin1');
+    let received = '';
+    socket.on('data', text => (received += text));
+    socket.write('rate 1000\n');
+    await expect.poll(() => received.split('\n').length).toBeGreaterThan(10);
+    expect(plotterParseLine(received.split('\r\n')[0]!).map(({ name }) => name)).toEqual(['temperature', 'humidity']);
+    socket.write('rate 0\nwhat\n');
+    await expect.poll(() => received).toMatch(/how many lines a second\r\n$/);
+    await sensor.close();
 });
