@@ -66,10 +66,19 @@ export function makeEmptyGlyph({ relativeFilePath: filePath, size, threshold }: 
     return { encoding, dx: 0, x: 0, y: 0, width: 0, height: 0, glyphBitmap, source: { filePath, size, threshold, encoding } };
 }
 
-/** Each engine comes with its first use. */
+type EngineClass = new (params: FontExtractParams) => ExtractFont;
+
+const engines = new Map<string, () => Promise<EngineClass>>([['freetype', async () => (await import('./freetype-extract.ts')).FreeTypeExtract]]);
+
+/** For engines that need a page. Each comes with its first use. */
+export function registerFontEngine(name: string, load: () => Promise<EngineClass>): void {
+    engines.set(name, load);
+}
+
 export async function createFontExtract(params: FontExtractParams): Promise<ExtractFont> {
-    if (params.renderingEngine === 'freetype') return new (await import('./freetype-extract.ts')).FreeTypeExtract(params);
-    return new (await import('./opentype-extract.ts')).OpenTypeExtract(params);
+    const load = engines.get(params.renderingEngine);
+    if (!load) throw new Error(`There is nothing here that draws fonts by "${params.renderingEngine}".`);
+    return new (await load())(params);
 }
 
 export async function extractFont(params: FontExtractParams): Promise<FontProperties> {

@@ -1,8 +1,8 @@
 import type { Font } from 'opentype.js';
-import { projectFiles } from '../../../../project/common/store/project-files.ts';
-import { packCoverage } from '../glyph-bitmap.ts';
-import { type ExtractFont, type FontExtractParams, type FontProperties, type GlyphProperties, makeEmptyGlyph, makeFontProperties } from './font-extract.ts';
-import { parseFont } from './opentype.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
+import { packCoverage } from '../../common/fonts/glyph-bitmap.ts';
+import { type ExtractFont, type FontExtractParams, type FontProperties, type GlyphProperties, makeEmptyGlyph, makeFontProperties } from '../../common/fonts/extraction/font-extract.ts';
+import { parseFont } from '../../common/fonts/extraction/opentype.ts';
 
 /** Characters are drawn in the middle of a square with sides of this many pixels. */
 const CANVAS_SIZE = 1024;
