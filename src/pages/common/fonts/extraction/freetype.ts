@@ -3,9 +3,14 @@
  * pages don't allow; here it is started by plain calls. The names of its functions are single letters.
  */
 
+/** What Node and pages have alike. */
+const { WebAssembly: assembly } = globalThis as unknown as {
+    WebAssembly: { Module: new (bytes: Uint8Array) => object; Instance: new (module: object, imports: object) => { exports: unknown } };
+};
+
 interface Exports {
-    u: WebAssembly.Memory;
-    K: WebAssembly.Table;
+    u: { buffer: ArrayBuffer; grow(pages: number): number };
+    K: { get(index: number): (...parameters: number[]) => unknown };
     L(size: number): number;
     Q(address: number): void;
     N(): number;
@@ -145,7 +150,7 @@ function instantiate(wasm: Uint8Array, places: Record<string, number>) {
         r: (to: number, from: number, count: number) => void new Uint8Array(exports.u.buffer).copyWithin(to, from, from + count),
         t: hearPlace
     };
-    const exports = new WebAssembly.Instance(new WebAssembly.Module(wasm as BufferSource), { a: environment }).exports as unknown as Exports;
+    const exports = new assembly.Instance(new assembly.Module(wasm), { a: environment }).exports as Exports;
     exports.v();
     exports.w();
     return { exports, newCell: () => exports.L(4) };
