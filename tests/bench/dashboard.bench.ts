@@ -17,8 +17,10 @@ export async function run() {
     const [widgets, chart] = [await measure(makeWidgets(), MINUTE), await measure(makeChart(), 0)];
     return [
         { label: `${WIDGETS} widgets that change 20 times a second: late frames beyond those at rest`, value: widgets.late - widgets.lateAtRest, limit: 2, unit: 'in 100' },
+        { label: 'The work of the page for one such change, whatever else the computer does', value: widgets.work / 20, limit: 16, unit: 'ms' },
         { label: 'Memory after one more minute of that', value: widgets.memory, limit: 1.1, unit: 'x as much' },
         { label: `A line chart of ${POINTS.toLocaleString('en')} points that gets 100 a second: the longest frame`, value: chart.longest, limit: 50, unit: 'ms' },
+        { label: 'The work of the page for one redrawing of it', value: chart.work / 10, limit: 50, unit: 'ms' },
         { label: 'The longest frame of the page at rest', value: chart.longestAtRest, unit: 'ms' }
     ];
 }
@@ -78,6 +80,7 @@ async function measure(flow: Flow, moreTime: number) {
             lateAtRest: late(rest),
             longest: Math.max(...frames),
             longestAtRest: Math.max(...rest),
+            work: await measureWork(page),
             memory: moreTime ? await measureMemory(page, moreTime) : 1
         };
     } finally {
@@ -105,6 +108,16 @@ const measureFrames = (page: Page): Promise<number[]> =>
         }
         return frames.slice(1);
     }, MEASURED);
+
+/** The time of the processor that a second of the page takes, in milliseconds. */
+async function measureWork(page: Page): Promise<number> {
+    const session = await page.context().newCDPSession(page);
+    await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+    const read = async () => (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value;
+    const before = await read();
+    await page.waitForTimeout(MEASURED);
+    return ((await read()) - before) / (MEASURED / 1_000_000);
+}
 
 /** What is in use once everything free was collected. */
 async function measureMemory(page: Page, time: number): Promise<number> {

@@ -18,10 +18,20 @@ const LAST_OUTPUT_TIME = 1000;
  * Runs a program and completes with its exit code. When its input ends it has `timeToEnd` to notice. Its outputs are passed on no faster
  * than they are read.
  */
-export async function runProgram(program: string, args: readonly string[], { input, output, errors }: ProgramEnds, timeToEnd: number): Promise<number | null> {
+export async function runProgram(
+    program: string,
+    args: readonly string[],
+    { input, output, errors }: ProgramEnds,
+    timeToEnd: number,
+    settings: Record<string, string> = {}
+): Promise<number | null> {
     const ends = [input, output, errors];
     try {
-        const child = spawn(program, args, { stdio: ['pipe', output ? 'pipe' : 'ignore', errors ? 'pipe' : 'ignore'], windowsHide: true });
+        const child = spawn(program, args, {
+            stdio: ['pipe', output ? 'pipe' : 'ignore', errors ? 'pipe' : 'ignore'],
+            env: { ...process.env, ...settings },
+            windowsHide: true
+        });
         const exit = new Promise<number | null>((resolve, reject) => child.once('exit', resolve).once('error', reject));
         const outputs = [passOn(child.stdout, output), passOn(child.stderr, errors)];
         void passIn(input, child.stdin!).then(() => endProgram(child, timeToEnd));

@@ -8,6 +8,8 @@ import { type ProgramEnds, runProgram } from './run-program.ts';
 
 /** Scripts are asked to end, and made to after this time in milliseconds. */
 const TIME_TO_END = 2000;
+/** Every line comes at once, in the encoding that is expected here; every version of Python knows these. */
+const PYTHON_SETTINGS = { PYTHONUNBUFFERED: '1', PYTHONIOENCODING: 'utf-8' };
 const PYTHON = process.platform === 'win32' ? 'python' : 'python3';
 
 export function servePrograms(pages: Pages): void {
@@ -20,7 +22,7 @@ export function servePrograms(pages: Pages): void {
             try {
                 const script = folder ? join(folder.path, getFileName(name)) : path!;
                 if (folder) await writeFile(script, text!);
-                return await runProgram(interpreter || PYTHON, ['-u', '-X', 'utf8', script], ends, TIME_TO_END);
+                return await runProgram(interpreter || PYTHON, [script], ends, TIME_TO_END, PYTHON_SETTINGS);
             } finally {
                 ends.input.end();
                 await folder?.remove();

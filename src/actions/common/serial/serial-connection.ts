@@ -26,6 +26,7 @@ export class SerialConnection {
     private stream: ByteStream | undefined;
     private unread: Uint8Array[] = [];
     private reader: SerialReader | undefined;
+    private interceptor: ((chunk: Uint8Array) => void) | undefined;
 
     constructor(readonly constructorParams: SerialParameters) {
         makeObservable(this, { isConnected: observable, error: observable });
@@ -88,16 +89,16 @@ export class SerialConnection {
 
     /** Takes what comes away from everybody else until the answer is called. */
     intercept(take: (chunk: Uint8Array) => void): () => void {
-        const { reader } = this;
         this.dropUnread();
-        this.reader = { push: take, end: () => reader?.end() };
-        return () => (this.reader = reader);
+        this.interceptor = take;
+        return () => (this.interceptor = undefined);
     }
 
     private async receive(stream: ByteStream): Promise<void> {
         try {
             for await (const chunk of stream) {
-                if (this.reader) this.reader.push(chunk);
+                if (this.interceptor) this.interceptor(chunk);
+                else if (this.reader) this.reader.push(chunk);
                 else this.keep(chunk);
             }
             this.closed(stream);

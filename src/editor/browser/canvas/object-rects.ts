@@ -1,5 +1,6 @@
 import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
 import { Component } from '../../../pages/common/components/component.ts';
+import { getDrawnRect } from '../../../pages/common/drawing/drawn-rect.ts';
 import { ComponentGroup } from '../../../pages/common/flows/component-group.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
@@ -8,10 +9,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 
 /** Where an object of a flow lies, in page coordinates. A line has a negative size where it runs back or up. */
 export function getObjectBoundingRect(object: QelObject): ObjectRect {
-    if (object instanceof Component) {
-        const { x, y } = object.absolutePositionPoint;
-        return { left: x, top: y, width: object.componentWidth, height: object.componentHeight };
-    }
+    if (object instanceof Component) return getDrawnRect(object);
     if (object instanceof ConnectionLine) {
         const { sourcePosition: source, targetPosition: target } = object;
         return { left: source.x, top: source.y, width: target.x - source.x, height: target.y - source.y };

@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { computed, type IComputedValue, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { canPasteInto, checkClipboard, copyProjectEditorDataToClipboard } from '../../../project/common/clipboard/project-clipboard.ts';
 import { objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
 import { onAfterPaste } from '../../../project/common/dialogs/project-dialogs.ts';
@@ -27,15 +27,38 @@ export interface TreeOptions extends RowOptions {
 
 /** The model of one tree or list of project objects: its rows, what is selected and open, and what is done with the selection. */
 export class TreeAdapter implements SelectionPanel {
-    private readonly expanded = observable.set<QelNode>([], { deep: false });
+    private readonly expanded = new Set<QelNode>();
+    /** Another number after each change of what is expanded. */
+    private expansions = 0;
+    /** The rows of open branches: opening one leaves the others as they are. */
+    private branches = new Map<QelNode, { level: number; rows: IComputedValue<readonly TreeRow[]> }>();
+    private branchesShow = '';
     private selected: ReadonlySet<QelNode> = new Set();
 
     constructor(readonly options: TreeOptions) {
-        makeObservable<this, 'selected' | 'selection'>(this, { selected: observableRef, selection: computed, allRows: computed });
+        makeObservable<this, 'selected' | 'selection' | 'expansions'>(this, {
+            expansions: observable,
+            selected: observableRef,
+            selection: computed,
+            allRows: computed
+        });
     }
 
     get allRows(): readonly TreeRow[] {
-        return getTreeRows(this.options, object => this.expanded.has(object));
+        const { options, expanded } = this;
+        const shown = JSON.stringify([options.sortDirection, options.searchText]);
+        if (shown !== this.branchesShow) this.branches = new Map();
+        this.branchesShow = shown;
+        void this.expansions;
+        return getTreeRows(
+            options,
+            object => expanded.has(object),
+            (object, level, make) => {
+                let branch = this.branches.get(object);
+                if (branch?.level !== level) this.branches.set(object, (branch = { level, rows: computed(make) }));
+                return branch.rows.get();
+            }
+        );
     }
 
     // Selecting and opening
@@ -55,6 +78,11 @@ export class TreeAdapter implements SelectionPanel {
 
     selectItem(object: QelNode): void {
         this.selectItems([object]);
+        this.expandAround(object);
+    }
+
+    /** Opens what must be open for the object to have a row. */
+    expandAround(object: QelNode): void {
         for (let node = getParent(object); node && node !== this.options.root; node = getParent(node)) this.expandItem(node);
     }
 
@@ -69,11 +97,13 @@ export class TreeAdapter implements SelectionPanel {
     }
 
     expandItem(object: QelNode): void {
-        if (!this.expanded.has(object)) runInAction(() => this.expanded.add(object));
+        if (!this.expanded.has(object)) this.toggleExpanded(object);
     }
 
     toggleExpanded(object: QelNode): void {
-        runInAction(() => void (this.expanded.delete(object) || this.expanded.add(object)));
+        if (!this.expanded.delete(object)) this.expanded.add(object);
+        for (let node: QelNode | undefined = object; node; node = getParent(node)) this.branches.delete(node);
+        runInAction(() => this.expansions++);
     }
 
     get selectedObjects(): readonly QelObject[] {

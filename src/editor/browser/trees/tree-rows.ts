@@ -40,34 +40,40 @@ export function getTreeChildren(object: QelNode): readonly QelNode[] {
     return held.every(part => Array.isArray(part) && isShowOnlyChildrenInTree(part)) ? (held as QelObject[][]).flat() : held;
 }
 
+/** Answers the rows of an open branch, made or known from before. */
+type GetBranch = (object: QelNode, level: number, make: () => readonly TreeRow[]) => readonly TreeRow[];
+
 /** The displayed rows in order. A search keeps what matches in open branches, with the rows around it. */
-export function getTreeRows(options: RowOptions, isExpanded: (object: QelNode) => boolean): TreeRow[] {
+export function getTreeRows(options: RowOptions, isExpanded: (object: QelNode) => boolean, getBranch: GetBranch): readonly TreeRow[] {
     const { root, filter, collapsable, sortDirection, maxLevel, hideRootItem } = options;
     const searchText = options.searchText?.trim().toLowerCase();
-    const rows: TreeRow[] = [];
 
     const childrenOf = (object: QelNode): readonly QelNode[] => {
         const all = getTreeChildren(object);
         const children = filter ? all.filter(filter) : all;
         return sortDirection === 'asc' || sortDirection === 'desc' ? sortByLabel(children, sortDirection) : children;
     };
-    const add = (object: QelNode, level: number) => {
-        if (Array.isArray(object) && object.length === 1 && isShowOnlyChildrenInTree(object)) {
-            for (const child of childrenOf(object)) add(child, level);
-            return;
+    const isOpenable = (object: QelNode): boolean => (filter ? childrenOf(object).length > 0 : canOpen(object));
+    const rowsOf = (objects: readonly QelNode[], level: number): TreeRow[] => {
+        const rows: TreeRow[] = [];
+        for (const object of objects) {
+            if (Array.isArray(object) && object.length === 1 && isShowOnlyChildrenInTree(object)) {
+                rows.push(...rowsOf(childrenOf(object), level));
+                continue;
+            }
+            const isLast = level === maxLevel;
+            const isOpen = !isLast && (!collapsable || isExpanded(object));
+            // A closed branch isn't looked into: whether it can hold anything is known from its class.
+            const below = isOpen ? getBranch(object, level, () => rowsOf(childrenOf(object), level + 1)) : [];
+            if (!searchText || below.length > 0 || objectToString(object).toLowerCase().includes(searchText))
+                rows.push({ object, level, isOpen: collapsable && !isLast && isOpenable(object) ? isOpen : undefined });
+            for (const row of below) rows.push(row);
         }
-        const isLast = level === maxLevel;
-        const isOpen = !isLast && (!collapsable || isExpanded(object));
-        const count = rows.push({ object, level, isOpen: collapsable && !isLast && (filter ? childrenOf(object).length > 0 : canOpen(object)) ? isOpen : undefined });
-        // A closed branch isn't looked into: whether it can hold anything is known from its class.
-        if (isOpen) for (const child of childrenOf(object)) add(child, level + 1);
-        if (searchText && rows.length === count && !objectToString(object).toLowerCase().includes(searchText)) rows.pop();
+        return rows;
     };
 
-    let top = childrenOf(root);
-    if (hideRootItem && top.length === 1) top = childrenOf(top[0]!);
-    for (const object of top) add(object, 0);
-    return rows;
+    const top = childrenOf(root);
+    return rowsOf(hideRootItem && top.length === 1 ? childrenOf(top[0]!) : top, 0);
 }
 
 function canOpen(object: QelNode): boolean {

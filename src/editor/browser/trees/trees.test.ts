@@ -1,3 +1,4 @@
+import { autorun } from 'mobx';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import { getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
@@ -38,6 +39,27 @@ test('a search keeps the rows around what it finds, and looks only into open bra
     expect(labels()).toEqual([]);
     opened.store.updateObject(settings.general, { projectType: 'firmware' });
     expect(labels()).toEqual(['0 Build', '1 Files']);
+});
+
+test('an open branch shows what comes and goes in it, wherever it stands', () => {
+    const style = (name: string, ...childStyles: object[]) => ({ name, conditionalStyles: [], childStyles });
+    const { project, store } = openPage({ components: [] }, { styles: [style('a', style('b', style('c'))), style('d')] });
+    const styles = project.styles!;
+    const [a, d] = styles;
+    const tree = new TreeAdapter({ root: styles, collapsable: true });
+    const shown = () => tree.allRows.map(({ object, level, isOpen }) => `${level} ${namesOf([object])}${isOpen ? ' open' : ''}`);
+    const stop = autorun(() => void tree.allRows);
+    expect(shown()).toEqual(['0 a', '0 d']);
+    const [b] = a!.childStyles;
+    const [c] = b!.childStyles;
+    tree.selectItem(c!);
+    expect(shown()).toEqual(['0 a open', '1 b open', '2 c', '0 d']);
+    startDrag(b!, { dataTransfer: { setData: () => {} } } as never);
+    drop(d!, 'before', false);
+    expect(shown()).toEqual(['0 a', '0 b open', '1 c', '0 d']);
+    store.deleteObject(c!);
+    expect(shown()).toEqual(['0 a', '0 b', '0 d']);
+    stop();
 });
 
 describe('what is done with the selection', () => {

@@ -45,7 +45,7 @@ export function calcComponentGeometry(component: Component, element: HTMLElement
     const surface = element && isInDockingContainer(component) ? element.closest('.qel-canvas')?.firstElementChild : undefined;
     const { left: x, top: y } = surface ? placeIn(surface, element!) : toPlace(component.absolutePositionPoint);
     const { autoSize } = component;
-    const isOwn = (side: 'width' | 'height') => autoSize !== side && autoSize !== 'both';
+    const isOwn = (side: 'width' | 'height') => !surface && autoSize !== side && autoSize !== 'both';
     const width = (isOwn('width') ? component.width : element?.offsetWidth) ?? 1;
     const height = (isOwn('height') ? component.height : element?.offsetHeight) ?? 1;
     const kind = component instanceof Widget ? 'widget' : 'action';

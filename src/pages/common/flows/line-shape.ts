@@ -1,5 +1,5 @@
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import type { Component } from '../components/component.ts';
+import { getDrawnRect } from '../drawing/drawn-rect.ts';
 import { generateConnectionLinePath, type LineShape } from '../drawing/line-route.ts';
 import type { Point } from '../drawing/transform.ts';
 import type { ConnectionLine } from './connection-line.ts';
@@ -16,16 +16,10 @@ export function getConnectionLineShape(line: ConnectionLine, { source, target }:
     const targetShift = target ?? (line.isValidTarget ? undefined : source);
     return generateConnectionLinePath(
         shiftPoint(line.sourcePosition, sourceShift),
-        shiftRect(rectOf(line.sourceComponent), sourceShift),
+        shiftRect(line.sourceComponent && getDrawnRect(line.sourceComponent), sourceShift),
         shiftPoint(line.targetPosition, targetShift),
-        shiftRect(rectOf(line.targetComponent), targetShift)
+        shiftRect(line.targetComponent && getDrawnRect(line.targetComponent), targetShift)
     );
-}
-
-function rectOf(component: Component | undefined): ObjectRect | undefined {
-    if (!component) return undefined;
-    const { x, y } = component.absolutePositionPoint;
-    return { left: x, top: y, width: component.componentWidth, height: component.componentHeight };
 }
 
 const shiftPoint = (point: Point, shift: Point | undefined): Point => (shift ? { x: point.x + shift.x, y: point.y + shift.y } : point);

@@ -151,7 +151,7 @@ export abstract class Widget extends Component {
     }
 
     override getResizeHandlers(): ResizeHandler[] | undefined {
-        return getTimelineEditorState(this) ? undefined : getResizeHandlers(this.autoSize);
+        return getTimelineEditorState(this) || isInDockingContainer(this) ? undefined : getResizeHandlers(this.autoSize);
     }
 
     /** What a click does while a dashboard runs; nothing when the widget doesn't handle it. */

@@ -49,3 +49,13 @@ test('messages to one port come from one socket', async () => {
     const [from] = received[0]!.split(' ');
     expect(received).toEqual([`${from} ä1`, `${from} b`]);
 });
+
+test('a listener joins its multicast group', async () => {
+    const [peer, free] = [await openPeer(), await findPort()];
+    const group = { multicast: 'multicast', group: '"239.1.2.3"', iface: '"127.0.0.1"' };
+    const { logs, ...run } = runOutside({ start: 'Start', in: { ...listen(free), ...group }, message: port, ready: log('ready') }, ['start -> in', 'in -> ready', 'in.message -> message.message']);
+    await vi.waitFor(() => expect(run.error ?? logs).toEqual(['ready']));
+    peer.setMulticastInterface('127.0.0.1');
+    peer.send('to all', free, '239.1.2.3');
+    await vi.waitFor(() => expect(logs).toEqual(['ready', `${peer.address().port}: to all`]));
+});
