@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { type PointerEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { addCharacters } from '../../../pages/common/fonts/add-characters.ts';
 import { Font } from '../../../pages/common/fonts/font.ts';
 import { setPixel } from '../../../pages/common/fonts/glyph-bitmap.ts';
-import { Glyph } from '../../../pages/common/fonts/glyph.ts';
-import { isObjectExists } from '../../../project/common/model/children.ts';
+import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
 import { getLabel } from '../../../project/common/model/labels.ts';
+import { getAncestorOfType } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
@@ -15,8 +15,8 @@ import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
 import { useEditorSession } from '../editor-session.ts';
 import type { Editor } from '../editors/editor.ts';
 import { registerEditorKind } from '../editors/editor-registry.ts';
-import type { SelectionPanel } from '../navigation/navigation-store.ts';
 import { Panel } from '../panels/panel.tsx';
+import { FontEditorState } from './font-editor-state.ts';
 import { drawGlyphPicture, drawPixels } from './glyph-picture.ts';
 import './font-editor.css';
 
@@ -24,32 +24,31 @@ const inkColor = () => (isDarkTheme() ? 'white' : 'black');
 
 /** The characters of a font, and the chosen one pixel by pixel. */
 const FontEditor = observer(function FontEditor({ editor }: { editor: Editor }) {
-    const font = editor.object as Font;
+    const state = editor.state as FontEditorState;
     const { layoutModels, navigationStore } = useEditorSession();
-    const panel = useMemo<SelectionPanel>(() => ({ isEditor: true, get selectedObject() { return findSelected(navigationStore.selectedObjects.selectedGlyphObject.get(), font) ?? font; } }), [navigationStore, font]);
-    useEffect(() => navigationStore.mountPanel(panel), [navigationStore, panel]);
+    useEffect(() => navigationStore.mountPanel(state), [navigationStore, state]);
     return (
-        <div className="font-editor" tabIndex={-1} onFocus={() => navigationStore.setSelectedPanel(panel)}>
-            <DockingLayoutContainer model={layoutModels.fonts} factory={node => (node.getComponent() === 'glyphs' ? <Glyphs font={font} /> : <PixelEditor font={font} />)} />
+        <div className="font-editor" tabIndex={-1} onFocus={() => navigationStore.setSelectedPanel(state)}>
+            <DockingLayoutContainer
+                model={layoutModels.fonts}
+                factory={node => (node.getComponent() === 'glyphs' ? <Glyphs state={state} /> : <PixelEditor state={state} />)}
+            />
         </div>
     );
 });
 
 registerEditorKind({
-    find: object => (object instanceof Font ? { object } : undefined),
-    View: FontEditor
+    find: object => {
+        const font = getAncestorOfType(object, Font.classInfo);
+        return font && { object: font, subObject: object };
+    },
+    View: FontEditor,
+    createState: object => new FontEditorState(object as Font)
 });
 
-const findSelected = (object: unknown, font: Font): Glyph | undefined => (object instanceof Glyph && isObjectExists(object) && object.font === font ? object : undefined);
-
-function useSelectedGlyph(font: Font) {
-    const { selectedGlyphObject } = useEditorSession().navigationStore.selectedObjects;
-    return [findSelected(selectedGlyphObject.get(), font), (glyph: Glyph | undefined) => selectedGlyphObject.set(glyph)] as const;
-}
-
-const Glyphs = observer(function Glyphs({ font }: { font: Font }) {
+const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
     const { store } = useEditorSession();
-    const [selected, select] = useSelectedGlyph(font);
+    const { font, glyph: selected } = state;
     const [searchText, setSearchText] = useState('');
     const isEditable = !store.runtime && !isLVGLProject(font);
     const nodes = [...font.glyphs]
@@ -59,16 +58,16 @@ const Glyphs = observer(function Glyphs({ font }: { font: Font }) {
         setSearchText(text);
         const wanted = text.trim().toLowerCase();
         const found = wanted && font.glyphs.find(glyph => getLabel(glyph).toLowerCase().includes(wanted));
-        if (found) select(found);
+        if (found) state.select(found);
     };
     const add = async () => {
         const added = await addCharacters(font).catch(() => undefined);
-        if (added) select(added);
+        if (added) state.select(added);
     };
     const remove = () => {
         const index = font.glyphs.indexOf(selected!);
         store.deleteObjects([selected!]);
-        select(font.glyphs[index] ?? font.glyphs.at(-1));
+        state.select(font.glyphs[index] ?? font.glyphs.at(-1));
     };
     return (
         <Panel
@@ -86,7 +85,7 @@ const Glyphs = observer(function Glyphs({ font }: { font: Font }) {
                 label="Characters"
                 className="glyph-list"
                 nodes={nodes}
-                selectNode={({ glyph }) => select(glyph)}
+                selectNode={({ glyph }) => state.select(glyph)}
                 renderNode={({ glyph, text }) => (
                     <span className="glyph-row">
                         <GlyphImage glyph={glyph} />
@@ -117,8 +116,7 @@ const GlyphImage = observer(function GlyphImage({ glyph }: { glyph: Glyph }) {
 
 type Hit = ReturnType<Glyph['editorImageHitTest']>;
 
-const PixelEditor = observer(function PixelEditor({ font }: { font: Font }) {
-    const [glyph] = useSelectedGlyph(font);
+const PixelEditor = observer(function PixelEditor({ state: { glyph } }: { state: FontEditorState }) {
     return glyph?.glyphBitmap ? <Pixels key={glyph.objID} glyph={glyph} /> : <p className="font-editor-hint">Choose a character to see its pixels.</p>;
 });
 
