@@ -17,12 +17,20 @@ export interface FoundText {
 
 /** Where a text stands that a search has found, the first places; "%" in it stands for any text and "_" for any character. */
 export function findText(text: string, searched: string, limit = 1000): FoundText[] {
+    const toPattern = (part: string) => new RegExp(part.replace(/[.*+?^${}()|[\]\\]/g, '\\$&').replaceAll('_', '[^]'), 'gui');
+    const parts = searched.split('%').filter(Boolean).map(toPattern);
     const found: FoundText[] = [];
-    if (!searched.replaceAll('%', '')) return found;
-    const pattern = searched.replace(/[.*+?^${}()|[\]\\]/g, '\\$&').replace(/%+/g, '[^]*?').replace(/_/g, '[^]');
-    for (const { index, 0: { length } } of text.matchAll(new RegExp(pattern, 'gui'))) {
-        found.push({ start: index, end: index + length });
-        if (found.length >= limit) break;
+    for (let end = 0; parts.length > 0 && found.length < limit; ) {
+        let start: number | undefined;
+        // Each part is looked for after the one before, once. One pattern for all would try every place with every other.
+        for (const part of parts) {
+            part.lastIndex = end;
+            const match = part.exec(text);
+            if (!match) return found;
+            start ??= match.index;
+            end = part.lastIndex;
+        }
+        found.push({ start: start!, end });
     }
     return found;
 }

@@ -98,7 +98,8 @@ async function tryToConnect({ connection }: FlowInstrument): Promise<void> {
 
 /** Sends a line without a trace in the history. A query completes with a number, a text or bytes. */
 export async function sendToInstrument(store: ProjectStore, instrument: unknown, line: string, { isQuery, timeout, delay }: LineOptions): Promise<unknown> {
-    if (!isInstrument(instrument)) throw new Error('Invalid instrument');
+    // One that was deleted says so itself.
+    if (!isInstrument(instrument)) throw new Error((instrument as { status?: { error?: string } } | null)?.status?.error ?? 'Invalid instrument');
     const { connection } = instrument;
     const { context } = store;
     // The tab of an instrument shows whether that is connected, and connects it.

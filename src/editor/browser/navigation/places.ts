@@ -58,7 +58,8 @@ function findListed(object: QelNode): Listed[] {
     const found: Listed[] = [];
     for (let node: QelNode | undefined = object; node; node = getParentNotObservable(node)) {
         const place = Array.isArray(node) ? undefined : placeOf(node);
-        if (place) found.unshift({ object: node as QelObject, place });
+        // Of objects inside others of their kind, such as styles, the nearest counts.
+        if (place && found[0]?.place !== place) found.unshift({ object: node as QelObject, place });
     }
     return found.filter(({ place }, index) => index === 0 || place.hasListedOwner);
 }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type DragEvent, type MouseEvent, type ReactNode, useRef } from 'react';
+import { type DragEvent, type MouseEvent, type ReactNode, useEffect, useRef } from 'react';
 import { getFilePath } from '../../../platform/browser/files/file-path.ts';
 import { isPartOfNavigation } from '../../../project/common/model/children.ts';
 import { getObjectIcon } from '../../../project/common/model/labels.ts';
@@ -39,6 +39,9 @@ export const ProjectTree = observer(function ProjectTree({ label, tree, renderIt
     const handle = useRef<LevelRowsHandle>(null);
     const { options, isEditable } = tree;
     const isList = options.maxLevel === 0;
+    // Also what was selected elsewhere, such as by a message.
+    const selected = tree.selectedNode;
+    useEffect(() => selected && tree.expandAround(selected), [tree, selected]);
     const openMenu = (event: MouseEvent) => showContextMenu(event, createSelectionContextMenu(tree, object => handle.current?.rename(getId(object))));
     const click = (row: TreeRow, event: MouseEvent) => {
         if (event.shiftKey || event.ctrlKey || event.metaKey || event.detail > 1) return;

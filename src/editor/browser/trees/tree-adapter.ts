@@ -78,6 +78,11 @@ export class TreeAdapter implements SelectionPanel {
 
     selectItem(object: QelNode): void {
         this.selectItems([object]);
+        this.expandAround(object);
+    }
+
+    /** Opens what must be open for the object to have a row. */
+    expandAround(object: QelNode): void {
         for (let node = getParent(object); node && node !== this.options.root; node = getParent(node)) this.expandItem(node);
     }
 

@@ -31,3 +31,20 @@ test('translations follow their languages, each in one step', () => {
     }
     expect([texts.languages[0]!.progress, texts.resources[0]!.progress]).toEqual([1, 0.5]);
 });
+
+test('a pasted language gets translations under the name that it is given, wherever it is put', () => {
+    const texts = openProject({
+        texts: { languages: [{ languageID: 'en' }], resources: [{ resourceID: 'hello', translations: [{ languageID: 'en', text: 'Hello' }] }] }
+    }).texts!;
+    const store = openStore(texts);
+    const copy = () => newObject(store, Language, { languageID: 'en' });
+    const translated = () => texts.resources[0]!.translations.map(({ languageID }) => languageID);
+    store.addObject(texts.languages, copy());
+    store.insertObjectAfter(texts.languages[0]!, copy());
+    store.addObjects(texts.languages, [copy()]);
+    expect(translated()).toEqual(['en', 'en_1', 'en_2', 'en_3']);
+    const moved = texts.languages[3]!;
+    store.deleteObject(moved, { dropPlace: texts.languages });
+    store.insertObjectBefore(texts.languages[0]!, moved);
+    expect(translated()).toEqual(['en', 'en_1', 'en_2', 'en_3']);
+});

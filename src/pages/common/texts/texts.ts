@@ -11,6 +11,7 @@ import { showGenericDialog } from '../../../project/common/dialogs/project-dialo
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { deleteObjects } from '../../../project/common/undo/commands.ts';
+import { getUniquePropertyValue } from '../../../project/common/undo/unique-values.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
     interface ProjectParts {
@@ -20,7 +21,7 @@ declare module '../../../project/common/project/project-parts.ts' {
 
 /* The texts of a project in several languages. Every resource holds one translation for each language. */
 
-const isTranslated = ({ text }: Translation): boolean => text.trim() !== '';
+const isTranslated = ({ text }: Translation): boolean => Boolean(text?.trim());
 
 export class Translation extends QelObject {
     declare languageID: string;
@@ -114,7 +115,8 @@ registerClass('Texts', Texts);
 /** A new language begins with an empty translation of every resource, in the same step. */
 function addTranslations(languages: QelObject[], language: QelObject): QelObject {
     const store = getProjectStore(languages);
-    const { languageID } = language as Language;
+    // A copy of a language is added under a name of its own.
+    const languageID: string = getUniquePropertyValue(languages, 'languageID', (language as Language).languageID);
     for (const { translations } of textsOf(languages).resources)
         if (!translations.some(translation => translation.languageID === languageID))
             store.addObject(translations, newObject(store, Translation, { languageID, text: '' }));

@@ -23,16 +23,18 @@ test.each([
     ['a container', putInContainer, ['Container', [10, 10, 50, 20], [A, B]]],
     ['a list', putInList, ['List', [10, 10, 50, 20], [['Container', [0, 0, 50, 20], [A, B]]]]],
     ['a select', ([first]: Widget[]) => putInSelect(first!), ['Select', [10, 10, 20, 20], [A]]]
-])('widgets are put in %s, and keep their lines; one undo brings them back', (_, put, expected) => {
+])('widgets are put in %s, keep their lines and stay framed by their group; one undo brings them back', (_, put, expected) => {
     const { store, page, find, lines } = openPage({
         components: [widget('a', 10, 10), widget('x', 0, 0), widget('b', 40, 10)],
-        lines: ['a -> b']
+        lines: ['a -> b'],
+        componentGroups: [{ objID: 'g', description: '', components: ['x', 'a'] }]
     });
     const before = JSON.stringify(objectToJS(page));
     // In whatever order they were selected.
     const made = put(expected[0] === 'Select' ? [find('a')] : [find('b'), find('a')]);
     expect(rects(made)).toEqual(expected);
     expect([page.components.includes(made), find('a')?.objID, find('b')?.objID, lines()]).toEqual([true, 'a', 'b', ['a.@seqout -> b.@seqin']]);
+    expect(page.componentGroups[0]!.componentObjects).toEqual([find('x'), made]);
     store.undoManager.undo();
     expect(JSON.stringify(objectToJS(page))).toBe(before);
     store.undoManager.redo();

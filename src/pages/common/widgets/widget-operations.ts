@@ -8,6 +8,7 @@ import type { QelObjectClass } from '../../../project/common/model/qel-object.ts
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { replaceObjects } from '../../../project/common/undo/commands.ts';
 import { setValues } from '../../../project/common/undo/update-command.ts';
+import { getFlow } from '../components/component-around.ts';
 import { getClassFromType } from '../components/component-class.ts';
 import type { Page } from '../pages/page.ts';
 import type { Widget } from './widget.ts';
@@ -124,8 +125,19 @@ function wrap(widgets: readonly Widget[], make: (rect: ObjectRect) => { outermos
         holder.widgets.push(...moved);
         replaceObjects(moved, outermost, holder.widgets);
         repositionWidgets(store, moved, rect);
+        takePlaceInGroups(outermost, moved);
         return outermost;
     });
+}
+
+/** A group frames what stands in the flow itself: now the new widget, with the others in it. */
+function takePlaceInGroups(outermost: Widget, moved: readonly Widget[]): void {
+    const ids = new Set(moved.map(({ objID }) => objID));
+    for (const group of getFlow(outermost)?.componentGroups ?? []) {
+        const others = group.components.filter(id => !ids.has(id));
+        if (others.length === group.components.length) continue;
+        getProjectStore(group).updateObject(group, { components: [...others, outermost.objID] });
+    }
 }
 
 function inOrder(widgets: readonly Widget[]): Widget[] {

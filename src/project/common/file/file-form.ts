@@ -1,4 +1,5 @@
-import type { ClassInfo } from '../model/class-info.ts';
+import type { ClassInfo, PropertyInfo } from '../model/class-info.ts';
+import { PropertyType } from '../model/property-type.ts';
 
 /** How the objects of a class stand in a file; worked out once for each class record. */
 export interface FileForm {
@@ -10,6 +11,8 @@ export interface FileForm {
     computed: string[];
     /** Keys that only a whole project's file gives. */
     computedInCopies: string[];
+    /** The properties whose values are made into objects and lists. */
+    holders: PropertyInfo[];
 }
 
 const forms = new WeakMap<ClassInfo, FileForm>();
@@ -22,7 +25,8 @@ export function getFileForm(classInfo: ClassInfo): FileForm {
         const stored = properties.filter(propertyInfo => !propertyInfo.computed).map(({ name }) => name);
         const computedInCopies = properties.filter(propertyInfo => propertyInfo.computedIfNotLoadProject).map(({ name }) => name);
         const parts = new Set(properties.filter(({ typeClass }) => typeClass).map(({ name }) => name));
-        form = { keys: [...new Set(['objID', ...fileKeys, ...stored])], parts, computed, computedInCopies };
+        const holders = properties.filter(({ type, computed }) => !computed && (type === PropertyType.Array || type === PropertyType.Object));
+        form = { keys: [...new Set(['objID', ...fileKeys, ...stored])], parts, computed, computedInCopies, holders };
         forms.set(classInfo, form);
     }
     return form;

@@ -1,5 +1,5 @@
 import { guid } from '../../../base/common/guid.ts';
-import type { JsonObject, PropertyInfo } from '../model/class-info.ts';
+import type { ClassInfo, JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { construct, getTypeClass } from '../model/class-registry.ts';
 import { createObjectList, rawElements, type Links } from '../model/object-list.ts';
 import { getClassInfo, type QelNode } from '../model/object-tree.ts';
@@ -7,7 +7,6 @@ import { isPropertyOptional } from '../model/property-flags.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
 import { reportChange } from '../model/tracked-values.ts';
-import { getArrayAndObjectProperties } from '../model/visit-objects.ts';
 import type { Project } from '../project/project.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { derivedId } from './derived-id.ts';
@@ -58,11 +57,11 @@ export class ObjectLoader {
         object._qel_values = json;
         if (object instanceof UnknownObject) this.settleIdsOfUnknown(object, json);
         else {
-            const { isPlaceholder } = getClassInfo(object);
-            const own = isPlaceholder && this.options.freshIds ? this.options.rewiring.withFreshIds(json) : json;
+            const classInfo = getClassInfo(object);
+            const own = this.options.freshIds && classInfo.isPlaceholder ? this.options.rewiring.withFreshIds(json) : json;
             object._qel_values = own;
             this.settleId(object, own);
-            this.loadProperties(object, own);
+            this.loadProperties(object, classInfo, own);
         }
         return object;
     }
@@ -71,6 +70,8 @@ export class ObjectLoader {
         if (!Array.isArray(json)) throw new Error(`${placeOf(parent, propertyInfo.name)}: a list is expected, not ${describe(json)}.`);
         const list = createObjectList(parent, propertyInfo.name, propertyInfo);
         if (!parent) (list as Links)._store = this.options.store;
+        // Most lists of a project are empty.
+        if (!json.length) return list;
         const elements = rawElements(list);
         for (const item of json) elements.push(this.load(item, elementClass, list));
         return list;
@@ -109,17 +110,15 @@ export class ObjectLoader {
         else if (json.objID && !rewiring.objects.has(json.objID)) rewiring.objects.set(json.objID, object);
     }
 
-    private loadProperties(object: QelObject, json: JsonObject): void {
-        const classInfo = getClassInfo(object);
+    private loadProperties(object: QelObject, classInfo: ClassInfo, json: JsonObject): void {
         const { wholeProject, rewiring } = this.options;
         const { beforeLoadHook, afterLoadHook } = classInfo;
         if (beforeLoadHook && !this.runHook(object, () => beforeLoadHook(object, json, this.project))) return;
         if (classInfo.isFlow) rewiring.beginFlow(object);
-        const { computed, computedInCopies } = getFileForm(classInfo);
+        const { computed, computedInCopies, holders } = getFileForm(classInfo);
         for (const name of computed) if (name in json) delete json[name];
         if (!wholeProject) for (const name of computedInCopies) delete json[name];
-        for (const propertyInfo of getArrayAndObjectProperties(object)) {
-            if (propertyInfo.computed) continue;
+        for (const propertyInfo of holders) {
             this.loadProperty(object, json, propertyInfo);
             // Load hooks may have looked at the value already.
             reportChange(object, propertyInfo.name);

@@ -6,11 +6,11 @@ import { getTypeClass } from '../model/class-registry.ts';
 import type { NewValues } from '../model/new-values.ts';
 import { createObjectList } from '../model/object-list.ts';
 import { allowChanges } from '../model/guarded-changes.ts';
-import { getClassInfo, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
+import { getClassInfo, getParentNotObservable, getProjectStore, getPropertyInfo } from '../model/object-tree.ts';
 import { QelObject } from '../model/qel-object.ts';
 import { findPropertyByNameInObject } from '../model/value-object.ts';
 import { isNode, valueOf } from '../model/visit-objects.ts';
-import { addObject, deleteObject, deleteObjects } from '../undo/commands.ts';
+import { addObject, addObjects, deleteObject, deleteObjects, insertObject, insertObjectAfter, insertObjectBefore } from '../undo/commands.ts';
 import { setValues, updateObject } from '../undo/update-command.ts';
 
 /*
@@ -22,9 +22,31 @@ import { setValues, updateObject } from '../undo/update-command.ts';
 export type Changes<T> = NewValues<T> & { readonly [path: `${string}.${string}`]: unknown };
 
 export function addToProject<Element extends QelObject, T extends Element>(parent: Element[], object: T): T {
-    const interceptAddObject = getPropertyInfo(parent)?.interceptAddObject;
-    if (!interceptAddObject) return addObject(parent, object);
-    return getProjectStore(parent).undoManager.inGroup(() => addObject(parent, interceptAddObject(parent, object) as T));
+    return prepared(parent, [object], ([object]) => addObject(parent, object as T));
+}
+
+export function addAllToProject<Element extends QelObject, T extends Element>(parent: Element[], objects: T[]): T[] {
+    return prepared(parent, objects, objects => addObjects(parent, objects));
+}
+
+export function insertIntoProject<Element extends QelObject, T extends Element>(parent: Element[], index: number, object: T): T {
+    return prepared(parent, [object], ([object]) => insertObject(parent, index, object as T));
+}
+
+export function insertBeforeInProject<T extends QelObject>(sibling: QelObject, object: T): T {
+    return prepared(getParentNotObservable(sibling) as QelObject[], [object], ([object]) => insertObjectBefore(sibling, object as T));
+}
+
+export function insertAfterInProject<T extends QelObject>(sibling: QelObject, object: T): T {
+    return prepared(getParentNotObservable(sibling) as QelObject[], [object], ([object]) => insertObjectAfter(sibling, object as T));
+}
+
+/** Lets the list prepare what comes from elsewhere. An object that only changes its place in the list stays as it is. */
+function prepared<T extends QelObject, Result>(list: QelObject[], objects: T[], add: (objects: T[]) => Result): Result {
+    const interceptAddObject = getPropertyInfo(list)?.interceptAddObject;
+    if (!interceptAddObject) return add(objects);
+    const prepare = (object: T) => (getParentNotObservable(object) === list ? object : (interceptAddObject(list, object) as T));
+    return getProjectStore(list).undoManager.inGroup(() => add(objects.map(prepare)));
 }
 
 /** Keys may lead into plain records: "definition.MAIN.color". Names that can't be set are left out with a note on the console. */

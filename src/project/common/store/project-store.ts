@@ -10,9 +10,18 @@ import type { ProjectTypeTraits } from '../project/project-types.ts';
 import type { Project } from '../project/project.ts';
 import { PROJECT_FILE_FILTERS } from '../project/settings/file-checks.ts';
 import { CurrentSearch } from '../search/current-search.ts';
-import { addObjects, insertObject, insertObjectAfter, insertObjectBefore } from '../undo/commands.ts';
 import { type Revision, UndoManager } from '../undo/undo-manager.ts';
-import { addToProject, deleteFromProject, deleteOneFromProject, updateInProject, updateWithoutUndo } from './edits.ts';
+import {
+    addAllToProject,
+    addToProject,
+    deleteFromProject,
+    deleteOneFromProject,
+    insertAfterInProject,
+    insertBeforeInProject,
+    insertIntoProject,
+    updateInProject,
+    updateWithoutUndo
+} from './edits.ts';
 import { FileFacts } from './file-facts.ts';
 import { isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
@@ -197,10 +206,10 @@ export class ProjectStore {
     }
 
     readonly addObject = addToProject;
-    readonly addObjects = addObjects;
-    readonly insertObject = insertObject;
-    readonly insertObjectBefore = insertObjectBefore;
-    readonly insertObjectAfter = insertObjectAfter;
+    readonly addObjects = addAllToProject;
+    readonly insertObject = insertIntoProject;
+    readonly insertObjectBefore = insertBeforeInProject;
+    readonly insertObjectAfter = insertAfterInProject;
     readonly updateObject = updateInProject;
     readonly updateWithoutUndo = updateWithoutUndo;
     readonly deleteObject = deleteOneFromProject;

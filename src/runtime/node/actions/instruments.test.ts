@@ -1,4 +1,5 @@
 import { afterAll, expect, test, vi } from 'vitest';
+import { objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { InstrumentConnections } from '../../../instrument/node/instrument-connections.ts';
 import { SimulatedInstrument } from '../../../instrument/node/simulator/simulated-instrument.ts';
@@ -25,7 +26,7 @@ const lastConnection = parametersOf({ ethernetParameters: { address: '127.0.0.1'
 const id = database.table(instrumentStore).create({ recordHistory: true, lastConnection });
 const { instruments, instrumentsReady } = await import('../../../instrument/browser/instruments.ts');
 const { IpcConnection } = await import('../../../instrument/browser/ipc-connection.ts');
-const { provideFlowInstruments } = await import('../../../actions/common/instruments/instrument-value.ts');
+const { provideFlowInstruments, sendToInstrument } = await import('../../../actions/common/instruments/instrument-value.ts');
 await instrumentsReady;
 openOutsidePage({}, pages);
 const addToHistory = vi.fn(async (_id: string, _row: { type: string; message: string; data?: Uint8Array }) => '77');
@@ -74,6 +75,8 @@ test('errors of the instrument and unknown instruments come out as errors', asyn
     const { logs } = runOutside({ start: 'Start', get, scpi, failed }, ['start -> get', 'get.instrument -> scpi.instrument', 'get -> scpi', 'scpi.@error -> failed.text']);
     await vi.waitFor(() => expect(logs).toHaveLength(1));
     expect(logs[0]).toContain('SIM:SIL?');
+    const gone = objectVariableTypes.get('Instrument')!.createValue({ id: '99' }, true);
+    await expect(sendToInstrument({ context: {} } as never, gone, 'VOLT?', { isQuery: true })).rejects.toThrow('Instrument with ID [99] is not found');
     const missing = runOutside({ start: 'Start', get: { ...get, instrumentId: '"99"', catchError: true }, failed }, ['start -> get', 'get.@error -> failed.text']);
     await vi.waitFor(() => expect(missing.logs).toEqual(['Instrument not found']));
 });
