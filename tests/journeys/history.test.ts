@@ -97,7 +97,7 @@ test('what was said is there at once, can be annotated, deleted, brought back an
 
 test('the reader keeps his place while rows come at both ends, and follows them at the end', async () => {
     const height = await heightOfList();
-    await say('SYST:DEL 2000;:SIM:STR 200,400');
+    await say('SYST:DEL 5000;:SIM:STR 200,400');
     await item('step 2990').click();
     await page.keyboard.press('PageUp');
     await page.keyboard.press('PageUp');

@@ -14,6 +14,8 @@ interface Frame {
 const SHARE = 0.1;
 /** So much drawing is done at once before, in milliseconds: whoever talks by hand waits for no frame. */
 const AT_ONCE = 300;
+/** Nobody waits longer for what is new, however slow the computer is, in milliseconds. */
+const LONGEST_PAUSE = 250;
 
 /** Calls back with a frame, and leaves time to whoever makes the rows, such as a script. */
 function makePace(): (draw: () => void) => void {
@@ -28,7 +30,7 @@ function makePace(): (draw: () => void) => void {
         });
     return draw => {
         const now = performance.now();
-        left = Math.min(AT_ONCE, left + SHARE * (now - last));
+        left = Math.min(AT_ONCE, Math.max(left, -SHARE * LONGEST_PAUSE) + SHARE * (now - last));
         last = now;
         if (left > 0) drawNow(draw);
         else setTimeout(() => drawNow(draw), -left / SHARE);
@@ -40,6 +42,9 @@ export function useItemsPerFrame(history: History): Frame {
     const source = useMemo(() => {
         const read = (): Frame => ({ items: history.items.slice(), hasNewer: history.navigator.hasNewer });
         let frame = read();
+        const pace = makePace();
+        /** What the reader has scrolled to is drawn at once. */
+        const isStreaming = () => !frame.hasNewer && history.items.at(-1) !== frame.items.at(-1);
         const follow = (redraw: () => void) =>
             reaction(
                 () => (isPreviewZoomed() ? frame : read()),
@@ -47,7 +52,7 @@ export function useItemsPerFrame(history: History): Frame {
                     frame = next;
                     redraw();
                 },
-                { scheduler: makePace(), fireImmediately: true }
+                { scheduler: draw => (isStreaming() ? pace(draw) : void requestAnimationFrame(draw)), fireImmediately: true }
             );
         return { follow, read: () => frame };
     }, [history]);
