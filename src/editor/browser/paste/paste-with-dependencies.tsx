@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
+import { Component } from '../../../pages/common/components/component.ts';
 import { Flow } from '../../../pages/common/flows/flow.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
@@ -43,7 +44,12 @@ async function pasteWithDependencies(store: ProjectStore, originPath: string, te
     } finally {
         isFound();
     }
-    const run = () => session.navigationStore.showObjects(paste.run().slice(0, 1), { openEditor: false });
+    const run = () => {
+        const pasted = paste.run();
+        const components = pasted.filter(object => object instanceof Component);
+        if (components.length) session.editorsStore.activeEditor?.state?.selectObjectsAndEnsureVisible?.(components);
+        else session.navigationStore.showObjects(pasted.slice(0, 1), { openEditor: false });
+    };
     if (!paste.conflicts.length) return run();
     const [panel] = showDialog(
         <ConflictsDialog

@@ -5,6 +5,7 @@ import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import type { Color, Theme } from '../../../pages/common/colors/theme.ts';
 import { getProjectWithThemes } from '../../../pages/common/colors/themed-color.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import type { Component } from '../../../pages/common/components/component.ts';
 import { Action } from '../../../pages/common/pages/action.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { addFeature } from '../../../project/common/features/project-feature-changes.ts';
@@ -180,7 +181,7 @@ export class ProjectPaste {
 
     // Pasting
 
-    /** Answers what has come into the flow or, without a flow, into the lists. */
+    /** Answers what has come into the project. */
     run(): QelObject[] {
         const { store, objects } = this;
         for (const { rival, resolution, staged, newName } of objects) if (rival && resolution === 'rename-source') renameObject(staged, newName!);
@@ -196,7 +197,7 @@ export class ProjectPaste {
         if (staged instanceof FlowFragment) {
             const stagedFlow = this.staging.getObjectFromStringPath('userPages/0') as Flow;
             const fragment = FlowFragment.of(stagedFlow, [...stagedFlow.components, ...stagedFlow.componentGroups]);
-            return flow ? FlowFragment.paste(store, flow, fragment, flow) : [];
+            return flow ? pasteBeside(store, flow, fragment) : [];
         }
         if (!object.list && !object.isLocal) this.addFeatureFor(staged);
         const { list } = object;
@@ -214,6 +215,18 @@ export class ProjectPaste {
         if (feature) addFeature(this.store.project!, feature);
     }
 }
+
+/** What was copied from another version of the same page would hide what is there. */
+function pasteBeside(store: ProjectStore, flow: Flow, fragment: FlowFragment): Component[] {
+    const taken = new Set(flow.components.map(({ left, top }) => `${left}/${top}`));
+    const pasted = FlowFragment.paste(store, flow, fragment, flow);
+    let offset = 0;
+    while (pasted.some(({ left, top }) => taken.has(`${left + offset}/${top + offset}`))) offset += BESIDE;
+    if (offset) for (const component of pasted) store.updateObject(component, { left: component.left + offset, top: component.top + offset });
+    return pasted;
+}
+
+const BESIDE = 20;
 
 function listAt(json: JsonObject, path: string): JsonObject[] {
     const steps = path.split('/');
