@@ -3,6 +3,7 @@ import { build } from 'esbuild';
 import { readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import takeFreeType, { freeTypeFile } from './freetype.mjs';
 import makeLvglFonts, { fontsFile } from './lvgl-fonts.mjs';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
@@ -77,13 +78,13 @@ function removeLeftovers() {
     const isOld = path => statSync(path).mtimeMs < Date.now() - 24 * 60 * 60 * 1000;
     for (const name of readdirSync(join(root, 'out'), { recursive: true })) {
         const path = join(root, 'out', name);
-        if (path !== fontsFile && statSync(path).isFile() && isOld(path)) rmSync(path);
+        if (path !== fontsFile && path !== freeTypeFile && statSync(path).isFile() && isOld(path)) rmSync(path);
     }
 }
 
 export async function buildApplication({ minify = true } = {}) {
     const start = new Date();
-    await Promise.all([buildPages({ minify }), buildPrograms({ minify }), buildStart({ minify }), makeLvglFonts()]);
+    await Promise.all([buildPages({ minify }), buildPrograms({ minify }), buildStart({ minify }), makeLvglFonts(), takeFreeType()]);
     removeLeftovers();
     // Whatever is newer than this file is not in the build yet.
     writeFileSync(join(root, 'out/.built'), '');

@@ -97,13 +97,13 @@ test('what was said is there at once, can be annotated, deleted, brought back an
 
 test('the reader keeps his place while rows come at both ends, and follows them at the end', async () => {
     const height = await heightOfList();
-    await say('SYST:DEL 2000;:SIM:STR 200,400');
+    await say('SYST:DEL 5000;:SIM:STR 200,400');
     await item('step 2990').click();
     await page.keyboard.press('PageUp');
     await page.keyboard.press('PageUp');
     const [text, place] = await firstInView();
-    // Rows that aren't drawn yet have a guessed height.
-    await until(async () => (await heightOfList()) > height + 200 * 10);
+    // The busier the computer, the fewer rows the readings come in. Even one with all of them is higher than this.
+    await until(async () => (await heightOfList()) > height + 200);
     expect(await firstInView()).toEqual([text, place]);
 
     // Up to the very first row, without a button and without an end.

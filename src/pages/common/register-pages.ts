@@ -10,4 +10,5 @@ import './actions/not-found-component.ts';
 import './flows/user-property-values.ts';
 import './colors/theme.ts';
 import './bitmaps/bitmap.ts';
+import './fonts/font.ts';
 import './texts/texts.ts';

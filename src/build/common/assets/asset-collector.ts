@@ -45,6 +45,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     private readonly styles: StyleIndexes;
     private readonly flowNumbers = new Map<Flow, FlowNumbers>();
+    private lastNumbers: ComponentNumbers | undefined;
     private readonly globalVariableIndexes = new Map<object, number>();
     private indexedVariables = 0;
     private readonly variableValues = new Map<object, { value: unknown }>();
@@ -86,7 +87,9 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     private numbersOf(component: Component): ComponentNumbers | undefined {
-        return this.flowOf(component).find(component);
+        // A component is asked for many times while it is written.
+        if (this.lastNumbers?.component !== component) this.lastNumbers = this.flowOf(component).find(component);
+        return this.lastNumbers;
     }
 
     getFlowIndex(flow: QelObject): number {

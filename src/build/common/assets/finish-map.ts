@@ -1,4 +1,6 @@
 import { getHumanReadableObjectPath } from '../../../project/common/model/labels.ts';
+import { rawElements } from '../../../project/common/model/object-list.ts';
+import { getKey, getParentNotObservable, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { getPathThroughImports } from '../../../project/common/project/path-through-imports.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import type { Assets } from './asset-collector.ts';
@@ -32,11 +34,13 @@ function makeFlowEntry(assets: Assets, numbers: FlowNumbers): FlowEntry {
     const { flow, index: flowIndex, components, widgetDataItems, widgetActions } = numbers;
     // The document may change before somebody looks.
     const { project } = assets;
-    const paths = components.map(({ component }) => getPathThroughImports(project, component));
+    const flowPath = getPathThroughImports(project, flow);
+    const pathsInFlow = new PathsInside(flow);
+    const paths = components.map(({ component }) => `${flowPath}/${pathsInFlow.get(component)}`);
     const plans = components.map(component => assets.getPlan(component));
     return whenAsked<FlowEntry>({
         flowIndex: () => flowIndex,
-        path: () => getPathThroughImports(project, flow),
+        path: () => flowPath,
         readablePath: () => getHumanReadableObjectPath(flow),
         components: () =>
             plans.map((plan, index) => makeComponentEntry(plan, paths[index]!, () => getHumanReadableObjectPath(components[index]!.component))),
@@ -82,6 +86,26 @@ function makeComponentEntry({ index, inputs, properties, outputs }: ComponentPla
         properties: properties.map(({ valueTypeIndex }) => ({ valueTypeIndex })),
         propertyIndexes: positionsOf(properties)
     };
+}
+
+/** The paths of many objects inside one: what they have in common is worked out once. */
+class PathsInside {
+    private readonly paths = new Map<QelNode, string>();
+
+    constructor(private readonly root: QelNode) {}
+
+    get(node: QelNode): string {
+        let path = this.paths.get(node);
+        if (path === undefined) {
+            const parent = getParentNotObservable(node)!;
+            const place = parent === this.root ? '' : `${this.get(parent)}/`;
+            // All elements at once: to look for each in its list takes longer the longer that is.
+            if (Array.isArray(parent)) for (const [index, element] of rawElements(parent).entries()) this.paths.set(element, `${place}${index}`);
+            else this.paths.set(node, `${place}${getKey(node) ?? ''}`);
+            path = this.paths.get(node)!;
+        }
+        return path;
+    }
 }
 
 /** A record whose fields are worked out when they are first read: a run looks at the flows that it shows, and files have all. */

@@ -99,7 +99,8 @@ export class FlowNumbers {
     readonly widgetActions = new WidgetItems();
     readonly project: ProjectScope;
     readonly variables: readonly TypedName[];
-    private readonly byComponent = new Map<QelObject | undefined, ComponentNumbers>();
+    private readonly byComponent = new Map<QelObject, ComponentNumbers>();
+    private readonly byId = new Map<string, ComponentNumbers>();
 
     constructor(
         readonly flow: Flow,
@@ -109,17 +110,18 @@ export class FlowNumbers {
         this.project = getProjectScope(project);
         this.variables = flow.userPropertiesAndLocalVariables;
         const components: ComponentNumbers[] = [];
-        for (const object of visitObjects(flow)) {
+        for (const object of visitObjects(flow.components)) {
             if (!(object instanceof Component) || getClassInfo(object).isFlowExecutableComponent === false) continue;
             const numbers = new ComponentNumbers(this, object, components.length);
             components.push(numbers);
             this.byComponent.set(object, numbers);
+            this.byId.set(object.objID, numbers);
         }
         this.components = components;
-        for (const line of flow.connectionLines) if (!line.disabled) this.byComponent.get(line.sourceComponent)?.lines.push(line);
+        for (const line of flow.connectionLines) if (!line.disabled) this.byId.get(line.source)?.lines.push(line);
     }
 
-    find(component: QelObject | undefined): ComponentNumbers | undefined {
+    find(component: QelObject): ComponentNumbers | undefined {
         return this.byComponent.get(component);
     }
 
@@ -128,7 +130,7 @@ export class FlowNumbers {
         const found = [];
         for (const line of lines) {
             if (line.output !== outputName) continue;
-            const target = this.find(line.targetComponent);
+            const target = this.byId.get(line.target);
             found.push({ line, targetComponentIndex: target?.index ?? -1, targetInputIndex: target?.getInputIndex(line.input) ?? -1 });
         }
         return found;

@@ -83,7 +83,9 @@ export class ConnectionLine extends QelObject {
     }
 
     get label(): string {
-        const { sourceComponent, targetComponent, output, input } = this;
+        const { sourceComponent, targetComponent } = this;
+        // Damaged files may lack the names.
+        const [output, input] = [this.output ?? '', this.input ?? ''];
         const source = sourceComponent ? getLabel(sourceComponent) : 'UNKNOWN';
         const target = targetComponent ? getLabel(targetComponent) : 'UNKNOWN';
         const from = output === SEQUENCE_OUTPUT ? '' : `@${getOutputDisplayName(sourceComponent, output)}`;

@@ -119,6 +119,17 @@ test('lines tell what is wrong with them, and loose ends hang near the other end
     expect([lost!.sourcePosition, lost!.targetPosition]).toEqual([{ x: 0, y: 0 }, { x: 100, y: 100 }]);
 });
 
+test('a damaged file is checked to its end: lines without connectors, components without a readable type', async () => {
+    const { check } = openPage({
+        components: [probe('a'), probe('b'), { ...probe('c'), type: [null] }],
+        connectionLines: [{ objID: 'line', source: 'a', output: null, target: 'b' }]
+    });
+    expect((await check()).filter(text => text.startsWith('Connection line'))).toEqual([
+        'Connection line Probe@ ➝ Probe@: no source component output',
+        'Connection line Probe@ ➝ Probe@: no target component input'
+    ]);
+});
+
 test('a group lies around its members and moves them in one step', () => {
     const { store, page, find } = openPage({
         components: [widget('a', { left: 100, top: 100, width: 80, height: 40 }), widget('b', { left: 300, top: 200, width: 80, height: 40 })],

@@ -10,6 +10,11 @@ export interface GenericDialogField {
     displayName?: string;
     enumItems?: readonly { id: string; label: string }[] | ((values: Values) => readonly { id: string; label: string }[]);
     validators?: ImmediateValidator[];
+    /** While it gives false the field is neither shown nor checked. */
+    visible?: (values: Values) => boolean;
+    /** Stands below the field. */
+    formText?: string;
+    checkboxStyleSwitch?: boolean;
     /** What the types of fields understand that a page adds: "relative-file", "absolute-file", "absolute-files", "new-file". */
     options?: { filters?: readonly FileFilter[] };
 }

@@ -6,20 +6,13 @@ import { findStyle } from '../project/assets.ts';
 import { getProject } from '../project/project-helpers.ts';
 import { addFeatureHooks, type FeatureHooks } from './feature-hooks.ts';
 
-const checkCount =
+export const checkCount =
     (limit: number, things: string): FeatureHooks['check'] =>
     (_store, list, messages) => {
         if (list.length > limit) messages.push(new Message(MessageType.ERROR, `Max. ${limit} ${things} are supported`, list));
     };
 
 addFeatureHooks('actions', { check: checkCount(32000, 'actions') });
-
-addFeatureHooks('fonts', {
-    check: checkCount(255, 'fonts'),
-    fromJsHook: ({ fonts }) => giveEachFontItsFile(fonts ?? []),
-    toJsHook: ({ fonts }, { projectTypeTraits, settings }) =>
-        writeFontFilesOnce(fonts ?? [], !projectTypeTraits.isLVGL || settings.general.embedFonts)
-});
 
 addFeatureHooks('bitmaps', { check: checkCount(65535, 'bitmaps') });
 addFeatureHooks('bitmaps', {
@@ -41,25 +34,3 @@ addFeatureHooks('shortcuts', {
             .map(({ selected: _selected, usedIn: _usedIn, ...shortcut }) => shortcut);
     }
 });
-
-/** Fonts that were made from one font file share it in the project file. */
-export function giveEachFontItsFile(fonts: JsonObject[]): void {
-    for (const font of fonts) {
-        if (font.embeddedFontFileIndex === undefined) continue;
-        font.embeddedFontFile = fonts[font.embeddedFontFileIndex]?.embeddedFontFile;
-        delete font.embeddedFontFileIndex;
-    }
-}
-
-export function writeFontFilesOnce(fonts: JsonObject[], isEmbedded: boolean): void {
-    const places = new Map<string, number>();
-    fonts.forEach((font, index) => {
-        const { embeddedFontFile: file } = font;
-        if (!file) return;
-        const first = places.get(file);
-        if (first === undefined) places.set(file, index);
-        else font.embeddedFontFileIndex = first;
-        if (first !== undefined || !isEmbedded) delete font.embeddedFontFile;
-        if (!isEmbedded) delete font.embeddedFontFileIndex;
-    });
-}

@@ -15,7 +15,8 @@ export class Rewiring {
     private readonly wireIdsOfFlows = new Map<QelObject | undefined, Ids>([[undefined, new Map()]]);
     private readonly renamedOutputs: { component: QelObject; from: string; to: string }[] = [];
     private flow: QelObject | undefined;
-    private hasRepeatedIds = false;
+    /** The number of the last copy of each id that several objects of a file have. */
+    private readonly repeatedIds = new Map<string, number>();
 
     /** The objects that were read, by their ids. */
     constructor(readonly objects: Map<string, QelObject> = new Map()) {}
@@ -47,11 +48,13 @@ export class Rewiring {
             this.objects.set(id, object);
             return id;
         }
-        let number = 2;
-        while (this.objects.has(guidOfText(`${id}/${number}`))) number++;
-        const own = guidOfText(`${id}/${number}`);
+        // Thousands may share one id: each goes on where the last one has found a free number.
+        let number = this.repeatedIds.get(id) ?? 1;
+        let own: string;
+        do own = guidOfText(`${id}/${++number}`);
+        while (this.objects.has(own));
+        this.repeatedIds.set(id, number);
         this.objects.set(own, object);
-        this.hasRepeatedIds = true;
         if (flowOf(first) !== this.flow) this.wireIdsOfFlows.get(this.flow)!.set(id, own);
         return own;
     }
@@ -77,7 +80,7 @@ export class Rewiring {
     }
 
     apply(root: QelNode): void {
-        if (!this.changedIds.size && !this.wireIds.size && !this.renamedOutputs.length && !this.hasRepeatedIds) return;
+        if (!this.changedIds.size && !this.wireIds.size && !this.renamedOutputs.length && !this.repeatedIds.size) return;
         for (const object of visitObjects(root)) {
             const { rewire } = getClassInfo(object);
             rewire?.(object, this.changesSeenBy(flowOf(object)));

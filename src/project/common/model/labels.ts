@@ -10,11 +10,15 @@ export function getClassName(object: QelNode): string {
     return qelClassToClassNameMap.get(getClass(object)) ?? '';
 }
 
-/** What an object is called in trees, lists and messages. */
+/** What an object is called in trees, lists and messages. One that a file gives impossible values has a name too. */
 export function getLabel(object: QelNode): string {
     if (Array.isArray(object)) return listName(object);
     const { label } = getClassInfo(object);
-    if (label) return label(object) ?? '';
+    try {
+        if (label) return label(object) ?? '';
+    } catch (error) {
+        console.error(error);
+    }
     const { name } = object as QelObject & { name?: unknown };
     return typeof name === 'string' && name ? name : humanize(getClassName(object));
 }

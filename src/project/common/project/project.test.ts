@@ -1,6 +1,5 @@
 import { autorun } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
-import { giveEachFontItsFile, writeFontFilesOnce } from '../features/built-in-hooks.ts';
 import type { JsonObject } from '../model/class-info.ts';
 import { getProjectStore } from '../model/object-tree.ts';
 import { isPropertyDisabled } from '../model/property-flags.ts';
@@ -195,23 +194,6 @@ test('colours are built at their ids, and the others fill the gaps', () => {
     const [a, b, c, far] = [{ id: 2 }, {}, {}, { id: 3 }];
     expect(buildColors([a, b, c])).toEqual([b, c, a]);
     expect(buildColors([far])).toEqual([far, far, far, far]);
-});
-
-test('fonts of one file share it in the project file', () => {
-    const fonts = () => ['file', 'file', undefined, 'other', 'file'].map(embeddedFontFile => ({ embeddedFontFile }));
-    const written: JsonObject[] = fonts();
-    writeFontFilesOnce(written, true);
-    expect(JSON.parse(JSON.stringify(written))).toEqual([
-        { embeddedFontFile: 'file' },
-        { embeddedFontFileIndex: 0 },
-        {},
-        { embeddedFontFile: 'other' },
-        { embeddedFontFileIndex: 0 }
-    ]);
-    giveEachFontItsFile(written);
-    expect(written).toEqual(fonts());
-    writeFontFilesOnce(written, false);
-    expect(JSON.stringify(written)).toBe('[{},{},{},{},{}]');
 });
 
 test('the editor has the tabs of what the project has, after undo too', () => {

@@ -11,11 +11,11 @@ export function normalizeFilePath(path: string): string {
     return isValidUrl(path) ? path : path.replaceAll('\\', '/');
 }
 
-const isAbsolute = (path: string) => /^([a-z]:)?[\\/]/i.test(path);
+export const isAbsolutePath = (path: string) => /^([a-z]:)?[\\/]/i.test(path);
 
 /** The path that `path` names when it is read in `folder`. */
 export function resolvePath(folder: string, path: string): string {
-    const [root, rest] = splitRoot(normalizeFilePath(isAbsolute(path) ? path : `${folder.replace(/[\\/]$/, '')}/${path}`));
+    const [root, rest] = splitRoot(normalizeFilePath(isAbsolutePath(path) ? path : `${folder.replace(/[\\/]$/, '')}/${path}`));
     const steps: string[] = [];
     for (const step of rest.split('/')) {
         if (step === '..' && steps.length && steps.at(-1) !== '..') steps.pop();

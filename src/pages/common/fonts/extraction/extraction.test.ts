@@ -1,0 +1,49 @@
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { nodeProjectFiles } from '../../../../project/node/project-files.ts';
+import { provideProjectFiles } from '../../../../project/common/store/project-files.ts';
+import { extractFont } from './font-extract.ts';
+import { provideFreeType } from './freetype-extract.ts';
+
+provideProjectFiles(nodeProjectFiles);
+provideFreeType(async () => readFileSync('out/pages/freetype.wasm'));
+
+const file = { absoluteFilePath: `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`, relativeFilePath: 'fonts/DejaVuSans.ttf' };
+const params = { ...file, renderingEngine: 'freetype', bpp: 1, size: 12, threshold: 128, createGlyphs: true };
+
+test('FreeType draws the characters of a range as devices hold them', async () => {
+    const font = await extractFont({ ...params, encodings: [{ from: 0x48, to: 0x49 }, { from: 0x67, to: 0x67 }, { from: 0x10fffd, to: 0x10fffd }], doNotAddGlyphIfNotFound: true });
+    expect(font.glyphs.map(({ encoding }) => encoding)).toEqual([0x48, 0x49, 0x67]);
+    const [h, , g] = font.glyphs;
+    const rows = Array.from({ length: h!.height }, (_, y) => h!.glyphBitmap.pixelArray.slice(y * 2, y * 2 + 2).map(byte => byte.toString(2).padStart(8, '0')).join('').slice(0, h!.width).replaceAll('0', '.'));
+    expect(rows).toMatchInlineSnapshot(`
+      [
+        ".1......11.",
+        ".1......11.",
+        ".1......11.",
+        ".1......11.",
+        ".1......11.",
+        ".111111111.",
+        ".1......11.",
+        ".1......11.",
+        ".1......11.",
+        ".1......11.",
+        ".1......11.",
+        ".1......11.",
+      ]
+    `);
+    // It stands on the base line, and "g" reaches below it.
+    expect([h!.y, Math.sign(g!.y), font.height]).toEqual([0, -1, font.ascent + font.descent]);
+});
+
+test('a font has all its characters when none are named, and empty ones for those that it lacks', async () => {
+    const all = await extractFont({ ...params, createBlankGlyphs: true });
+    expect(all.glyphs.length).toBeGreaterThan(5000);
+    expect((await extractFont({ ...params, encodings: [{ from: 0x10fffd, to: 0x10fffd }] })).glyphs).toMatchObject([{ dx: 0, width: 0 }]);
+    expect((await extractFont({ ...params, createGlyphs: false })).glyphs).toEqual([]);
+});
+
+test('what is no font is refused', async () => {
+    await expect(extractFont({ ...params, absoluteFilePath: `${process.cwd()}/package.json` })).rejects.toThrow('Font is not supported!');
+    await expect(extractFont({ ...params, absoluteFilePath: '/nowhere.ttf' })).rejects.toThrow();
+});

@@ -1,0 +1,185 @@
+import type { JsonObject } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { isAbsolutePath } from '../../../project/common/store/file-paths.ts';
+import { type EncodingRange, getEncodingRangesFromEncodingsSet } from './encodings.ts';
+import { AdditionalFontSource, FontSource } from './font-source.ts';
+import { Glyph } from './glyph.ts';
+import './fonts-in-files.ts';
+
+declare module '../../../project/common/project/project-parts.ts' {
+    interface Collections {
+        fonts: Font;
+    }
+
+    interface ProjectParts {
+        fonts?: Font[];
+    }
+}
+
+const isNotLVGL = (font: QelObject): boolean => !isLVGLProject(font);
+/** LVGL draws the letters while it runs: the font holds no characters of its own. */
+const isDrawnLater = (font: Font): boolean => isLVGLProject(font) && font.lvglUseFreeType;
+const isConverted = (font: Font): boolean => isLVGLProject(font) && !font.lvglUseFreeType;
+
+export class Font extends QelObject {
+    declare id?: number;
+    declare name: string;
+    declare description?: string;
+    /** "freetype" or "opentype", which made the characters; "LVGL" for fonts that are converted for it. */
+    declare renderingEngine: string;
+    declare source?: FontSource;
+    /** The whole font file in Base64. */
+    declare embeddedFontFile?: string;
+    declare bpp: number;
+    /** With 1 bit per pixel: the coverage above which a pixel is set. */
+    declare threshold: number;
+    declare height: number;
+    declare ascent: number;
+    declare descent: number;
+    declare glyphs: Glyph[];
+    declare screenOrientation?: string;
+    declare alwaysBuild?: boolean;
+
+    /** "32-127,140,160-170" */
+    declare lvglRanges?: string;
+    declare lvglSymbols?: string;
+    declare lvglAdditionalSources: AdditionalFontSource[];
+    declare lvglFallbackFont?: string;
+    declare lvglUseFreeType: boolean;
+    declare lvglFreeTypeRenderMode?: string;
+    declare lvglFreeTypeStyle?: string;
+    /** Where the device has the font file. */
+    declare lvglFreeTypeFilePath?: string;
+
+    get glyphsMap(): ReadonlyMap<number, Glyph> {
+        return new Map(this.glyphs.map(glyph => [glyph.encoding, glyph]));
+    }
+
+    /** How far the pen moves at most. */
+    get maxDx(): number {
+        return this.glyphs.reduce((most, { dx }) => Math.max(most, dx ?? 0), 0);
+    }
+
+    /** Below 0 for a font without characters. */
+    getMaxEncoding(): number {
+        return this.glyphs.reduce((most, { encoding }) => Math.max(most, encoding), -1);
+    }
+
+    static override classInfo: ClassInfo<Font> = makeClassInfo({
+        icon: 'material:font_download',
+        propertiesPanelLabel: ({ name }) => `Font: ${name}`,
+        newItem: async list => (await import('./new-font.ts')).askForFont(list),
+        properties: [
+            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, readOnlyInPropertyGrid: font => !isNotLVGL(font) || isDashboardProject(font) },
+            { name: 'name', type: PropertyType.String, unique: true },
+            { name: 'description', type: PropertyType.MultilineText },
+            {
+                name: 'renderingEngine',
+                type: PropertyType.Enum,
+                enumItems: [
+                    { id: 'freetype', label: 'FreeType' },
+                    { id: 'opentype', label: 'OpenType' },
+                    { id: 'LVGL' }
+                ],
+                readOnlyInPropertyGrid: true,
+                disabled: isLVGLProject
+            },
+            { name: 'source', type: PropertyType.Object, typeClass: FontSource, isOptional: true, displayName: 'Font source', enumerable: false },
+            { name: 'embeddedFontFile', type: PropertyType.String, hideInPropertyGrid: true, skipSearch: true },
+            {
+                name: 'bpp',
+                type: PropertyType.Enum,
+                displayName: 'Bits per pixel',
+                enumItems: [1, 2, 4, 8].map(id => ({ id })),
+                enumDisallowUndefined: true,
+                defaultValue: 1,
+                readOnlyInPropertyGrid: true,
+                disabled: isDrawnLater
+            },
+            { name: 'threshold', type: PropertyType.Number, defaultValue: 128, readOnlyInPropertyGrid: true, disabled: font => isLVGLProject(font) || font.bpp !== 1 },
+            { name: 'height', type: PropertyType.Number, readOnlyInPropertyGrid: isLVGLProject, disabled: isDrawnLater },
+            { name: 'ascent', type: PropertyType.Number, readOnlyInPropertyGrid: isLVGLProject, disabled: isDrawnLater },
+            { name: 'descent', type: PropertyType.Number, readOnlyInPropertyGrid: isLVGLProject, disabled: isDrawnLater },
+            { name: 'glyphs', type: PropertyType.Array, typeClass: Glyph, hideInPropertyGrid: true, partOfNavigation: true },
+            { name: 'screenOrientation', type: PropertyType.Enum, enumItems: ['all', 'landscape', 'portrait'].map(id => ({ id })), hideInPropertyGrid: true },
+            { name: 'alwaysBuild', type: PropertyType.Boolean, displayName: 'Always add to the generated code', disabled: isLVGLProject },
+            { name: 'lvglRanges', type: PropertyType.String, displayName: 'Ranges', readOnlyInPropertyGrid: true, disabled: font => !isConverted(font) },
+            { name: 'lvglSymbols', type: PropertyType.String, displayName: 'Symbols', readOnlyInPropertyGrid: true, disabled: font => !isConverted(font) },
+            {
+                name: 'lvglAdditionalSources',
+                type: PropertyType.Array,
+                typeClass: AdditionalFontSource,
+                displayName: 'Additional font sources',
+                disabled: font => !isConverted(font)
+            },
+            { name: 'lvglFallbackFont', type: PropertyType.String, displayName: 'Fallback font', disabled: font => !isConverted(font) },
+            { name: 'lvglUseFreeType', type: PropertyType.Boolean, displayName: 'Use FreeType for rendering', checkboxStyleSwitch: true, disabled: isNotLVGL },
+            {
+                name: 'lvglFreeTypeRenderMode',
+                type: PropertyType.Enum,
+                displayName: 'Render mode',
+                enumItems: [
+                    { id: 'BITMAP', label: 'Bitmap' },
+                    { id: 'OUTLINE', label: 'Outline' }
+                ],
+                hideInPropertyGrid: true
+            },
+            {
+                name: 'lvglFreeTypeStyle',
+                type: PropertyType.Enum,
+                displayName: 'Style',
+                enumItems: [
+                    { id: 'NORMAL', label: 'Normal' },
+                    { id: 'ITALIC', label: 'Italic' },
+                    { id: 'BOLD', label: 'Bold' },
+                    { id: 'BOLD_ITALIC', label: 'Bold Italic' }
+                ],
+                disabled: font => !isDrawnLater(font)
+            },
+            { name: 'lvglFreeTypeFilePath', type: PropertyType.String, displayName: 'File path', disabled: font => !isDrawnLater(font) }
+        ],
+        beforeLoadHook: (_font, json, project) => updateFont(json, project),
+        check: (font, messages) => checkAssetId(getProjectStore(font), 'fonts', font, messages)
+    });
+}
+registerClass('Font', Font);
+cacheGetters(Font, ['glyphsMap', 'maxDx']);
+
+/** Brings the JSON of older fonts up to date. */
+function updateFont(json: JsonObject, project: Project | undefined): void {
+    json.renderingEngine = json.renderEngine ?? json.renderingEngine ?? 'freetype';
+    delete json.renderEngine;
+    delete json.lvglSourceFile;
+    if (!json.lvglRanges && !json.lvglSymbols && json.lvglGlyphs) {
+        const { encodings = [], symbols = '' } = json.lvglGlyphs as { encodings?: EncodingRange[]; symbols?: string };
+        json.lvglRanges = encodings.map(({ from, to }) => (from === to ? String(from) : `${from} - ${to}`)).join(',');
+        json.lvglSymbols = symbols;
+        delete json.lvglGlyphs;
+    }
+    const path = json.source?.filePath;
+    const store = project?._store;
+    if (store && typeof path === 'string' && isAbsolutePath(path)) json.source = { ...json.source, filePath: store.getFilePathRelativeToProjectPath(path) };
+    json.lvglAdditionalSources ??= [];
+    if (json.lvglUseFreeType) json.lvglFreeTypeRenderMode ??= 'BITMAP';
+}
+
+/** What the project's texts need and the font lacks. */
+export function getMissingEncodings(font: Font): EncodingRange[] {
+    const missing = new Set<number>();
+    for (const { translations } of getProject(font).texts?.resources ?? [])
+        for (const { text } of translations)
+            for (const character of text) {
+                const code = character.codePointAt(0)!;
+                if (!font.glyphsMap.has(code)) missing.add(code);
+            }
+    return getEncodingRangesFromEncodingsSet(missing);
+}

@@ -1,0 +1,42 @@
+import { checkCount } from '../../../project/common/features/built-in-hooks.ts';
+import { addFeatureHooks } from '../../../project/common/features/feature-hooks.ts';
+import type { JsonObject } from '../../../project/common/model/class-info.ts';
+import { serializePixelArray } from './glyph-bitmap.ts';
+
+addFeatureHooks('fonts', {
+    check: checkCount(255, 'fonts'),
+    fromJsHook: ({ fonts }) => giveEachFontItsFile(fonts ?? []),
+    toJsHook: ({ fonts = [] }, { projectTypeTraits, settings }) => {
+        fonts.forEach(writeGlyphs);
+        writeFontFilesOnce(fonts, !projectTypeTraits.isLVGL || settings.general.embedFonts);
+    }
+});
+
+/** Characters that a conversion makes anew aren't kept, those of others hold their pixels in hexadecimal digits. */
+function writeGlyphs(font: JsonObject): void {
+    if (font.lvglRanges || font.lvglSymbols) font.glyphs = [];
+    for (const { glyphBitmap: bitmap } of font.glyphs ?? [])
+        if (Array.isArray(bitmap?.pixelArray)) bitmap.pixelArray = serializePixelArray(bitmap.pixelArray);
+}
+
+/** Fonts that were made from one font file share it in the project file. */
+export function giveEachFontItsFile(fonts: JsonObject[]): void {
+    for (const font of fonts) {
+        if (font.embeddedFontFileIndex === undefined) continue;
+        font.embeddedFontFile = fonts[font.embeddedFontFileIndex]?.embeddedFontFile;
+        delete font.embeddedFontFileIndex;
+    }
+}
+
+export function writeFontFilesOnce(fonts: JsonObject[], isEmbedded: boolean): void {
+    const places = new Map<string, number>();
+    fonts.forEach((font, index) => {
+        const { embeddedFontFile: file } = font;
+        if (!file) return;
+        const first = places.get(file);
+        if (first === undefined) places.set(file, index);
+        else font.embeddedFontFileIndex = first;
+        if (first !== undefined || !isEmbedded) delete font.embeddedFontFile;
+        if (!isEmbedded) delete font.embeddedFontFileIndex;
+    });
+}

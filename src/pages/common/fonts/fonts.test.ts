@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { getJSON } from '../../../project/common/project/project-text.ts';
+import { openPage } from '../testing/open-page.ts';
+import { formatEncoding, getEncodingRangesFromEncodingsSet } from './encodings.ts';
+import { getMissingEncodings } from './font.ts';
+import { convertGlyphBitmap, deserializePixelArray, getPixel, packCoverage, resizeGlyphBitmap, serializePixelArray, setPixel } from './glyph-bitmap.ts';
+
+test('rows of pixels begin at a byte, the leftmost pixel in its highest bits', () => {
+    const coverage = [255, 0, 129, 128, 255];
+    const packed = ([8, 4, 2, 1] as const).map(bpp => packCoverage([...coverage, ...coverage], 5, 2, bpp, 128).pixelArray);
+    expect(packed).toEqual([
+        [...coverage, ...coverage],
+        [0xf0, 0x88, 0xf0, 0xf0, 0x88, 0xf0],
+        [0b11001010, 0b11000000, 0b11001010, 0b11000000],
+        [0b10101000, 0b10101000]
+    ]);
+    const grown = setPixel(undefined, 2, 3, 1, 1);
+    expect(grown).toEqual({ width: 3, height: 4, pixelArray: [0, 0, 0, 0x20] });
+    expect([getPixel(grown, 2, 3, 1), getPixel(grown, 3, 3, 1), getPixel(grown, -1, 3, 1), getPixel({ ...grown, pixelArray: [] }, 2, 3, 1)]).toEqual([32, 0, 0, 0]);
+    expect(resizeGlyphBitmap({ width: 9, height: 1, pixelArray: [0xff, 0x80] }, 4, 2, 1).pixelArray).toEqual([0xf0, 0]);
+});
+
+test('pixels keep their coverage from one depth to another', () => {
+    const convert = (value: number, from: number, to: number) => convertGlyphBitmap({ width: 1, height: 1, pixelArray: [value] }, from, to).pixelArray[0];
+    expect([convert(0xf0, 4, 8), convert(0x80, 4, 8), convert(128, 8, 1), convert(127, 8, 1), convert(200, 8, 2), convert(0x80, 1, 8)]).toEqual([255, 136, 0x80, 0, 0x80, 255]);
+});
+
+test('bytes and codes have their texts', () => {
+    expect(serializePixelArray([0, 255, 16])).toBe('00ff10');
+    expect([deserializePixelArray('00ff10'), deserializePixelArray('00ff1'), deserializePixelArray([7])]).toEqual([[0, 255, 16], [], [7]]);
+    expect(getEncodingRangesFromEncodingsSet([70, 65, 66, 67])).toEqual([{ from: 65, to: 67 }, { from: 70, to: 70 }]);
+    expect([formatEncoding(65), formatEncoding(0x1f600)]).toEqual(['000065/0x0041 (A)', '128512/0x1F600 (😀)']);
+});
+
+const glyph = (encoding: number, rest = {}) => ({ encoding, x: 0, y: 0, width: 5, height: 1, dx: 6, glyphBitmap: { width: 5, height: 1, pixelArray: 'f8' }, ...rest });
+const open = (fonts: object[], projectType = 'firmware') =>
+    openPage({}, { fonts, texts: { languages: [], resources: [{ resourceID: 'a', translations: [{ languageID: 'en', text: 'ABé' }] }] }, settings: { general: { projectType } } });
+
+test('fonts come from files of every age and go back as one form', () => {
+    const { project, store } = open([
+        { name: 'One', bpp: 1, renderEngine: 'opentype', embeddedFontFile: 'file', glyphs: [glyph(65), glyph(66, { width: 0, height: 0 })] },
+        { name: 'Two', embeddedFontFileIndex: 0, glyphs: [] },
+        { name: 'Old', lvglGlyphs: { encodings: [{ from: 32, to: 127 }, { from: 160, to: 160 }], symbols: '€' }, glyphs: [glyph(65)] }
+    ]);
+    const [one, two, old] = project.fonts!;
+    expect([one!.renderingEngine, two!.renderingEngine, two!.embeddedFontFile]).toEqual(['opentype', 'freetype', 'file']);
+    expect([old!.lvglRanges, old!.lvglSymbols]).toEqual(['32 - 127,160', '€']);
+    expect(one!.glyphs[1]!.glyphBitmap).toEqual({ width: 0, height: 0, pixelArray: [] });
+    expect(getMissingEncodings(one!)).toEqual([{ from: 233, to: 233 }]);
+
+    // A wider character keeps its pixels.
+    store.updateObject(one!.glyphs[0]!, { width: 9 });
+    expect([one!.glyphs[0]!.pixelArray, one!.glyphs[0]!.glyphBitmap!.width]).toEqual([[0xf8, 0], 5]);
+
+    const saved = JSON.parse(getJSON(store)).fonts;
+    expect([saved[0].embeddedFontFile, saved[1].embeddedFontFileIndex, saved[1].embeddedFontFile]).toEqual(['file', 0, undefined]);
+    expect([saved[0].glyphs[0].glyphBitmap.pixelArray, saved[2].glyphs]).toEqual(['f8', []]);
+    // What is open isn't touched by saving.
+    expect(one!.glyphs[0]!.glyphBitmap!.pixelArray).toEqual([0xf8]);
+});
+
+test('there can be 255 fonts', async () => {
+    const check = async (count: number) => (await open(Array.from({ length: count }, (_, i) => ({ name: `F${i}`, glyphs: [] }))).check()).filter(text => text.startsWith('Max.'));
+    expect([await check(255), await check(256)]).toEqual([[], ['Max. 255 fonts are supported']]);
+});
