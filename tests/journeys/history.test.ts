@@ -102,8 +102,8 @@ test('the reader keeps his place while rows come at both ends, and follows them 
     await page.keyboard.press('PageUp');
     await page.keyboard.press('PageUp');
     const [text, place] = await firstInView();
-    // Rows that aren't drawn yet have a guessed height.
-    await until(async () => (await heightOfList()) > height + 200 * 10);
+    // The busier the computer, the fewer rows the readings come in. Even one with all of them is higher than this.
+    await until(async () => (await heightOfList()) > height + 200);
     expect(await firstInView()).toEqual([text, place]);
 
     // Up to the very first row, without a button and without an end.

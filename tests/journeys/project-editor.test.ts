@@ -35,6 +35,15 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     await log.click();
     await page.getByLabel('Left').waitFor();
 
+    // A step grows with what is typed, and its frame and lines with it.
+    const widthOf = async (element: Locator) => Math.round((await element.boundingBox())!.width);
+    const width = await widthOf(log);
+    await page.getByLabel('Value').first().fill('"A much longer text than before" + error');
+    await expect.poll(() => widthOf(log)).toBeGreaterThan(width);
+    await expect.poll(() => widthOf(page.locator('.Brivon_FlowEditorSelection_BoundingRect'))).toBe(await widthOf(log));
+    await page.keyboard.press('Escape');
+    await expect.poll(() => widthOf(log)).toBe(width);
+
     // Chosen in the palette, and put down with a click.
     await page.getByRole('tab', { name: 'Actions', exact: true }).click();
     await page.getByRole('button', { name: 'Delay' }).click();

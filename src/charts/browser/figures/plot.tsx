@@ -2,8 +2,15 @@ import { useEffect, useRef } from 'react';
 import { type Figure, loadPlotly, type Plotly } from './plotly.ts';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 
+interface Props extends Figure {
+    /** Hears of the layout when the user has changed what is in view. */
+    onView?: ((layout: Figure['layout']) => void) | undefined;
+}
+
 /** Draws a figure. Without a size in its layout, it fills the element around it. */
-export function Plot({ data, layout, config }: Figure) {
+export function Plot({ data, layout, config, onView }: Props) {
+    const viewListener = useRef(onView);
+    viewListener.current = onView;
     const element = useRef<HTMLDivElement>(null);
     const used = useRef<Plotly | undefined>(undefined);
     useEffect(() => {
@@ -11,10 +18,13 @@ export function Plot({ data, layout, config }: Figure) {
         const draw = async () => {
             const plotly = await loadPlotly(data);
             if (!isWanted) return;
-            if (used.current !== plotly) used.current?.purge(element.current!);
+            const isNew = used.current !== plotly;
+            if (isNew) used.current?.purge(element.current!);
             used.current = plotly;
             // The library writes into what it is given.
-            await plotly.react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config });
+            const drawn = plotly.react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config });
+            const plot = await drawn;
+            if (isNew) plot.on('plotly_relayout', () => viewListener.current?.(plot.layout));
         };
         draw().catch(showFailure);
         return () => void (isWanted = false);

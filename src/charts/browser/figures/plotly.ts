@@ -15,9 +15,16 @@ export interface Figure {
     config: Record<string, unknown>;
 }
 
+/** What an element has become in which a plot was made. */
+export interface PlotElement extends HTMLElement {
+    /** As the user has changed it. */
+    layout: Figure['layout'];
+    on(event: 'plotly_relayout', listener: () => void): void;
+}
+
 export interface Plotly {
     /** Makes the plot, or changes the one that there is. */
-    react(element: HTMLElement, data: readonly Trace[], layout: object, config: object): Promise<unknown>;
+    react(element: HTMLElement, data: readonly Trace[], layout: object, config: object): Promise<PlotElement>;
     purge(element: HTMLElement): void;
 }
 

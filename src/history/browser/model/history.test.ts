@@ -266,7 +266,7 @@ test.each([
         write([i], { from: start + i });
         await new Promise(setImmediate);
     }
-    await vi.waitFor(() => expect([history.filterStats.scpi, history.calendar.getActivityCount(new Date(start))]).toEqual([20, 20]), 3000);
+    await vi.waitFor(() => expect([history.filterStats.scpi, history.calendar.getActivityCount(new Date(start))]).toEqual([20, 20]));
 });
 
 test('a row that comes later is added to the counts, which takes no new one', async () => {
@@ -495,10 +495,10 @@ test('whatever is done at the same time, what is shown in the end is what there 
             else await done;
         }
         await Promise.all(going);
-        await vi.waitFor(() => [history, trash].forEach(checkItems), 3000);
+        await vi.waitFor(() => [history, trash].forEach(checkItems));
     }
     await vi.waitFor(() => {
         for (const each of [history, trash]) expect([...each.calendar.counters.values()].reduce((sum, count) => sum + count, 0)).toBe(checkItems(each));
         expect(trash.deletedCount).toBe(checkItems(trash));
-    }, 5000);
-}, 30_000);
+    });
+});

@@ -34,7 +34,7 @@ const connectTo = (port: number) => {
     });
     connection.connect();
 };
-const reach = (state: ConnectionState) => vi.waitFor(() => expect(status.state).toBe(state), { interval: 1, timeout: 5000 });
+const reach = (state: ConnectionState) => vi.waitFor(() => expect(status.state).toBe(state), { interval: 1 });
 const query = (command: string, timeout?: number) => connection.send(command, { isQuery: true, timeout });
 
 beforeEach(async () => {
@@ -81,7 +81,7 @@ describe('a simulated instrument', () => {
         ];
         // A second answer that comes after the next query was sent can't be told from that one's, unless it is known to come.
         expect(await query('SIM:TWIC?')).toBe('first');
-        await vi.waitFor(() => expect(log.messages('instrument/answer').at(-1)).toContain('second'), { interval: 1, timeout: 10_000 });
+        await vi.waitFor(() => expect(log.messages('instrument/answer').at(-1)).toContain('second'), { interval: 1 });
         let answered = 0;
         for (let round = 0; round < 150; round++) {
             const [command, expected] = answers[Math.floor(Math.random() * answers.length)];

@@ -9,7 +9,7 @@ import type { ElementStyle, FlowContext } from '../../common/drawing/flow-contex
 import { getBooleanValue } from '../../common/drawing/property-values.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentContent } from '../views/component-content.tsx';
-import { drawn, notDrawn } from './measure-geometry.ts';
+import { drawn } from './measure-geometry.ts';
 import { useDynamicStyleSheets, useStyleSheets } from './style-sheets.ts';
 import './component-enclosure.css';
 
@@ -40,11 +40,7 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     // Lines that nobody sees need no ends: a running page changes many times a second.
     const showsLines = !flowState || !flowContext.frontFace;
     const canBeMeasured = showsLines && index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
-    // A view inside may have changed the size: whoever draws again is measured again.
-    useLayoutEffect(() => {
-        if (element.current && canBeMeasured) drawn(component, element.current);
-        return () => notDrawn(component);
-    });
+    useLayoutEffect(() => (element.current && canBeMeasured ? drawn(component, element.current) : undefined));
     if (isWidget && !isShown) return null;
 
     const rect = flowState && isWidget && component.timeline.length ? component.getTimelineRect(flowState.timelinePosition) : component.rect;

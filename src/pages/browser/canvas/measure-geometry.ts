@@ -15,18 +15,40 @@ const INPUT_GAP = { widget: 2, action: 6 };
 const OUTPUT_GAP = { widget: 0, action: 6 };
 export const LINE_WIDTH = 1.2;
 
+const shown = new Map<Node, Component>();
 const waiting = new Map<Component, HTMLElement>();
 let isDue = false;
+let contents: MutationObserver | undefined;
 
-/** To be called when the component has been drawn: it is measured with all others that are drawn in the same turn. */
-export function drawn(component: Component, element: HTMLElement): void {
+/**
+ * To be called when the component has been drawn: it is measured with all others that are drawn in the same turn, and again whenever a
+ * view inside draws itself anew. Answers what ends that.
+ */
+export function drawn(component: Component, element: HTMLElement): () => void {
+    shown.set(element, component);
+    contents ??= new MutationObserver(changes => changes.forEach(({ target }) => measureAround(target)));
+    contents.observe(element, { childList: true, characterData: true, subtree: true });
+    measureSoon(component, element);
+    return () => {
+        shown.delete(element);
+        waiting.delete(component);
+    };
+}
+
+/** A component can grow with those that it holds. */
+function measureAround(changed: Node): void {
+    for (let node: Node | null = changed; node; node = node.parentNode) {
+        const component = shown.get(node);
+        if (component) measureSoon(component, node as HTMLElement);
+    }
+}
+
+function measureSoon(component: Component, element: HTMLElement): void {
     waiting.set(component, element);
     if (isDue) return;
     isDue = true;
     queueMicrotask(measureDrawn);
 }
-
-export const notDrawn = (component: Component): void => void waiting.delete(component);
 
 /** Elements of hidden panels stay until these are shown; their canvas then calls this. */
 export function measureDrawn(): void {

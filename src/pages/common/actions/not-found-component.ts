@@ -11,8 +11,13 @@ import { ActionComponent } from './action-component.ts';
  * whatever that was, and has the connectors that its lines name.
  */
 export class NotFoundComponent extends ActionComponent {
+    /** Types of extensions don't tell; what may be a widget is kept as one. */
+    get mayBeWidget(): boolean {
+        return !this.type?.endsWith('ActionComponent');
+    }
+
     override get autoSize(): AutoSize {
-        return this.type?.endsWith('ActionComponent') ? 'both' : 'none';
+        return this.mayBeWidget ? 'none' : 'both';
     }
 
     override getInputs(): ComponentInput[] {

@@ -6,7 +6,8 @@ import { migrateProjectType } from './project-migration.ts';
 const flow = {
     components: [
         { objID: 'w', type: 'Plain', eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }], timeline: [{ start: 0, end: 1 }] },
-        { objID: 'a', type: 'Probe' }
+        { objID: 'a', type: 'Probe' },
+        { objID: 'u', type: 'WidgetOfAnExtension' }
     ],
     localVariables: [{ name: 'n', type: 'integer' }],
     componentGroups: [{ description: '', components: ['a'] }],
@@ -30,7 +31,10 @@ test.each([
     });
     const before = JSON.stringify(objectToJS(project));
     migrateProjectType(project, undefined, false);
-    expect([page.components.length, page.connectionLines.length, page.localVariables.length, page.componentGroups.length]).toEqual([1, 0, 0, 0]);
+    // Also widgets whose classes aren't known here.
+    const screen = projectType === 'lvgl' ? ['LVGLScreenWidget'] : [];
+    expect(page.components.map(({ type }) => type)).toEqual(['Plain', 'WidgetOfAnExtension', ...screen]);
+    expect([page.connectionLines.length, page.localVariables.length, page.componentGroups.length]).toEqual([0, 0, 0]);
     expect(objectToJS(find('w'))).toMatchObject({ timeline: [], eventHandlers: [{ handlerType }] });
     expect(objectToJS(project.actions[0]!)).toMatchObject({ implementationType: 'native', components: [], localVariables: [] });
     const { globalVariables, structures, enums: left } = project.variables;

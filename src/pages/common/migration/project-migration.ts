@@ -3,6 +3,8 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { ActionComponent } from '../actions/action-component.ts';
+import { NotFoundComponent } from '../actions/not-found-component.ts';
+import type { Component } from '../components/component.ts';
 import type { Flow } from '../flows/flow.ts';
 import { Widget } from '../widgets/widget.ts';
 import { convertVariableToFlows } from './convert-variable.ts';
@@ -52,7 +54,7 @@ function removeFlowSupport(project: Project): void {
     }
     for (const page of project.pages) {
         emptyFlow(page);
-        store.deleteObjects(page.components.filter(component => component instanceof ActionComponent));
+        store.deleteObjects(page.components.filter(isAction));
     }
     for (const widget of objectsOf(project)) {
         if (!(widget instanceof Widget)) continue;
@@ -64,6 +66,9 @@ function removeFlowSupport(project: Project): void {
     makeVariablesNative(project);
     store.deleteObjects([...(variables?.structures ?? []), ...(isLVGL ? (variables?.enums ?? []) : [])]);
 }
+
+const isAction = (component: Component): boolean =>
+    component instanceof ActionComponent && !(component instanceof NotFoundComponent && component.mayBeWidget);
 
 function emptyFlow(flow: Flow): void {
     getProjectStore(flow).updateObject(flow, { connectionLines: [], localVariables: [], userProperties: [] });

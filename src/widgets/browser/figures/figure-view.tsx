@@ -12,10 +12,11 @@ interface Props {
     height: number;
     /** Called while drawing, and only while the figure is seen: a hidden one costs nothing. */
     makeFigure: (colors: FigureColors) => Figure | undefined;
+    onView?: (layout: Figure['layout']) => void;
 }
 
 /** A figure of the plotting library in the size of its widget and in the look of the page. */
-export const FigureView = observer(function FigureView({ isRunning, width, height, makeFigure }: Props) {
+export const FigureView = observer(function FigureView({ isRunning, width, height, makeFigure, onView }: Props) {
     const element = useRef<HTMLDivElement>(null);
     const isSeen = useIsSeen(element);
     const last = useRef<ReactNode>(null);
@@ -23,7 +24,7 @@ export const FigureView = observer(function FigureView({ isRunning, width, heigh
         const colors = readFigureColors(element.current);
         const figure = makeFigure(colors);
         const layout = { template: makeFigureTemplate(colors), uirevision: 'kept', ...figure?.layout, width, height };
-        last.current = figure && <Plot data={figure.data} layout={layout} config={{ ...figure.config, responsive: false }} />;
+        last.current = figure && <Plot data={figure.data} layout={layout} config={{ ...figure.config, responsive: false }} onView={onView} />;
     }
     return (
         <div ref={element} className={classNames('Brivon_Plotly', isRunning && 'interactive')} style={{ width, height }}>

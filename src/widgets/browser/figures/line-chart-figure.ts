@@ -6,13 +6,13 @@ import { evalConstantExpression } from '../../../flow/common/expression/expressi
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LineChartWidget } from '../../common/figures/line-chart.ts';
 import type { PlotlyLineChartExecutionState } from '../../common/figures/line-chart-samples.ts';
-import { reducePoints } from './reduce-points.ts';
+import { reducePoints, type View } from './reduce-points.ts';
 
 /**
  * The lines as they are recorded; in the editor each shows that it is there. With a number of pixel columns, long lines have only the
- * points that are seen.
+ * points that are seen: those of the whole line, or of what is in view.
  */
-export function getTraces(chart: LineChartWidget, flowContext: FlowContext, state: PlotlyLineChartExecutionState | undefined, columns?: number): Trace[] {
+export function getTraces(chart: LineChartWidget, flowContext: FlowContext, state: PlotlyLineChartExecutionState | undefined, columns?: number, view?: View): Trace[] {
     const { lines, showLegend: showlegend } = chart;
     if (!state) {
         const isRunning = flowContext.flowState !== undefined;
@@ -30,11 +30,21 @@ export function getTraces(chart: LineChartWidget, flowContext: FlowContext, stat
     const shown = lines.map((_, index) => index).filter(index => state.visible[index]);
     const canReduce = columns !== undefined && values.length > 4 * columns && places.at(-1)! > places[0]!;
     return shown.map(index => {
-        const points = canReduce ? reducePoints(places, lineNumbers[index]!, columns).map(i => values[i]!) : values;
+        const points = canReduce ? reducePoints(places, lineNumbers[index]!, columns, view).map(i => values[i]!) : values;
         const [x, y] = [points.map(({ xValue }) => xValue), points.map(({ lineValues }) => lineValues[index])];
         return { x, y, type: 'scatter', name: String(state.labels[index] ?? ''), showlegend, line: { color: lines[index]!.color } };
     });
 }
+
+/** What a layout shows of the places, as numbers; nothing while it shows all. */
+export function getView({ xaxis = {} }: Figure['layout']): View | undefined {
+    if (xaxis.autorange || !Array.isArray(xaxis.range)) return undefined;
+    const [from, to] = xaxis.range.map(toPlace).toSorted((a: number, b: number) => a - b);
+    return Number.isFinite(from) && Number.isFinite(to) ? [from, to] : undefined;
+}
+
+/** The library writes times without their zone, and leaves out what is zero. */
+const toPlace = (end: unknown): number => (typeof end === 'string' ? Date.parse(end.includes(' ') ? end : `${end} 00:00`) : Number(end));
 
 function getConstantText(chart: LineChartWidget, expression: string | undefined): string {
     try {

@@ -1,12 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
+import { objectEqual } from '../../../base/common/objects.ts';
 import { makeReadable } from '../../../base/common/readable-colors.ts';
 import type { FigureColors } from '../../../charts/browser/figures/figure-theme.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { LineChartWidget } from '../../common/figures/line-chart.ts';
 import type { PlotlyLineChartExecutionState } from '../../common/figures/line-chart-samples.ts';
 import { FigureView } from './figure-view.tsx';
-import { getConfig, getLayout, getTraces } from './line-chart-figure.ts';
+import { getConfig, getLayout, getTraces, getView } from './line-chart-figure.ts';
+import type { View } from './reduce-points.ts';
 
 const LineChart = observer(({ component: chart, flowContext, width, height, children }: ComponentViewProps<LineChartWidget>) => {
     const state = flowContext.flowState?.getComponentState(chart)?.executionState as PlotlyLineChartExecutionState | undefined;
@@ -23,19 +25,29 @@ const LineChart = observer(({ component: chart, flowContext, width, height, chil
             }
         });
     }, [state, chart, flowContext, width, height]);
+    // What the user has chosen holds until the flow moves the axis.
+    const [chosen, choose] = useState<{ view: View | undefined; range: unknown }>();
     const makeFigure = (colors: FigureColors) => {
         // What is recorded isn't observed itself.
         void state?.updated;
-        const data = getTraces(chart, flowContext, state, width).map(trace => ({
+        const layout = getLayout(chart, flowContext);
+        const view = chosen && objectEqual(chosen.range, layout['xaxis'].range) ? chosen.view : getView(layout);
+        const data = getTraces(chart, flowContext, state, width, view).map(trace => ({
             ...trace,
             mode: 'lines',
             line: { width: 2, color: makeReadable((trace['line'] as { color: string }).color, colors.ground, 3) }
         }));
-        return { data, layout: getLayout(chart, flowContext), config: getConfig(chart) };
+        return { data, layout, config: getConfig(chart) };
     };
     return (
         <>
-            <FigureView isRunning={flowContext.flowState !== undefined} width={width} height={height} makeFigure={makeFigure} />
+            <FigureView
+                isRunning={flowContext.flowState !== undefined}
+                width={width}
+                height={height}
+                makeFigure={makeFigure}
+                onView={layout => choose({ view: getView(layout), range: getLayout(chart, flowContext)['xaxis'].range })}
+            />
             {children}
         </>
     );

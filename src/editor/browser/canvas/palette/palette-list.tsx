@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { DragEvent } from 'react';
+import type { DragEvent, KeyboardEvent } from 'react';
 import { ActionComponent } from '../../../../pages/common/actions/action-component.ts';
 import {
     getAllComponentClasses,
@@ -23,7 +23,7 @@ interface Props {
     type: PaletteKind;
     searchText: string;
     onSearch(text: string): void;
-    /** The entry that is highlighted. */
+    /** The entry that is highlighted; where entries can't be dragged, that is the one which Enter chooses. */
     selected?: PaletteEntry | undefined;
     onSelect(entry: PaletteEntry): void;
     /** Without these entries can't be dragged. */
@@ -36,10 +36,16 @@ export const PaletteList = observer(function PaletteList({ projectStore, type, s
     const baseClass = (type === 'widgets' ? Widget : ActionComponent) as unknown as QelObjectClass;
     const groups = getGroups(getAllComponentClasses(projectStore, baseClass), projectStore, searchText.trim());
     const keys = [...groups.keys()].sort((a, b) => (a < b ? -1 : 1));
+    const nearest = searchText.trim() ? findNearest(keys.flatMap(key => groups.get(key)!), searchText.trim(), projectStore) : undefined;
+    const onKeyDown = (event: KeyboardEvent) => {
+        if (event.key !== 'Enter' || !nearest) return;
+        event.preventDefault();
+        item.onSelect(nearest);
+    };
     return (
         <div className="palette">
             <div className="palette-search">
-                <SearchInput searchText={searchText} onChange={event => onSearch(event.currentTarget.value)} onClear={() => onSearch('')} />
+                <SearchInput searchText={searchText} onChange={event => onSearch(event.currentTarget.value)} onKeyDown={onKeyDown} onClear={() => onSearch('')} />
             </div>
             <div className="palette-groups">
                 {keys.map(key => (
@@ -47,7 +53,7 @@ export const PaletteList = observer(function PaletteList({ projectStore, type, s
                         <h3 className="qel-component-palette-header">{getComponentGroupDisplayName(key)}</h3>
                         <div className="qel-component-palette-body">
                             {groups.get(key)!.map(entry => (
-                                <PaletteItem key={entry.id} entry={entry} projectStore={projectStore} {...item} />
+                                <PaletteItem key={entry.id} entry={entry} projectStore={projectStore} {...item} selected={item.onDragStart ? item.selected : nearest} />
                             ))}
                         </div>
                     </section>
@@ -57,6 +63,13 @@ export const PaletteList = observer(function PaletteList({ projectStore, type, s
         </div>
     );
 });
+
+/** What Enter chooses: the entry that is called so, else one that begins so, else the first. */
+function findNearest(entries: readonly PaletteEntry[], searchText: string, projectStore: ProjectStore): PaletteEntry | undefined {
+    const searched = searchText.toLowerCase();
+    const labelOf = (entry: PaletteEntry) => getComponentVisualData(entry, projectStore).label.toLowerCase();
+    return entries.find(entry => labelOf(entry) === searched) ?? entries.find(entry => labelOf(entry).startsWith(searched)) ?? entries[0];
+}
 
 type ItemProps = Pick<Props, 'projectStore' | 'selected' | 'onSelect' | 'onDragStart' | 'onDragEnd'> & { entry: PaletteEntry };
 
