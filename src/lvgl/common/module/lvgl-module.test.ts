@@ -153,6 +153,17 @@ test('freed memory is used again, and texts survive that it grows', () => {
     expect(lvgl._malloc!(2 ** 31)).toBe(0);
 });
 
+test('memory that held a style and was freed begins with an empty one', () => {
+    const { lvgl, screen } = open();
+    const RADIUS = 120;
+    const style = lvgl._malloc!(64);
+    lvgl._lvglSetStylePropNum!(style, RADIUS, 7);
+    lvgl._free!(style);
+    const next = lvgl._malloc!(64);
+    lvgl._lvglObjAddStyle!(screen, next, 0);
+    expect([next, lvgl._lvglObjGetStylePropNum!(screen, 0, 0, RADIUS)]).toEqual([style, 0]);
+});
+
 test('what is drawn in parts looks as if it was drawn at once', () => {
     const { lvgl, screen } = open();
     const view = box(lvgl, screen, 5, 5, 100, 80, 0xeeeeee);
