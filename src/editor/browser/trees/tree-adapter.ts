@@ -7,6 +7,7 @@ import { getClassInfo, getParent, getProjectStore, type QelNode } from '../../..
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { canDelete, deleteItems, pasteItem } from '../../../project/common/store/items.ts';
 import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import { paste } from '../paste/paste.ts';
 import { getTreeRows, type RowOptions, type TreeRow } from './tree-rows.ts';
 
 /** What an owner decides about its tree. Values that change are getters of observable state: the rows follow them. */
@@ -172,7 +173,7 @@ export class TreeAdapter implements SelectionPanel {
     }
 
     pasteSelection(): void {
-        if (this.canPaste()) this.paste();
+        if (this.canPaste()) paste(getProjectStore(this.options.root), () => this.paste());
     }
 
     /** Leaves the clipboard as it is. */
