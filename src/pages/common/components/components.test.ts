@@ -69,6 +69,17 @@ test('a component of an unknown class keeps what it holds, has the connectors of
     expect(findUncheckedParts(project)).toEqual(['userPages/0/components/0 (FancyWidget [NOT FOUND])']);
 });
 
+test('without its error output a component has no lines that leave it', () => {
+    const { store, find, lines } = openPage({
+        components: [{ objID: 'a', type: 'Probe', catchError: true }, { objID: 'b', type: 'Probe' }],
+        lines: ['a.@error -> b', 'a -> b']
+    });
+    store.updateObject(find('a'), { catchError: false });
+    expect(lines()).toEqual(['a.@seqout -> b.@seqin']);
+    store.undoManager.undo();
+    expect([find('a').catchError, lines().length]).toEqual([true, 2]);
+});
+
 test('user-made connectors and their lines stay together', () => {
     const { store, find, lines } = openPage({
         components: [
