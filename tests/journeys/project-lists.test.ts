@@ -59,7 +59,7 @@ test('pages are added, copied, moved and deleted in their list', async () => {
     await expect.poll(names('Pages')).toEqual(['Main', 'Details']);
 });
 
-test('what is copied in one project is pasted in another', async () => {
+test('what is copied in one project is pasted in another, with what it needs if the user wants that', async () => {
     await page.getByRole('tab', { name: 'Enums' }).click();
     await tree('Enums variables').getByText('Mode').click();
     await press('Control+C');
@@ -71,8 +71,28 @@ test('what is copied in one project is pasted in another', async () => {
     await page.getByRole('tab', { name: 'Enums' }).click();
     const before = await names('Enums variables')();
     await page.getByRole('tree', { name: 'Enums variables' }).focus();
+    const answer = (name: string) => page.getByRole('button', { name, exact: true }).click();
     await press('Control+V');
+    await answer('No');
     await expect.poll(names('Enums variables')).toEqual([...before, 'Mode']);
+
+    await page.getByRole('tab', { name: 'thermostat' }).click();
+    await page.getByRole('tab', { name: 'Enums' }).click();
+    await tree('Enums variables').getByText('Mode').click();
+    await press('F2');
+    await page.keyboard.type('Way');
+    await press('Enter');
+    await page.getByRole('tab', { name: 'Global' }).click();
+    await tree('Global variables').getByText('mode').click();
+    await press('Control+C');
+    await page.getByRole('tab', { name: 'meter' }).click();
+    await tree('Enums variables').focus();
+    await page.getByRole('tab', { name: 'Global' }).click();
+    await tree('Global variables').focus();
+    await press('Control+V');
+    await answer('Yes');
+    await page.getByRole('tab', { name: 'Enums' }).click();
+    await expect.poll(names('Enums variables')).toEqual([...before, 'Mode', 'Way']);
 });
 
 test('a project that is open in one window is shown there when another one is to open it', async () => {

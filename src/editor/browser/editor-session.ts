@@ -66,6 +66,7 @@ export class EditorSession {
     /** To be called once, when the store has its project: it then stands there as the user has left it. */
     async start(): Promise<void> {
         this.store.mount();
+        openSessions.add(this);
         const isKnown = await this.uiStateFile.load();
         this.editorModeEditorsStore.refresh();
         const [definition] = (this.layoutModels.isZIDI && partsOf(this.store.project!).extensionDefinitions) || [];
@@ -118,6 +119,7 @@ export class EditorSession {
     }
 
     unmount(): void {
+        openSessions.delete(this);
         for (const stop of this.stops) stop();
         this.uiStateFile.unmount();
         void this.runModes.unmount();
@@ -129,8 +131,12 @@ export class EditorSession {
 }
 
 const sessions = new WeakMap<ProjectStore, EditorSession>();
+const openSessions = new Set<EditorSession>();
 
 export const findEditorSession = (store: ProjectStore): EditorSession | undefined => sessions.get(store);
+
+/** The session in which this window edits the file. */
+export const findSessionOf = (filePath: string): EditorSession | undefined => [...openSessions].find(({ store }) => store.filePath === filePath);
 
 export const EditorSessionContext = createContext<EditorSession>(undefined as never);
 

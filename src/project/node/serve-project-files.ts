@@ -39,6 +39,7 @@ export function serveProjectFiles(pages: Pages): void {
             holder.disown();
             holders.delete(path);
         },
+        isEdited: (_page, path) => holders.has(path),
         showWhereOpen: (page, path) => {
             const holder = holders.get(path)?.page;
             if (!holder || holder === page) return false;

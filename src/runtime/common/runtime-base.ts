@@ -155,10 +155,12 @@ export abstract class RuntimeBase {
         for (const flowState of this.flowStates) flowState.flowStates = clean(flowState.flowStates);
     }
 
+    /** Each before those that it has started. Actions that call themselves may go thousands of levels deep. */
     *eachFlowState(flowStates: readonly FlowState[] = this.flowStates): Generator<FlowState> {
-        for (const flowState of flowStates) {
+        const waiting = flowStates.toReversed();
+        for (let flowState = waiting.pop(); flowState; flowState = waiting.pop()) {
             yield flowState;
-            yield* this.eachFlowState(flowState.flowStates);
+            for (const started of flowState.flowStates.toReversed()) waiting.push(started);
         }
     }
 

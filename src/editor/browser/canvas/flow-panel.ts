@@ -1,6 +1,7 @@
 import { deleteItems } from '../../../project/common/store/items.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import { paste } from '../paste/paste.ts';
 import { canPaste, copyObjects, pasteFromClipboard } from './clipboard.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
@@ -46,7 +47,7 @@ export class FlowPanel implements SelectionPanel {
     }
 
     pasteSelection(): void {
-        pasteFromClipboard(this.context);
+        paste(this.context.projectStore, () => pasteFromClipboard(this.context));
     }
 
     deleteSelection(): void {

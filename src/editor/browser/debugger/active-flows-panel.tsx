@@ -13,12 +13,15 @@ interface FlowNode extends TreeNode {
     flowState?: FlowState;
 }
 
+/** What is called still deeper stands in one list. */
+const MAX_LEVEL = 20;
+
 /** The pages and actions that run, each below the one that has started it. */
 export const ActiveFlowsPanel = observer(function ActiveFlowsPanel({ runtime }: { runtime: RuntimeBase }) {
     const { uiState } = useEditorSession();
     const showFinished = uiState.showFinishedFlowsInDebugger;
-    const nodesOf = (flowStates: readonly FlowState[]): FlowNode[] =>
-        flowStates
+    const nodesOf = (flowStates: readonly FlowState[], level: number): FlowNode[] =>
+        (level < MAX_LEVEL ? flowStates : [...runtime.eachFlowState(flowStates)])
             .filter(({ isFinished }) => showFinished || !isFinished)
             .map(flowState => ({
                 id: flowState.id,
@@ -26,7 +29,7 @@ export const ActiveFlowsPanel = observer(function ActiveFlowsPanel({ runtime }: 
                 className: classNames(flowState.isFinished && 'finished', flowState.error !== undefined && 'failed'),
                 selected: flowState === runtime.selectedFlowState,
                 expanded: true,
-                children: nodesOf(flowState.flowStates),
+                children: level < MAX_LEVEL ? nodesOf(flowState.flowStates, level + 1) : [],
                 flowState
             }));
     const select = ({ flowState }: FlowNode) => {
@@ -39,7 +42,7 @@ export const ActiveFlowsPanel = observer(function ActiveFlowsPanel({ runtime }: 
     const show = (isShown: boolean) => runInAction(() => (uiState.showFinishedFlowsInDebugger = isShown));
     return (
         <DebuggerPanel controls={<Checkbox checked={showFinished} onChange={show}>Show finished flows</Checkbox>}>
-            <Tree<FlowNode> label="Active Flows" rootNode={{ id: 'all', label: 'All', children: nodesOf(runtime.flowStates) }} showOnlyChildren rowPadding={14} selectNode={select} />
+            <Tree<FlowNode> label="Active Flows" rootNode={{ id: 'all', label: 'All', children: nodesOf(runtime.flowStates, 0) }} showOnlyChildren rowPadding={14} selectNode={select} />
         </DebuggerPanel>
     );
 });

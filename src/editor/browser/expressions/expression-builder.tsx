@@ -48,6 +48,7 @@ interface Props {
 }
 
 const activeTab = new ViewText('expression-builder/activeTab');
+const fieldHeight = new ViewText('project-editor/expression-builder/textarea/height');
 
 /** The text of one property, with everything beside it that can stand there. */
 const ExpressionBuilder = observer(function ExpressionBuilder({ object, propertyInfo, options, params, onOk, onClose }: Props) {
@@ -62,6 +63,10 @@ const ExpressionBuilder = observer(function ExpressionBuilder({ object, property
         // Whoever came from the end of the text most likely writes another one.
         if (start === end && end === text.length) field.current!.select();
         else field.current!.setSelectionRange(start, end);
+        // The user can drag the lower edge.
+        const { style } = field.current!.parentElement!;
+        style.height = fieldHeight.value;
+        return () => void (fieldHeight.value = style.height);
     }, []);
     const insert = (name: string) => insertText(field.current!, isScpi && !isInBraces(field.current!) ? `{${name}}` : name);
     return (

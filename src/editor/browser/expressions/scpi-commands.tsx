@@ -30,6 +30,18 @@ export const ScpiCommands = observer(function ScpiCommands({ object, propertyInf
         element.addEventListener('select', update);
         return () => element.removeEventListener('select', update);
     }, [state, field, text]);
+    useEffect(() => {
+        const dialog = field.current!.closest<HTMLElement>('.expression-builder')!;
+        const step = (event: KeyboardEvent) => {
+            if (event.key !== 'F3') return;
+            event.preventDefault();
+            event.stopPropagation();
+            if (event.shiftKey) state.selectPreviousNode();
+            else state.selectNextNode();
+        };
+        dialog.addEventListener('keydown', step);
+        return () => dialog.removeEventListener('keydown', step);
+    }, [state, field]);
     const choose = (chosen: string) => {
         setChosenId(chosen);
         if (uiState) uiState.expressionBuilderInstrumentId = chosen;

@@ -78,3 +78,9 @@ export function innerLayout(...parts: [name: string, component: string, id?: str
     const tabs = parts.map(([name, component, id = component]) => tabSet(50, { type: 'tab', name, id, component, enableClose: false }));
     return { global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children: [column(100, ...tabs)] } };
 }
+
+/** The layout of an editor with a list beside the chosen item. */
+export const listAndItem = (list: [name: string, component: string], item: [name: string, component: string]): IJsonModel => {
+    const part = (width: number, [name, component]: [string, string]) => column(width, tabSet(100, { type: 'tab', name, id: component, component, enableClose: false }));
+    return { global: GLOBAL_OPTIONS, borders: [], layout: { type: 'row', children: [part(35, list), part(65, item)] } };
+};

@@ -5,7 +5,7 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 import { AbstractLayoutModels, type LayoutModelDescriptor } from '../../../ui/browser/docking/abstract-layout-models.ts';
 import { layoutFromJson } from '../../../ui/browser/docking/layout-json.ts';
 import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
-import { innerLayout, rootDockerSimulator, rootEditor, rootEditorForZIDI, rootRuntime } from './default-layouts.ts';
+import { innerLayout, listAndItem, rootDockerSimulator, rootEditor, rootEditorForZIDI, rootRuntime } from './default-layouts.ts';
 import { showTab } from './show-tab.ts';
 import { TABS } from './tabs.ts';
 
@@ -18,7 +18,7 @@ const LAYOUTS = {
     styles: { version: 1, json: () => innerLayout(['Styles', 'styles'], ['Preview', 'preview']) },
     lvglStyles: { version: 1, json: () => innerLayout(['Styles', 'styles'], ['Preview', 'preview']) },
     bitmaps: { version: 1, json: () => innerLayout(['Bitmaps', 'bitmaps'], ['Preview', 'preview']) },
-    fonts: { version: 1, json: () => innerLayout(['Glyphs', 'glyphs'], ['Editor', 'editor']) },
+    fonts: { version: 2, json: () => listAndItem(['Characters', 'glyphs'], ['Pixels', 'editor']) },
     themes: { version: 1, json: () => innerLayout(['Themes', 'themes'], ['Colors', 'colors']) },
     scpi: {
         version: 1,

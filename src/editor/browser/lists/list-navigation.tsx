@@ -12,7 +12,7 @@ import { getEditorComponent } from '../editors/editor-registry.ts';
 import type { SelectedObjectName } from '../navigation/navigation-store.ts';
 import { Panel } from '../panels/panel.tsx';
 import { ProjectTree, type ProjectTreeProps } from '../trees/project-tree.tsx';
-import { TreeAdapter } from '../trees/tree-adapter.ts';
+import { TreeAdapter, type TreeOptions } from '../trees/tree-adapter.ts';
 import type { SortDirection } from '../trees/tree-rows.ts';
 import { SortControl } from './sort-control.tsx';
 
@@ -115,7 +115,7 @@ function useListTree(props: ListNavigationProps, view: ListView): TreeAdapter | 
         if (!root) return undefined;
         const options = {
             root,
-            ...(isTree ? { collapsable: true } : { maxLevel: 0 }),
+            ...(isTree ? { collapsable: true, closedBranches: rememberClosed(session) } : { maxLevel: 0 }),
             selectedObject: session.navigationStore.selectedObjects[selectedObject],
             isEditable: editable !== false && session.navigationStore.editable,
             doNotUsePropertyGrid: doNotUsePropertyGrid ?? false,
@@ -131,6 +131,11 @@ function useListTree(props: ListNavigationProps, view: ListView): TreeAdapter | 
         return new TreeAdapter(options);
     }, [session, view, root, selectedObject, isTree, editable, doNotUsePropertyGrid]);
 }
+
+const rememberClosed = ({ uiState }: EditorSession): TreeOptions['closedBranches'] => ({
+    has: object => uiState.getObjectUIState(object, 'tree-state')?.closed === true,
+    set: (object, closed) => uiState.updateObjectUIState(object, 'tree-state', { closed })
+});
 
 function openEditor({ editorsStore }: EditorSession, object: QelNode, isPermanent: boolean): void {
     const descriptor = getEditorComponent(object);

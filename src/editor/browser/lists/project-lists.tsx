@@ -18,3 +18,4 @@ function registerList(id: string, label: string, selectedObject: SelectedObjectN
 registerList('pages', 'Pages', 'selectedUserPageObject', project => project.userPages);
 registerList('widgets', 'User Widgets', 'selectedUserWidgetObject', project => project.userWidgets);
 registerList('actions', 'User Actions', 'selectedActionObject', project => project.actions);
+registerList('fonts', 'Fonts', 'selectedFontObject', project => project.fonts ?? []);

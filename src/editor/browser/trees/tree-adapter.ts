@@ -7,6 +7,7 @@ import { getClassInfo, getParent, getProjectStore, type QelNode } from '../../..
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { canDelete, deleteItems, pasteItem } from '../../../project/common/store/items.ts';
 import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import { paste } from '../paste/paste.ts';
 import { getTreeRows, type RowOptions, type TreeRow } from './tree-rows.ts';
 
 /** What an owner decides about its tree. Values that change are getters of observable state: the rows follow them. */
@@ -21,6 +22,8 @@ export interface TreeOptions extends RowOptions {
     onClick?(object: QelNode): void;
     /** On a row that has nothing to open. */
     onDoubleClick?(object: QelNode): void;
+    /** Remembers which branches the user has closed; all others are open. Without it all are closed at first, and nothing is remembered. */
+    readonly closedBranches?: { has(object: QelNode): boolean; set(object: QelNode, isClosed: boolean): void };
     /** The property grid keeps showing what it showed before. */
     readonly doNotUsePropertyGrid?: boolean;
 }
@@ -45,14 +48,14 @@ export class TreeAdapter implements SelectionPanel {
     }
 
     get allRows(): readonly TreeRow[] {
-        const { options, expanded } = this;
+        const { options } = this;
         const shown = JSON.stringify([options.sortDirection, options.searchText]);
         if (shown !== this.branchesShow) this.branches = new Map();
         this.branchesShow = shown;
         void this.expansions;
         return getTreeRows(
             options,
-            object => expanded.has(object),
+            object => this.isExpanded(object),
             (object, level, make) => {
                 let branch = this.branches.get(object);
                 if (branch?.level !== level) this.branches.set(object, (branch = { level, rows: computed(make) }));
@@ -96,12 +99,19 @@ export class TreeAdapter implements SelectionPanel {
         });
     }
 
+    private isExpanded(object: QelNode): boolean {
+        const { closedBranches } = this.options;
+        return closedBranches ? !closedBranches.has(object) : this.expanded.has(object);
+    }
+
     expandItem(object: QelNode): void {
-        if (!this.expanded.has(object)) this.toggleExpanded(object);
+        if (!this.isExpanded(object)) this.toggleExpanded(object);
     }
 
     toggleExpanded(object: QelNode): void {
-        if (!this.expanded.delete(object)) this.expanded.add(object);
+        const { closedBranches } = this.options;
+        if (closedBranches) closedBranches.set(object, !closedBranches.has(object));
+        else if (!this.expanded.delete(object)) this.expanded.add(object);
         for (let node: QelNode | undefined = object; node; node = getParent(node)) this.branches.delete(node);
         runInAction(() => this.expansions++);
     }
@@ -163,7 +173,7 @@ export class TreeAdapter implements SelectionPanel {
     }
 
     pasteSelection(): void {
-        if (this.canPaste()) this.paste();
+        if (this.canPaste()) paste(getProjectStore(this.options.root), () => this.paste());
     }
 
     /** Leaves the clipboard as it is. */

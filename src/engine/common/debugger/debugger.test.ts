@@ -120,3 +120,22 @@ test('a run without a debugger tells only what pages need', () => {
     expect(read()).toEqual(['FLOW_STATE_CREATED 0 0 -1 -1', 'STATE_CHANGED 1', 'STATE_CHANGED 0', 'FLOW_STATE_DESTROYED 0', 'STATE_CHANGED 3']);
     expect(run.engine.tracer).toBeUndefined();
 });
+
+test('of a queue that grows without an end the debugger knows those that come next', () => {
+    const step = setVariable('n = n + 1');
+    const flow = describeFlow({ start: 'Start', a: step, b: step, c: step }, ['start -> a', 'a -> b', 'a -> c', 'b -> c', 'b -> a', 'c -> a']);
+    const { engine } = new TestRun({ globalVariables: [{ name: 'n', type: 'integer', defaultValue: '0' }], userPages: [{ name: 'Main', ...flow }] });
+    const reporter = new Reporter(engine);
+    reporter.setFilter(ALL);
+    engine.showPage(0);
+    const known: number[] = [];
+    for (const steps of [0, 1, 5, 30, 300, 7, 150, 5000, 1]) {
+        engine.runSteps(steps);
+        for (const [code, , , , target] of new MessageReader().read(reporter.flush())) {
+            if (Number(code) === MessagesToDebugger.MESSAGE_TO_DEBUGGER_ADD_TO_QUEUE) known.push(Number(target));
+            if (Number(code) === MessagesToDebugger.MESSAGE_TO_DEBUGGER_REMOVE_FROM_QUEUE) known.shift();
+        }
+        expect(known).toEqual(Array.from(engine.queue.from(0, 200), ({ line }) => line.target.index));
+    }
+    expect(engine.queue.length).toBeGreaterThan(1000);
+});

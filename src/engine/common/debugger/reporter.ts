@@ -111,15 +111,22 @@ export class Reporter implements EngineObserver {
     /** Tells of a flow before anything is said about it, and of its parents before that. Answers false for one of too many. */
     private introduce(state: FlowState, isNeeded = false): boolean {
         if (this.knownFlows.has(state)) return true;
-        if (this.creations.length >= MAX_NEW_FLOWS && !isNeeded) return false;
-        const { parent, caller } = state;
-        if (parent && !this.introduce(parent, isNeeded)) return false;
-        this.knownFlows.add(state);
-        this.creations.push(
-            writeMessage(To.MESSAGE_TO_DEBUGGER_FLOW_STATE_CREATED, state.index, state.flowIndex, parent?.index ?? -1, caller?.index ?? -1)
-        );
-        if (!state.isFinished) this.values?.addFlow(state);
+        const isFull = () => this.creations.length >= MAX_NEW_FLOWS && !isNeeded;
+        if (isFull()) return false;
+        const unknown: FlowState[] = [];
+        for (let flow: FlowState | undefined = state; flow && !this.knownFlows.has(flow); flow = flow.parent) unknown.push(flow);
+        for (const flow of unknown.reverse()) {
+            if (isFull()) return false;
+            this.addFlow(flow);
+        }
         return true;
+    }
+
+    private addFlow(state: FlowState): void {
+        const { index, flowIndex, parent, caller } = state;
+        this.knownFlows.add(state);
+        this.creations.push(writeMessage(To.MESSAGE_TO_DEBUGGER_FLOW_STATE_CREATED, index, flowIndex, parent?.index ?? -1, caller?.index ?? -1));
+        if (!state.isFinished) this.values?.addFlow(state);
     }
 
     private makeTracer(steps: StepReports, values: ValueReports): EngineTracer {

@@ -6,6 +6,9 @@ import { MessagesToDebugger as To, writeMessage } from './protocol.ts';
 /** Lines over which so many values have travelled in one moment are enough to see where the traffic is. */
 const MAX_USED_LINES = 200;
 
+/** Of a queue that grows without an end, those that come next. */
+const MAX_WAITING = 200;
+
 /**
  * Tells of the queue as it is now, in few messages, whatever happened meanwhile. Steps that have come and gone are told once for each
  * line, so that the traffic on it can be seen.
@@ -42,14 +45,14 @@ export class StepReports {
             messages.push(...gone.map(([line, state]) => writeStep(state, line)), ...gone.map(() => REMOVE));
         }
         messages.push(...added.map(({ state, line }) => writeStep(state, line)));
-        this.known = this.queue.length;
+        this.known = Math.min(this.queue.length, MAX_WAITING);
         this.removed = 0;
         usedLines.clear();
         return messages;
     }
 
     private listNew(): { state: FlowState; line: Line }[] {
-        return [...this.queue.from(Math.max(this.known - this.removed, 0))];
+        return [...this.queue.from(Math.max(this.known - this.removed, 0), MAX_WAITING)];
     }
 }
 

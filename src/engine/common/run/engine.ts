@@ -325,9 +325,14 @@ export class Engine {
     /** Forgets a flow with all that it has started. */
     private finish(state: FlowState): void {
         if (state.isFinished) return;
+        const ended = new Set([state]);
+        // Where activities are left, something ends the flow from outside. Whatever was started stands behind its starter.
+        if (state.activity > 0) for (const other of this.states.values()) if (other.parent && ended.has(other.parent)) ended.add(other);
+        for (const flow of [...ended].reverse()) if (!flow.isFinished) this.forget(flow);
+    }
+
+    private forget(state: FlowState): void {
         state.isFinished = true;
-        // Where activities are left, something ends the flow from outside.
-        if (state.activity > 0) for (const other of [...this.states.values()]) if (other.parent === state) this.finish(other);
         this.endWatches(state);
         for (const kept of state.componentStates.values()) this.host.releaseComponentState(kept);
         this.asyncCounts.delete(state);

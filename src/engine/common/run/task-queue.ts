@@ -48,10 +48,10 @@ export class TaskQueue {
         this.head = (head + 3) % ring.length;
     }
 
-    /** The waiting steps from a position on. */
-    *from(start: number): Generator<{ state: FlowState; line: Line }> {
+    /** The waiting steps between two positions. */
+    *from(start: number, end: number): Generator<{ state: FlowState; line: Line }> {
         if (start === 0 && this.length > 0) yield { state: this.firstState, line: this.firstLine };
-        for (let i = Math.max(start, 1); i < this.length; i++) {
+        for (let i = Math.max(start, 1); i < Math.min(end, this.length); i++) {
             const position = this.positionOf(i);
             yield { state: this.ring[position] as FlowState, line: this.ring[position + 1] as Line };
         }

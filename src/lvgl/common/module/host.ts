@@ -99,9 +99,11 @@ export class Host {
         return address;
     }
 
-    /** An image may be written anew where a freed one was. */
+    /** Something else may stand where freed memory was: an image, a style or an animation there is gone. */
     free(address: number): void {
         this.images.delete(address);
-        this.memory.free(address);
+        const thing = this.things.get(address);
+        if (thing) this.forget(thing);
+        else this.memory.free(address);
     }
 }

@@ -1,3 +1,4 @@
+import { fromBase64 } from '../../../base/common/base64.ts';
 import { parseColorString } from '../../../base/common/colors.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -58,8 +59,7 @@ export class Bitmap extends QelObject {
     /** The bytes of the image's file, still packed. */
     async readImage(): Promise<Uint8Array> {
         if (!this.isEmbedded) return projectFiles().read(this.imageSrc);
-        const text = atob(this.image!.slice(this.image!.indexOf(',') + 1));
-        return Uint8Array.from(text, character => character.charCodeAt(0));
+        return fromBase64(this.image!.slice(this.image!.indexOf(',') + 1));
     }
 
     toBitmapData(image: DecodedImage, bpp = this.bpp, colorOrder = getProject(this).settings.general.bitmapColorFormat): BitmapData {
@@ -72,6 +72,7 @@ export class Bitmap extends QelObject {
         icon: 'material:image',
         fileKeys: ['id', 'name', 'description', 'image', 'bpp', 'alwaysBuild', 'style', 'lvglBinaryOutputFormat', 'lvglDither'],
         propertiesPanelLabel: ({ name }) => `Bitmap: ${name}`,
+        newItem: async list => (await import('./new-bitmap.ts')).askForBitmaps(list),
         properties: [
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', readOnlyInPropertyGrid: isOfNoDevice },
             { name: 'name', type: PropertyType.String, unique: true },

@@ -198,6 +198,10 @@ export abstract class Component extends QelObject {
         isMoveable: () => true,
         isSelectable: () => true,
         extendContextMenu: (component, _context, _objects, menuItems) => addBreakpointMenuItems(component, menuItems),
+        updateObjectValueHook: (component, values) => {
+            if (component.catchError && 'catchError' in values && !values.catchError)
+                getFlow(component)?.deleteConnectionLinesFromOutput(component, ERROR_OUTPUT);
+        },
         deleteObjectRefHook: (component, options) => {
             if (options?.dropPlace) return;
             const flow = getFlow(component);

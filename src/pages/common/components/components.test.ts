@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { findUncheckedParts } from '../../../project/common/checks/unchecked-parts.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { watchLoadHooks } from '../../../project/common/testing/watch-load-hooks.ts';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
@@ -56,7 +57,7 @@ test('lines follow an output whose event had another name', () => {
 
 test('a component of an unknown class keeps what it holds, has the connectors of its lines and needs none', async () => {
     const stored = { objID: 'a', type: 'FancyWidget', left: 5, width: 70, glow: { strength: 3 }, children: [{ objID: 'inside', type: 'Plain' }] };
-    const { find, check } = openPage({
+    const { project, find, check } = openPage({
         components: [stored, { objID: 'b', type: 'Probe' }],
         lines: ['b -> a.poke', 'a.done -> b', 'a.done -> b.in']
     });
@@ -65,6 +66,18 @@ test('a component of an unknown class keeps what it holds, has the connectors of
     const names = (connectors: readonly { name: string }[]) => connectors.map(({ name }) => name);
     expect([names(component.inputs), names(component.outputs), component.componentWidth]).toEqual([['poke'], ['done'], 70]);
     expect((await check()).filter(text => text.includes('connect'))).toEqual([]);
+    expect(findUncheckedParts(project)).toEqual(['userPages/0/components/0 (FancyWidget [NOT FOUND])']);
+});
+
+test('without its error output a component has no lines that leave it', () => {
+    const { store, find, lines } = openPage({
+        components: [{ objID: 'a', type: 'Probe', catchError: true }, { objID: 'b', type: 'Probe' }],
+        lines: ['a.@error -> b', 'a -> b']
+    });
+    store.updateObject(find('a'), { catchError: false });
+    expect(lines()).toEqual(['a.@seqout -> b.@seqin']);
+    store.undoManager.undo();
+    expect([find('a').catchError, lines().length]).toEqual([true, 2]);
 });
 
 test('user-made connectors and their lines stay together', () => {

@@ -77,6 +77,7 @@ export class Font extends QelObject {
     static override classInfo: ClassInfo<Font> = makeClassInfo({
         icon: 'material:font_download',
         propertiesPanelLabel: ({ name }) => `Font: ${name}`,
+        newItem: async list => (await import('./new-font.ts')).askForFont(list),
         properties: [
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, readOnlyInPropertyGrid: font => !isNotLVGL(font) || isDashboardProject(font) },
             { name: 'name', type: PropertyType.String, unique: true },

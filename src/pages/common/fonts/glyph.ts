@@ -9,6 +9,10 @@ import type { Font } from './font.ts';
 import { GlyphSource } from './font-source.ts';
 import { deserializePixelArray, getPixel, type GlyphBitmap, resizeGlyphBitmap } from './glyph-bitmap.ts';
 
+/** In the editor's picture a pixel has sides of so many pixels, and there are margins for the dimensions. */
+export const GLYPH_EDITOR_PIXEL_SIZE = 16;
+export const GLYPH_EDITOR_PADDING = { left: 100, top: 100, right: 200, bottom: 100 };
+
 const metric = <Name extends string>(name: Name) => ({ name, type: PropertyType.Number, readOnlyInPropertyGrid: isLVGLProject });
 
 /** A character of a font. The pen stands on the base line; rows count upwards from it. */
@@ -43,6 +47,26 @@ export class Glyph extends QelObject {
 
     getPixel(x: number, y: number): number {
         return getPixel(this.glyphBitmap, x, y, this.bpp);
+    }
+
+    /** Where the editor's picture has the first pixel. */
+    get topLeftOffset(): { x: number; y: number } {
+        const { left, top } = GLYPH_EDITOR_PADDING;
+        const row = (this.font.ascent ?? 0) - ((this.y ?? 0) + (this.height ?? 0));
+        return { x: left + GLYPH_EDITOR_PIXEL_SIZE * (this.x ?? 0), y: top + GLYPH_EDITOR_PIXEL_SIZE * row };
+    }
+
+    /** The pixel of the character at a place of the editor's picture. */
+    editorImageHitTest(px: number, py: number) {
+        const { x: left, y: top } = this.topLeftOffset;
+        const [x, y] = [Math.floor((px - left) / GLYPH_EDITOR_PIXEL_SIZE), Math.floor((py - top) / GLYPH_EDITOR_PIXEL_SIZE)];
+        return x < 0 || y < 0 || x >= this.width || y >= this.height ? undefined : { x, y, rect: this.getPixelRect(x, y) };
+    }
+
+    getPixelRect(column: number, row: number) {
+        const { x, y } = this.topLeftOffset;
+        const size = GLYPH_EDITOR_PIXEL_SIZE;
+        return { left: x + size * column, top: y + size * row, width: size, height: size };
     }
 
     static override classInfo: ClassInfo<Glyph> = makeClassInfo({

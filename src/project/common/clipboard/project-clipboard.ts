@@ -30,8 +30,18 @@ export function copyProjectEditorDataToClipboard(text: string): void {
     clipboard.write(text);
 }
 
+interface CopiedKind {
+    classInfo: ClassInfo;
+    className: string;
+    isSingleObject: boolean;
+    /** The file of the project that the objects come from; absent when it has none yet. */
+    originProjectFilePath: string | undefined;
+}
+
+export const getCopiedText = (): string => clipboard.text;
+
 /** What was copied last, without making its objects: menus ask this at every change. */
-function getCopiedKind(): { classInfo: ClassInfo; isSingleObject: boolean } | undefined {
+export function getCopiedKind(): CopiedKind | undefined {
     const { text } = clipboard;
     if (text !== lastText) {
         lastText = text;
@@ -43,11 +53,11 @@ function getCopiedKind(): { classInfo: ClassInfo; isSingleObject: boolean } | un
 let lastText = '';
 let lastKind: ReturnType<typeof readKind>;
 
-function readKind(text: string): { classInfo: ClassInfo; isSingleObject: boolean } | undefined {
+function readKind(text: string): CopiedKind | undefined {
     try {
-        const { objectClassName, object } = JSON.parse(text) as { objectClassName: string; object?: string };
+        const { objectClassName, object, originProjectFilePath } = JSON.parse(text) as Record<'objectClassName', string> & Partial<Record<string, string>>;
         const objectClass = findClass(objectClassName);
-        return objectClass && { classInfo: objectClass.classInfo, isSingleObject: object !== undefined };
+        return objectClass && { classInfo: objectClass.classInfo, className: objectClassName, isSingleObject: object !== undefined, originProjectFilePath };
     } catch {
         return undefined;
     }

@@ -10,8 +10,13 @@ export interface GenericDialogField {
     displayName?: string;
     enumItems?: readonly { id: string; label: string }[] | ((values: Values) => readonly { id: string; label: string }[]);
     validators?: ImmediateValidator[];
+    /** While it gives false the field is neither shown nor checked. */
+    visible?: (values: Values) => boolean;
+    /** Stands below the field. */
+    formText?: string;
+    checkboxStyleSwitch?: boolean;
     /** What the types of fields understand that a page adds: "relative-file", "absolute-file", "absolute-files", "new-file". */
-    options?: { filters?: readonly FileFilter[] };
+    options?: { filters?: readonly FileFilter[]; extension?: string };
 }
 
 export interface GenericDialogOptions {
@@ -63,11 +68,9 @@ export function provideProjectDialogs(provided: Partial<ProjectDialogs>): void {
     dialogs = { ...dialogs, ...provided };
 }
 
-/** Asks a Yes/No question and runs the callback on Yes. */
-export function confirm(message: string, detail: string, callback: () => void): void {
-    void dialogs.confirm(message, detail).then(isYes => {
-        if (isYes) callback();
-    });
+/** Asks a Yes/No question and runs the callback on Yes, the other one on No. */
+export function confirm(message: string, detail: string, callback: () => void, onNo?: () => void): void {
+    void dialogs.confirm(message, detail).then(isYes => (isYes ? callback : onNo)?.());
 }
 
 export function info(message: string, detail: string): Promise<void> {

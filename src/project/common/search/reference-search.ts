@@ -33,6 +33,19 @@ export function searchForAllReferences(root: QelNode): Generator<QelValueObject 
     return searchReferences(root, ({ propertyInfo, value }) => REFERENCE_TYPES.includes(propertyInfo.type) && String(value) !== '');
 }
 
+/** Every object that something inside the root names, more than once if need be. It yields nothing where the search can pause. */
+export function* searchForNamedObjects(root: QelNode): Generator<unknown> {
+    const named: unknown[] = [];
+    const collect = (found: PropertyValue) => {
+        for (const { object } of referencesIn(found)) named.push(object);
+        return false;
+    };
+    for (const _pause of searchReferences(root, collect)) {
+        yield* named.splice(0);
+        yield undefined;
+    }
+}
+
 /** Whether anything in its project names the object. */
 export function isReferenced(object: QelObject): boolean {
     for (const hit of searchForReference(getRootObject(object), object)) if (hit) return true;

@@ -13,6 +13,8 @@ export const projectFilesService = defineService('project-files', {
     /** A file is edited in one window at a time. False: another one has it open. */
     claim: method<boolean>()(v.string()),
     release: method()(v.string()),
+    /** Whether any window has the file open. */
+    isEdited: method<boolean>()(v.string()),
     /** Asks the other window that has the file open to show it. False: there is none. */
     showWhereOpen: method<boolean>()(v.string())
 });

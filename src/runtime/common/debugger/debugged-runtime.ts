@@ -110,8 +110,10 @@ export abstract class DebuggedRuntime extends RuntimeBase {
         const { singleStepQueueTask: task, singleStepMode } = this;
         if (!task) return this.showNext();
         const [next] = this.queue;
-        const isInside = (flowState: FlowState | undefined, outer: FlowState): boolean =>
-            flowState !== undefined && (flowState === outer || isInside(flowState.parentFlowState, outer));
+        const isInside = (flowState: FlowState | undefined, outer: FlowState): boolean => {
+            while (flowState && flowState !== outer) flowState = flowState.parentFlowState;
+            return flowState === outer;
+        };
         const isBelow = next && next.flowState !== task.flowState && isInside(next.flowState, task.flowState);
         const goesOn =
             next !== undefined &&

@@ -24,7 +24,7 @@ export abstract class DebuggerConnectionBase {
     /** Takes complete messages and parts of them. Views hear of all of them at once. */
     onMessageToDebugger(text: string): void {
         runInAction(() => {
-            for (const [code, ...fields] of this.reader.read(text)) this.messages.handle(Number(code), fields);
+            this.messages.handleAll(this.reader.read(text));
         });
     }
 }

@@ -12,9 +12,22 @@ const decodeText = (text: string) => (text.startsWith('"') ? (JSON.parse(text) a
 
 /** Turns what an engine tells into the state of the runtime, in the order in which it comes. */
 export class EngineMessages {
+    /** Flows may write thousands of lines between two frames, which then join the others at once. */
+    private logItems: LogItem[] = [];
+
     constructor(private readonly runtime: DebuggedRuntime) {}
 
-    handle(code: To, fields: readonly string[]): void {
+    handleAll(messages: Iterable<readonly string[]>): void {
+        try {
+            for (const [code, ...fields] of messages) this.handle(Number(code), fields);
+        } finally {
+            const items = this.logItems;
+            this.logItems = [];
+            if (items.length > 0) this.runtime.logs.addLogItems(items);
+        }
+    }
+
+    private handle(code: To, fields: readonly string[]): void {
         const { runtime } = this;
         const numbers = fields.map(Number);
         const [first = -1, second = -1] = numbers;
@@ -54,7 +67,7 @@ export class EngineMessages {
                 const flowState = runtime.flowStateMap.get(second);
                 const component = this.findComponent(flowState, numbers[2]!);
                 const item = new LogItem(LOG_ITEM_TYPES[first] ?? 'info', decodeText(fields.slice(3).join('\t')), { flowState, component });
-                return runtime.logs.addLogItem(item);
+                return void this.logItems.push(item);
             }
             case To.MESSAGE_TO_DEBUGGER_PAGE_CHANGED:
                 if (first < FIRST_INTERNAL_PAGE_ID) runtime.selectedPage = runtime.runMap.getFlow(first - 1) as Page | undefined;
@@ -129,6 +142,6 @@ export class EngineMessages {
         runtime.error = message;
         if (!flowState) return;
         flowState.error = message;
-        runtime.logs.addLogItem(component ? executionErrorLogItem(flowState, component, message) : new LogItem('error', message, { flowState }));
+        this.logItems.push(component ? executionErrorLogItem(flowState, component, message) : new LogItem('error', message, { flowState }));
     }
 }

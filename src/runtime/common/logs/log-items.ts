@@ -47,9 +47,14 @@ export function getFlowStateLabel({ flow, flowStateIndex }: FlowState): string {
     return flowStateIndex === undefined ? getLabel(flow) : `${getLabel(flow)} (${flowStateIndex})`;
 }
 
+/** Of actions that call each other very often, the last calls. */
+const MAX_CALLS = 10;
+
 function getFullFlowStateLabel(flowState: FlowState): string {
-    const label = getFlowStateLabel(flowState);
-    return flowState.parentFlowState ? `${getFullFlowStateLabel(flowState.parentFlowState)} / ${label}` : label;
+    const labels: string[] = [];
+    let outer: FlowState | undefined = flowState;
+    for (; outer && labels.length < MAX_CALLS; outer = outer.parentFlowState) labels.unshift(getFlowStateLabel(outer));
+    return (outer ? ['…', ...labels] : labels).join(' / ');
 }
 
 export function getQueueTaskLabel({ flowState, component, connectionLine: line }: QueueTask): string {

@@ -9,6 +9,7 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { getQueueTaskLabel } from '../logs/log-items.ts';
 import { RuntimeSettings } from '../runtime-settings.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
 
@@ -170,4 +171,19 @@ test('flows keep settings for later runs, but not under names that the project u
     await when(() => runtime.isStopped);
     expect(runtime.error).toBe('Invalid key property');
     expect(project._store!.runtimeSettings.settings).toEqual({ level: { low: 1 } });
+});
+
+test('an action that calls itself without an end is named, and leaves a run that can still be looked at', async () => {
+    const call = { type: 'CallAction', action: 'Again' };
+    const again = { name: 'Again', implementationType: 'flow', ...describeFlow({ start: 'Start', call }, ['start -> call']) };
+    const { page } = open({ start: 'Start', call }, ['start -> call'], { actions: [again] });
+    void runtime.startRuntime(true);
+    await when(() => runtime.isPaused);
+    runtime.resume();
+    await when(() => runtime.error !== undefined);
+    expect(runtime.error).toContain('The action has called itself 10,000 times without an end');
+    expect(runtime.getFlowState(page)!.flow).toBe(page);
+    const deepest = [...runtime.eachFlowState()].at(-1)!;
+    expect(deepest.flow).not.toBe(page);
+    expect(getQueueTaskLabel({ id: 1, flowState: deepest, component: deepest.component! })).toMatch(/^… \/ Again/);
 });

@@ -1,4 +1,4 @@
-import type { CSSProperties, MouseEventHandler, ReactNode } from 'react';
+import type { CSSProperties, FocusEventHandler, MouseEventHandler, ReactNode } from 'react';
 import { classNames } from '../class-names.ts';
 import './action.css';
 
@@ -6,6 +6,7 @@ export interface ButtonProps {
     color?: 'primary' | 'secondary' | 'success' | 'danger' | undefined;
     size?: 'small' | 'large' | 'medium' | undefined;
     onClick?: MouseEventHandler<HTMLButtonElement> | undefined;
+    onFocus?: FocusEventHandler<HTMLButtonElement> | undefined;
     title?: string | undefined;
     disabled?: boolean | undefined;
     className?: string | undefined;

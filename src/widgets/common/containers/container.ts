@@ -11,7 +11,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { hasNotFlowSupport, isDashboardProject } from '../../../project/common/project/project-types.ts';
 import { childWidgetsProperty, notForLVGL } from './child-widgets.ts';
-import { arrangeChildren, type DockingLayout, renameChildren } from './docking-layout.ts';
+import { arrangeChildren, type DockingLayout, rememberChildren, renameChildren } from './docking-layout.ts';
 
 const LAYOUT_FLAGS: Record<string, number> = { horizontal: 1, vertical: 2 };
 const SHADOW_FLAG = 1;
@@ -100,6 +100,8 @@ export class ContainerWidget extends Widget {
         beforeLoadHook: (_container, json, project) => {
             json.layout ??= 'static';
             if (json.layout === 'docking-manager' && project && !project.projectTypeTraits.isDashboard) json.layout = 'static';
+            const widgets: { objID?: string }[] = json.widgets ?? [];
+            if (json.dockingLayout?.layout) rememberChildren(json.dockingLayout, widgets.map(({ objID }) => objID));
         },
         // Copies of the children have ids of their own.
         rewire: (container, ids) => {

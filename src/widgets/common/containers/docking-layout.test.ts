@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { arrangeChildren, type DockedChild, type DockingLayout } from './docking-layout.ts';
+import { arrangeChildren, type DockedChild, type DockingLayout, rememberChildren } from './docking-layout.ts';
 
 const children = (text: string): DockedChild[] => [...text].map(id => ({ id, title: id.toUpperCase() }));
 
@@ -33,6 +33,12 @@ test.each([
 test('a tab keeps its child when others go, come or change places', () => {
     const stored = arrangeChildren(old, children('abc'));
     expect(['bc', 'cab', 'xbc'].map(ids => arrange(stored, ids))).toEqual(['[(B0) (C1)]', '[(A1 B2) (C0)]', '[(B1) [(C2) (X0)]]']);
+});
+
+test('an older arrangement remembers its children, so that the first may go', () => {
+    const stored = structuredClone(old);
+    rememberChildren(stored, ['a', 'b', 'c']);
+    expect(arrange(stored, 'bc')).toBe('[(B0) (C1)]');
 });
 
 test('children find a place where there was none', () => {

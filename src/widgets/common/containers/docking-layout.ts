@@ -68,6 +68,16 @@ export function renameChildren(stored: DockingLayout, rename: (id: string) => st
     return copy;
 }
 
+/** Older arrangements know only the places of the children, which change when one is deleted. */
+export function rememberChildren({ layout, borders = [] }: DockingLayout, ids: readonly (string | undefined)[]): void {
+    const visit = (node: LayoutNode): void => {
+        const child = node.type === 'tab' && !node.config?.child ? ids[getChildIndex(node.component)] : undefined;
+        if (child) node.config = { ...node.config, child };
+        node.children?.forEach(visit);
+    };
+    [layout, ...borders].forEach(visit);
+}
+
 /** Ties the tabs to the children that they show, and removes those without a child. */
 function keepTabs(node: LayoutNode, children: readonly DockedChild[], shown: Set<number>): void {
     const chosen = node.children?.[node.selected ?? 0];

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { QelNode } from '../../../../project/common/model/object-tree.ts';
+import { hasFlowSupport } from '../../../../project/common/project/project-types.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../../ui/browser/class-names.ts';
@@ -9,18 +10,35 @@ import { SelectField } from '../../../../ui/browser/property/fields.tsx';
 import { useEditorSession } from '../../editor-session.ts';
 import { Panel } from '../../panels/panel.tsx';
 import { registerPanel } from '../../panels/panel-registry.ts';
+import { SubNavigation } from '../../panels/sub-navigation.tsx';
 import { ItemLabel, ProjectTree } from '../../trees/project-tree.tsx';
 import { FlowTabState } from '../flow-tab-state.ts';
-import { getPageTree } from './page-tree.ts';
+import { getActionsTree, getPageTree } from './page-tree.ts';
 import { setHidden, setSwitch, type WidgetSwitch } from './widget-switches.ts';
 import './page-structure.css';
 
-/** The widgets of the page in the active editor, one inside the other. What is selected here is selected on the canvas. */
+/** What the page or action in the active editor is made of. What is selected here is selected on the canvas. */
 export const PageStructure = observer(function PageStructure() {
     const { editorsStore } = useEditorSession();
     const state = editorsStore.activeEditor?.state;
-    if (!(state instanceof FlowTabState) || !(state.flow instanceof Page)) return null;
-    return <Structure key={state.containerId} tabState={state} />;
+    if (!(state instanceof FlowTabState)) return null;
+    const { containerId, flow, frontFace } = state;
+    if (!(flow instanceof Page)) return <Actions key={containerId} tabState={state} />;
+    if (frontFace || !hasFlowSupport(flow)) return <Structure key={containerId} tabState={state} />;
+    return (
+        <SubNavigation
+            id="page-structure"
+            label="Structure"
+            items={[
+                { name: 'Widgets', render: () => <Structure key={containerId} tabState={state} /> },
+                { name: 'Actions', render: () => <Actions key={containerId} tabState={state} /> }
+            ]}
+        />
+    );
+});
+
+const Actions = observer(function Actions({ tabState }: { tabState: FlowTabState }) {
+    return <ProjectTree label="Actions" tree={getActionsTree(tabState)} />;
 });
 
 const Structure = observer(function Structure({ tabState }: { tabState: FlowTabState }) {

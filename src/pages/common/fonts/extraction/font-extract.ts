@@ -30,14 +30,14 @@ export interface GlyphProperties {
     width: number;
     height: number;
     glyphBitmap: GlyphBitmap;
-    source: { filePath: string; size: number; threshold: number; encoding: number };
+    source: { filePath: string; size: number; encoding: number };
 }
 
 /** A font as the `Font` of a project is made from it. */
 export interface FontProperties {
     name: string;
     renderingEngine: string;
-    source: { filePath: string; size: number; threshold: number };
+    source: { filePath: string; size: number };
     bpp: number;
     threshold: number;
     height: number;
@@ -58,12 +58,12 @@ export interface ExtractFont {
 export function makeFontProperties(params: FontExtractParams, ascender: number, descender: number): FontProperties {
     const [ascent, descent] = [Math.round(ascender), Math.round(-descender)];
     const { name = '', relativeFilePath: filePath, renderingEngine, size, threshold, bpp } = params;
-    return { name, renderingEngine, source: { filePath, size, threshold }, bpp, threshold, height: ascent + descent, ascent, descent, glyphs: [] };
+    return { name, renderingEngine, source: { filePath, size }, bpp, threshold, height: ascent + descent, ascent, descent, glyphs: [] };
 }
 
-export function makeEmptyGlyph({ relativeFilePath: filePath, size, threshold }: FontExtractParams, encoding: number): GlyphProperties {
+export function makeEmptyGlyph({ relativeFilePath: filePath, size }: FontExtractParams, encoding: number): GlyphProperties {
     const glyphBitmap = { width: 0, height: 0, pixelArray: [] };
-    return { encoding, dx: 0, x: 0, y: 0, width: 0, height: 0, glyphBitmap, source: { filePath, size, threshold, encoding } };
+    return { encoding, dx: 0, x: 0, y: 0, width: 0, height: 0, glyphBitmap, source: { filePath, size, encoding } };
 }
 
 type EngineClass = new (params: FontExtractParams) => ExtractFont;

@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite';
+import { addBitmaps } from '../../../pages/common/bitmaps/new-bitmap.ts';
+import { isObjectExists } from '../../../project/common/model/children.ts';
+import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { useEditorSession } from '../editor-session.ts';
+import { BitmapPreview } from '../grid/editors/bitmap-preview.tsx';
+import { ListNavigation } from '../lists/list-navigation.tsx';
+import { registerPanel } from '../panels/panel-registry.ts';
+import './bitmaps-panel.css';
+
+/** The bitmaps of a project, and the chosen one as it is. */
+const BitmapsTab = observer(function BitmapsTab() {
+    const { layoutModels } = useEditorSession();
+    return <DockingLayoutContainer model={layoutModels.bitmaps} factory={node => (node.getComponent() === 'bitmaps' ? <Bitmaps /> : <Preview />)} />;
+});
+registerPanel('bitmaps', BitmapsTab);
+
+const Bitmaps = observer(function Bitmaps() {
+    const { store } = useEditorSession();
+    const bitmaps = store.project!.bitmaps ?? [];
+    /** Images that are dropped become bitmaps; other files are passed over. */
+    const add = async (files: File[], paths: string[]) => {
+        const images = files.flatMap((file, index) => (file.type.startsWith('image/') ? [{ file, path: paths[index] || file.name }] : []));
+        const read = images.map(async ({ file, path }) => ({ path, mimeType: file.type, bytes: new Uint8Array(await file.arrayBuffer()) }));
+        await addBitmaps(bitmaps, await Promise.all(read));
+    };
+    return (
+        <ListNavigation
+            id="bitmaps"
+            label="Bitmaps"
+            navigationObject={bitmaps}
+            selectedObject="selectedBitmapObject"
+            editable={!store.runtime}
+            onFilesDrop={(files, paths) => void tellFailure(() => add(files, paths))}
+        />
+    );
+});
+
+const Preview = observer(function Preview() {
+    const bitmap = useEditorSession().navigationStore.selectedObjects.selectedBitmapObject.get();
+    return <div className="bitmap-panel-preview">{bitmap && isObjectExists(bitmap) && <BitmapPreview bitmap={bitmap} />}</div>;
+});

@@ -1,0 +1,36 @@
+import type { Font } from '../../../pages/common/fonts/font.ts';
+import { Glyph } from '../../../pages/common/fonts/glyph.ts';
+import { isObjectExists } from '../../../project/common/model/children.ts';
+import { getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { findEditorSession } from '../editor-session.ts';
+import type { EditorState } from '../editors/editor-registry.ts';
+import type { SelectionPanel } from '../navigation/navigation-store.ts';
+
+/** Which character of a font is chosen: the one that the navigation remembers, if it belongs to this font. */
+export class FontEditorState implements EditorState, SelectionPanel {
+    readonly isEditor = true;
+
+    constructor(readonly font: Font) {}
+
+    get glyph(): Glyph | undefined {
+        const glyph = this.remembered?.get();
+        return glyph instanceof Glyph && isObjectExists(glyph) && glyph.font === this.font ? glyph : undefined;
+    }
+
+    get selectedObjects(): readonly QelObject[] {
+        return [this.glyph ?? this.font];
+    }
+
+    select(glyph: Glyph | undefined): void {
+        this.remembered?.set(glyph);
+    }
+
+    selectObjectsAndEnsureVisible([object]: readonly QelNode[]): void {
+        if (object instanceof Glyph) this.select(object);
+    }
+
+    private get remembered() {
+        return findEditorSession(getProjectStore(this.font))?.navigationStore.selectedObjects.selectedGlyphObject;
+    }
+}

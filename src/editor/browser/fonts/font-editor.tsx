@@ -1,0 +1,163 @@
+import { observer } from 'mobx-react-lite';
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { addCharacters } from '../../../pages/common/fonts/add-characters.ts';
+import { Font } from '../../../pages/common/fonts/font.ts';
+import { setPixel } from '../../../pages/common/fonts/glyph-bitmap.ts';
+import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
+import { getLabel } from '../../../project/common/model/labels.ts';
+import { getAncestorOfType } from '../../../project/common/model/object-tree.ts';
+import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { List } from '../../../ui/browser/list/list.tsx';
+import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
+import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
+import { useEditorSession } from '../editor-session.ts';
+import type { Editor } from '../editors/editor.ts';
+import { registerEditorKind } from '../editors/editor-registry.ts';
+import { Panel } from '../panels/panel.tsx';
+import { FontEditorState } from './font-editor-state.ts';
+import { drawGlyphPicture, drawPixels } from './glyph-picture.ts';
+import './font-editor.css';
+
+const inkColor = () => (isDarkTheme() ? 'white' : 'black');
+
+/** The characters of a font, and the chosen one pixel by pixel. */
+const FontEditor = observer(function FontEditor({ editor }: { editor: Editor }) {
+    const state = editor.state as FontEditorState;
+    const { layoutModels, navigationStore } = useEditorSession();
+    useEffect(() => navigationStore.mountPanel(state), [navigationStore, state]);
+    return (
+        <div className="font-editor" tabIndex={-1} onFocus={() => navigationStore.setSelectedPanel(state)}>
+            <DockingLayoutContainer
+                model={layoutModels.fonts}
+                factory={node => (node.getComponent() === 'glyphs' ? <Glyphs state={state} /> : <PixelEditor state={state} />)}
+            />
+        </div>
+    );
+});
+
+registerEditorKind({
+    find: object => {
+        const font = getAncestorOfType(object, Font.classInfo);
+        return font && { object: font, subObject: object };
+    },
+    View: FontEditor,
+    createState: object => new FontEditorState(object as Font)
+});
+
+const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
+    const { store } = useEditorSession();
+    const { font, glyph: selected } = state;
+    const [searchText, setSearchText] = useState('');
+    const isEditable = !store.runtime && !isLVGLProject(font);
+    const nodes = [...font.glyphs]
+        .sort((a, b) => a.encoding - b.encoding)
+        .map(glyph => ({ id: glyph.objID, glyph, text: getLabel(glyph), selected: glyph === selected }));
+    const search = (text: string) => {
+        setSearchText(text);
+        const wanted = text.trim().toLowerCase();
+        const found = wanted && font.glyphs.find(glyph => getLabel(glyph).toLowerCase().includes(wanted));
+        if (found) state.select(found);
+    };
+    const add = async () => {
+        const added = await addCharacters(font).catch(() => undefined);
+        if (added) state.select(added);
+    };
+    const remove = () => {
+        const index = font.glyphs.indexOf(selected!);
+        store.deleteObjects([selected!]);
+        state.select(font.glyphs[index] ?? font.glyphs.at(-1));
+    };
+    return (
+        <Panel
+            title={<SearchInput searchText={searchText} onChange={event => search(event.currentTarget.value)} onClear={() => search('')} />}
+            buttons={
+                isEditable && (
+                    <>
+                        <IconAction icon="material:add" iconSize={16} title="Add Characters" onClick={() => void add()} />
+                        <IconAction icon="material:delete" iconSize={16} title="Delete Character" enabled={selected !== undefined} onClick={remove} />
+                    </>
+                )
+            }
+        >
+            <List
+                label="Characters"
+                className="glyph-list"
+                nodes={nodes}
+                selectNode={({ glyph }) => state.select(glyph)}
+                renderNode={({ glyph, text }) => (
+                    <span className="glyph-row">
+                        <GlyphImage glyph={glyph} />
+                        <span className="row-text">{text}</span>
+                    </span>
+                )}
+            />
+        </Panel>
+    );
+});
+
+/** The character as it stands on its line. */
+const GlyphImage = observer(function GlyphImage({ glyph }: { glyph: Glyph }) {
+    const canvas = useRef<HTMLCanvasElement>(null);
+    const { font, glyphBitmap, height, y } = glyph;
+    const color = inkColor();
+    useEffect(() => {
+        const context = canvas.current!.getContext('2d')!;
+        context.clearRect(0, 0, canvas.current!.width, canvas.current!.height);
+        drawPixels(context, glyph, 0, font.ascent - (y + height), 1, color);
+    });
+    return (
+        <span className="glyph-image" style={{ width: font.maxDx }}>
+            <canvas ref={canvas} width={glyphBitmap?.width || 1} height={font.height || 1} />
+        </span>
+    );
+});
+
+type Hit = ReturnType<Glyph['editorImageHitTest']>;
+
+const PixelEditor = observer(function PixelEditor({ state: { glyph } }: { state: FontEditorState }) {
+    return glyph?.glyphBitmap ? <Pixels key={glyph.objID} glyph={glyph} /> : <p className="font-editor-hint">Choose a character to see its pixels.</p>;
+});
+
+const Pixels = observer(function Pixels({ glyph }: { glyph: Glyph }) {
+    const { store } = useEditorSession();
+    const canvas = useRef<HTMLCanvasElement>(null);
+    const [hit, setHit] = useState<Hit>();
+    /** The pixel that was changed last while the button is held: it changes back only when the pointer has left it. */
+    const last = useRef('');
+    const { glyphBitmap } = glyph;
+    const color = inkColor();
+    const measures = [glyph.x, glyph.y, glyph.width, glyph.height, glyph.dx, glyph.font.ascent, glyph.font.descent, glyph.font.height];
+    useEffect(() => drawGlyphPicture(canvas.current!, glyph, color), [glyph, glyphBitmap, color, ...measures]);
+    const isEditable = !store.runtime && !isLVGLProject(glyph);
+
+    const find = ({ nativeEvent: { offsetX, offsetY } }: PointerEvent) => {
+        const found = glyph.editorImageHitTest(offsetX, offsetY);
+        setHit(found);
+        return found;
+    };
+    const toggle = (found: Hit) => {
+        const place = found ? `${found.x} ${found.y}` : '';
+        if (found && place !== last.current) {
+            const value = glyph.getPixel(found.x, found.y) ? 0 : 255;
+            store.updateObject(glyph, { glyphBitmap: setPixel(glyph.glyphBitmap, found.x, found.y, value, glyph.font.bpp) });
+        }
+        last.current = place;
+    };
+    const press = (event: PointerEvent) => {
+        if (event.button !== 0) return;
+        last.current = '';
+        toggle(find(event));
+    };
+    const move = (event: PointerEvent) => {
+        const found = find(event);
+        if (event.buttons & 1) toggle(found);
+    };
+    return (
+        <div className="glyph-pixels" onContextMenu={event => event.preventDefault()}>
+            <canvas ref={canvas} {...(isEditable && { onPointerDown: press, onPointerMove: move, onPointerLeave: () => setHit(undefined) })} />
+            {hit && <span className="glyph-pixel-mark" style={hit.rect} />}
+        </div>
+    );
+});

@@ -1,0 +1,90 @@
+import { toBase64 } from '../../../base/common/base64.ts';
+import { getFileNameExtension, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
+import { validators } from '../../../base/common/validators.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import { reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { getUniquePropertyValue } from '../../../project/common/undo/unique-values.ts';
+import { Bitmap } from './bitmap.ts';
+
+interface ImageFile {
+    path: string;
+    /** Absent: told by the ending of the file's name. */
+    mimeType?: string | undefined;
+    /** Absent: read from the path. */
+    bytes?: Uint8Array;
+    name?: string;
+    bpp?: number;
+}
+
+const mimeTypeOf = (path: string) => (/^jpe?g$/i.test(getFileNameExtension(path) ?? '') ? 'image/jpg' : 'image/png');
+
+/** Makes a bitmap that isn't in the project yet. Nothing, once the user was told why, when the file can't be read. */
+export async function createBitmap(store: ProjectStore, { path, mimeType, bytes, name, bpp = 32 }: ImageFile): Promise<Bitmap | undefined> {
+    try {
+        const { bitmaps = [], settings } = store.project!;
+        const image = settings.general.embedBitmaps
+            ? `data:${mimeType || mimeTypeOf(path)};base64,${toBase64(bytes ?? (await projectFiles().read(path)))}`
+            : store.getFilePathRelativeToProjectPath(path);
+        const freeName = name ?? getUniquePropertyValue(bitmaps, 'name', getFileNameWithoutExtension(path));
+        return newObject(store, Bitmap, { name: freeName, image, bpp, alwaysBuild: false });
+    } catch (reason) {
+        reportError(reason instanceof Error ? reason.message : String(reason));
+        return undefined;
+    }
+}
+
+/** Adds what can be read of the files, in one step. */
+export async function addBitmaps(list: QelObject[], files: readonly ImageFile[]): Promise<void> {
+    const store = getProjectStore(list);
+    const read: Bitmap[] = [];
+    for (const file of files) {
+        const bitmap = await createBitmap(store, file);
+        if (bitmap) read.push(bitmap);
+    }
+    // Names that are taken, also by each other, are changed on the way into the list.
+    if (read.length) store.addObjects(list, read);
+}
+
+/** Asks for images. One becomes a bitmap with the name that was given; several are added at once. */
+export async function askForBitmaps(list: QelObject[]): Promise<Bitmap | undefined> {
+    const { isDashboard, isLVGL } = getProject(list).projectTypeTraits;
+    const { values } = await showGenericDialog(getProjectStore(list), {
+        dialogDefinition: {
+            title: 'New Bitmap',
+            fields: [
+                {
+                    name: 'name',
+                    type: 'string',
+                    validators: [validators.required, validators.invalidCharacters('.'), validators.unique({}, list)],
+                    visible: ({ imageFilePaths }) => !(imageFilePaths?.length > 1)
+                },
+                {
+                    name: 'imageFilePaths',
+                    displayName: 'Image',
+                    type: 'absolute-files',
+                    validators: [validators.required],
+                    options: {
+                        filters: [
+                            { name: 'Image files', extensions: ['png', 'jpg', 'jpeg'] },
+                            { name: 'All Files', extensions: ['*'] }
+                        ]
+                    }
+                },
+                ...(isDashboard || isLVGL ? [] : [{ name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['16', '32'].map(id => ({ id, label: id })) }])
+            ]
+        },
+        values: { bpp: '32' },
+        modal: true,
+        backdrop: 'static'
+    });
+    const { name, bpp } = values;
+    const paths: string[] = values.imageFilePaths;
+    if (paths.length === 1) return createBitmap(getProjectStore(list), { path: paths[0]!, name, bpp: Number(bpp) });
+    await addBitmaps(list, paths.map(path => ({ path, bpp: Number(bpp) })));
+    return undefined;
+}

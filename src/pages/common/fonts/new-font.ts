@@ -1,0 +1,66 @@
+import { validators, type Values } from '../../../base/common/validators.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import { type GenericDialogField, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { extractFont } from './extraction/font-extract.ts';
+import { fontFileFilters } from './font-source.ts';
+import { Font } from './font.ts';
+
+const items = (labels: Record<string, string>) => Object.entries(labels).map(([id, label]) => ({ id, label }));
+
+const hasGlyphs = ({ createGlyphs }: Values): boolean => createGlyphs === true;
+
+function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] {
+    const number = (name: string, rest: Partial<GenericDialogField> = {}): GenericDialogField => ({ name, type: 'integer', validators: [validators.required], ...rest });
+    return [
+        { name: 'name', type: 'string', validators: [validators.required, validators.unique({}, list)] },
+        { name: 'filePath', displayName: 'Font file', type: 'absolute-file', options: { filters: fontFileFilters(false) }, validators: [validators.required] },
+        { name: 'renderingEngine', displayName: 'Rendering engine', type: 'enum', enumItems: items({ freetype: 'FreeType', opentype: 'OpenType' }) },
+        { name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id })), visible: () => hasDepths },
+        number('size', { displayName: 'Font size (points)' }),
+        number('threshold', { visible: ({ bpp }) => Number(bpp) === 1 }),
+        { name: 'createGlyphs', displayName: 'Create characters', type: 'boolean', checkboxStyleSwitch: true },
+        number('fromGlyph', { displayName: 'From character', visible: hasGlyphs }),
+        number('toGlyph', { displayName: 'To character', visible: hasGlyphs }),
+        { name: 'createBlankGlyphs', displayName: 'Create blank characters', type: 'boolean', checkboxStyleSwitch: true, visible: hasGlyphs }
+    ];
+}
+
+/** Asks for a font file until a font could be made of it, or the user gives up. */
+export async function askForFont(list: QelObject[]): Promise<Font> {
+    const store = getProjectStore(list);
+    const { projectTypeTraits, settings } = getProject(list);
+    if (projectTypeTraits.isLVGL) throw new Error('fonts for LVGL cannot be made here yet');
+    const fields = fieldsFor(list, projectTypeTraits.isQelGuiLite || settings.general.projectVersion === 'v1');
+    let values: Values = { renderingEngine: 'opentype', size: 14, bpp: '8', threshold: 128, fromGlyph: 32, toGlyph: 127, createGlyphs: true, createBlankGlyphs: false };
+    for (;;) {
+        ({ values } = await showGenericDialog(store, { dialogDefinition: { title: 'New Font', fields }, values, modal: true, backdrop: 'static' }));
+        try {
+            const font = await makeFont(store, values);
+            notify(`Added ${font.name} font.`);
+            return font;
+        } catch (reason) {
+            const text = reason instanceof Error ? reason.message : String(reason ?? '');
+            reportError(text ? `Adding Font failed: ${text}!` : 'Adding Font failed!');
+        }
+    }
+}
+
+async function makeFont(store: ProjectStore, { name, filePath, renderingEngine, bpp, size, threshold, createGlyphs, fromGlyph, toGlyph, createBlankGlyphs }: Values): Promise<Font> {
+    const font = await extractFont({
+        name,
+        absoluteFilePath: filePath,
+        relativeFilePath: store.getFilePathRelativeToProjectPath(filePath),
+        renderingEngine,
+        bpp: Number(bpp),
+        size,
+        threshold,
+        createGlyphs,
+        encodings: createGlyphs ? [{ from: fromGlyph, to: toGlyph }] : [],
+        createBlankGlyphs
+    });
+    return newObject(store, Font, font);
+}

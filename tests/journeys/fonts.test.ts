@@ -1,0 +1,43 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { Application, until } from './application.ts';
+
+const application = new Application();
+afterAll(() => application.dispose());
+
+const FONT = join(import.meta.dirname, '../../node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf');
+
+test('a font is made from a file, drawn on by hand and saved', async () => {
+    const file = join(application.userData, 'device.qel-project');
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], bitmaps: [], userPages: [] }));
+    const read = () => JSON.parse(readFileSync(file, 'utf8'));
+    const page = await application.start(file);
+    await page.locator('.flexlayout__border_button, .flexlayout__tab_button', { hasText: 'Fonts' }).first().click();
+    await page.getByRole('button', { name: 'Add Font...' }).click();
+    const dialog = page.getByRole('dialog', { name: 'New Font' });
+    await dialog.getByLabel('Name').fill('Small');
+    await dialog.getByTitle('Browse').click();
+    await page.getByRole('dialog').nth(1).getByRole('textbox', { name: 'Name', exact: true }).fill(FONT);
+    await page.keyboard.press('Enter');
+    await dialog.getByText('DejaVuSans.ttf').or(dialog.locator('input[value*=DejaVuSans]')).waitFor();
+    await dialog.getByRole('button', { name: 'OK' }).click();
+    await page.getByText('Added Small font.').waitFor();
+
+    await page.getByRole('listbox', { name: 'Characters' }).getByText('000037/0x0025 (%)').click();
+    const pixels = page.locator('.glyph-pixels canvas');
+    await pixels.click({ position: { x: 125, y: 190 } });
+    await page.keyboard.press('Control+S');
+    await until(() => read().fonts.length === 1);
+    const [{ glyphs, height }] = read().fonts;
+    const percent = glyphs.find(({ encoding }: { encoding: number }) => encoding === 37);
+    expect([glyphs.length, height > 14, percent.glyphBitmap.pixelArray.length]).toEqual([96, true, 2 * percent.width * percent.height]);
+
+    // One press is one step back.
+    await page.keyboard.press('Control+Z');
+    await page.keyboard.press('Control+S');
+    await until(() => {
+        const before = read().fonts[0].glyphs.find(({ encoding }: { encoding: number }) => encoding === 37);
+        return before.glyphBitmap.pixelArray !== percent.glyphBitmap.pixelArray;
+    });
+});
