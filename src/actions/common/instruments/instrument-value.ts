@@ -43,11 +43,19 @@ export interface HistoryRow {
     data?: Uint8Array;
 }
 
+interface ChooseInstrument {
+    title?: string | undefined;
+    /** The one that is chosen at first. */
+    instrumentId?: string | undefined;
+    /** One that isn't connected is connected before it is taken. */
+    connect?: boolean;
+}
+
 /** What the page knows of instruments. */
 export interface FlowInstruments {
     find(id: string): FlowInstrument | undefined;
     /** Lets the user choose; nothing when he doesn't. */
-    choose(title: string | undefined): Promise<FlowInstrument | undefined>;
+    choose(options?: ChooseInstrument): Promise<FlowInstrument | undefined>;
     /** Each has a turn of its own, so that flows don't disturb each other. */
     openTalk(instrument: FlowInstrument): InstrumentTalk;
     /** The history keeps each block of bytes that comes. One that was for a flow is taken out again. */
@@ -126,9 +134,10 @@ async function takeAnswer(answer: unknown): Promise<unknown> {
 }
 
 registerObjectVariableType('Instrument', {
-    editConstructorParams: async variable => {
+    editConstructorParams: async (variable, params, isRuntime) => {
         const { description, fullName } = variable as Variable;
-        const chosen = await flowInstruments().choose(description || fullName);
+        const instrumentId = params ? idOf(params) : undefined;
+        const chosen = await flowInstruments().choose({ title: description || fullName, instrumentId, connect: isRuntime });
         return chosen && { id: chosen.id };
     },
     createValue: (params, isRuntime) => {
