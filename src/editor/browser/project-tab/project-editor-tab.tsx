@@ -162,7 +162,7 @@ export class ProjectEditorTab extends ClosableTab {
         this.makeActive();
         return new Promise((resolve, reject) =>
             void confirmSave({
-                description: `Do you want to save the changes of "${store.title}"?`,
+                description: `"${store.title}" is not saved. `,
                 saveCallback: () => store.save().then(resolve, reject),
                 dontSaveCallback: () => resolve(true),
                 cancelCallback: () => resolve(false)
