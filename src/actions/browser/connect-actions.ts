@@ -6,6 +6,7 @@ import { selectInstrument } from '../../instrument/browser/select-instrument.tsx
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { loadFunction } from '../../platform/browser/scripts/run-script.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
+import { showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
 import { provideFlowInstruments } from '../common/instruments/instrument-value.ts';
@@ -19,6 +20,7 @@ provideMainProcess(mainProcess);
 providePageAccess({
     showOpenDialog,
     showSaveDialog,
+    showMessageBox,
     pythonPath: () => (settingsController.pythonUseCustomPath ? settingsController.pythonCustomPath : undefined),
     pathSeparator: () => mirror(applicationInfo).pathSeparator,
     writeClipboard,

@@ -50,6 +50,10 @@ test.each([
     expect(() => parseScpi(text)).toThrow(new Error(message));
 });
 
+test('what is no text fails too', () => {
+    expect(() => tokenizeScpi([{}] as never)).toThrow('at line 1, column 1');
+});
+
 test('tokens tell their places', () => {
     const places = tokenizeScpi('AB\r\n{x}="s" (@1)').map(({ tag, value, offset, line, column }) => [tag, value, offset, line, column]);
     expect(places).toEqual([

@@ -27,8 +27,9 @@ export interface ScpiToken {
 
 const SYMBOLS = '=*:?,;@)';
 
+/** Damaged project files may hold anything in the place of a text. */
 export function tokenizeScpi(text: string): ScpiToken[] {
-    return new ScpiTokenizer(text).tokenize();
+    return new ScpiTokenizer(String(text)).tokenize();
 }
 
 class ScpiTokenizer {

@@ -20,6 +20,7 @@ import './output/search-panel.tsx';
 import './settings/directive-editors.tsx';
 import './settings/settings-editor.tsx';
 import './styles/styles-panel.tsx';
+import './texts/texts-panel.tsx';
 import './themes/themes-panel.tsx';
 import './variables/stored-value-editor.tsx';
 import './variables/variables-panel.tsx';

@@ -1,24 +1,34 @@
+import { type FreeType, startFreeType } from '../../pages/common/fonts/extraction/freetype.ts';
 import type { LvglVersion } from '../common/constants/versions.ts';
 import { createModule, type LvglModule } from '../common/module/lvgl-module.ts';
 import type { EventReceiver } from '../common/module/host.ts';
 import { BuiltInFonts } from '../common/text/built-in-fonts.ts';
+import type { Font } from '../common/text/font.ts';
+import { openTypefaceFont } from '../common/text/typeface-font.ts';
 
 /** Makes an engine; it tells `{ init: {} }` once it is ready for use. */
 export type LvglModuleConstructor = (onMessage: (message: { init: object }) => void, onEvent?: EventReceiver) => LvglModule;
 
 const constructors = new Map<LvglVersion, LvglModuleConstructor>();
-let fonts: { all: BuiltInFonts; loaded: Promise<void> } | undefined;
+let fonts: { all: BuiltInFonts; openTypeface(file: Uint8Array, size: number, style: number): Font; loaded: Promise<unknown> } | undefined;
+
+async function load(name: string): Promise<Uint8Array> {
+    const answer = await fetch(new URL(name, import.meta.url));
+    if (!answer.ok) throw new Error(`LVGL's fonts could not be loaded: ${name} gave ${answer.status}.`);
+    return new Uint8Array(await answer.arrayBuffer());
+}
 
 /** All engines of a page share the built-in fonts. A page that could not load them tries again with its next engine. */
 function loadFonts() {
     if (fonts) return fonts;
     const all = new BuiltInFonts();
-    const load = async () => {
-        const answer = await fetch(new URL('lvgl-fonts.bin', import.meta.url));
-        if (!answer.ok) throw new Error(`LVGL's built-in fonts could not be loaded: ${answer.status}.`);
-        all.add(new Uint8Array(await answer.arrayBuffer()));
+    let wasm: Uint8Array | undefined;
+    let freeType: FreeType | undefined;
+    fonts = {
+        all,
+        openTypeface: (file, size, style) => openTypefaceFont((freeType ??= startFreeType(wasm!)), file, size, style),
+        loaded: Promise.all([load('lvgl-fonts.bin').then(file => all.add(file)), load('freetype.wasm').then(file => (wasm = file))])
     };
-    fonts = { all, loaded: load() };
     fonts.loaded.catch(() => (fonts = undefined));
     return fonts;
 }
@@ -27,9 +37,9 @@ export function getLvglWasmFlowRuntimeConstructor(version: LvglVersion): LvglMod
     let constructor = constructors.get(version);
     if (!constructor) {
         constructor = (onMessage, onEvent) => {
-            const { all, loaded } = loadFonts();
+            const { all, openTypeface, loaded } = loadFonts();
             void loaded.then(() => onMessage({ init: {} }));
-            return createModule(version, { fonts: all, ...(onEvent && { onEvent }) });
+            return createModule(version, { fonts: all, openTypeface, ...(onEvent && { onEvent }) });
         };
         constructors.set(version, constructor);
     }

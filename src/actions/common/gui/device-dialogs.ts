@@ -10,10 +10,11 @@ import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image
 import { type ComponentInput, type ComponentOutput, dataOutput, optionalOutput, sequenceInput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ComponentExecution, registerExecution } from '../../../pages/common/running/component-execution.ts';
-import { type GenericDialogField, info, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { type GenericDialogField, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { pageAccess } from '../outside/page-access.ts';
 import { runLater } from '../outside/run-later.ts';
 import { StepActionComponent } from '../step-action-component.ts';
 import { guiLook } from './gui-look.ts';
@@ -68,8 +69,12 @@ registerClass('ShowMessageBoxActionComponent', ShowMessageBoxActionComponent);
 
 registerExecution(ShowMessageBoxActionComponent, context => {
     const message = String(context.evalProperty('message') ?? '');
+    const code = context.getUint8Param(0);
+    const type = code === MESSAGE_BOX_TYPE_ERROR ? 'error' : code === MESSAGE_BOX_TYPE_QUESTION ? 'question' : 'info';
+    const texts: unknown = type === 'question' ? context.evalProperty('buttons') : undefined;
+    const buttons = Array.isArray(texts) && texts.length > 0 ? texts.map(String) : ['OK'];
     runLater(context, async later => {
-        await info(message, '');
+        await pageAccess().showMessageBox({ type, message, buttons, cancelId: buttons.length - 1 });
         later.propagateValueThroughSeqout();
     });
 });
@@ -218,3 +223,6 @@ export class OverrideStyleActionComponent extends StepActionComponent {
     });
 }
 registerClass('OverrideStyleActionComponent', OverrideStyleActionComponent);
+
+// The page draws no widgets of devices, whose styles these are.
+registerExecution(OverrideStyleActionComponent, context => context.propagateValueThroughSeqout());

@@ -29,7 +29,7 @@ registerClass('SelectInstrumentActionComponent', SelectInstrumentActionComponent
 
 registerExecution(SelectInstrumentActionComponent, context =>
     runLater(context, async later => {
-        const instrument = await flowInstruments().choose(undefined);
+        const instrument = await flowInstruments().choose();
         if (instrument) later.propagateValue('instrument', instrument);
         later.propagateValueThroughSeqout();
     })

@@ -27,11 +27,8 @@ export interface FlowInstrument {
     };
 }
 
-/** Talks to an instrument while nobody else does. */
+/** Talks to an instrument while nobody else does. Each request waits for its turn, and fails when that takes too long. */
 export interface InstrumentTalk {
-    /** Waits for its turn; fails when that takes too long. False: the history records nothing. */
-    acquire(traceEnabled: boolean): Promise<void>;
-    release(): void;
     query(line: string, options: object): Promise<unknown>;
     command(line: string, options: object): Promise<unknown>;
 }
@@ -43,11 +40,19 @@ export interface HistoryRow {
     data?: Uint8Array;
 }
 
+interface ChooseInstrument {
+    title?: string | undefined;
+    /** The one that is chosen at first. */
+    instrumentId?: string | undefined;
+    /** One that isn't connected is connected before it is taken. */
+    connect?: boolean;
+}
+
 /** What the page knows of instruments. */
 export interface FlowInstruments {
     find(id: string): FlowInstrument | undefined;
     /** Lets the user choose; nothing when he doesn't. */
-    choose(title: string | undefined): Promise<FlowInstrument | undefined>;
+    choose(options?: ChooseInstrument): Promise<FlowInstrument | undefined>;
     /** Each has a turn of its own, so that flows don't disturb each other. */
     openTalk(instrument: FlowInstrument): InstrumentTalk;
     /** The history keeps each block of bytes that comes. One that was for a flow is taken out again. */
@@ -105,16 +110,11 @@ export async function sendToInstrument(store: ProjectStore, instrument: unknown,
     // The tab of an instrument shows whether that is connected, and connects it.
     const isOwn = context.type === 'instrument-dashboard' && (context.instrument as unknown) === instrument;
     if (!connection.isConnected && !isOwn) await connectInstrument(instrument);
-    const options = { ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
+    const options = { log: false, ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
     const talk = flowInstruments().openTalk(instrument);
-    await talk.acquire(false);
-    try {
-        if (isQuery) return await takeAnswer(await talk.query(line, options));
-        await talk.command(line, options);
-        return '';
-    } finally {
-        talk.release();
-    }
+    if (isQuery) return takeAnswer(await talk.query(line, options));
+    await talk.command(line, options);
+    return '';
 }
 
 async function takeAnswer(answer: unknown): Promise<unknown> {
@@ -126,9 +126,10 @@ async function takeAnswer(answer: unknown): Promise<unknown> {
 }
 
 registerObjectVariableType('Instrument', {
-    editConstructorParams: async variable => {
+    editConstructorParams: async (variable, params, isRuntime) => {
         const { description, fullName } = variable as Variable;
-        const chosen = await flowInstruments().choose(description || fullName);
+        const instrumentId = params ? idOf(params) : undefined;
+        const chosen = await flowInstruments().choose({ title: description || fullName, instrumentId, connect: isRuntime });
         return chosen && { id: chosen.id };
     },
     createValue: (params, isRuntime) => {

@@ -4,6 +4,8 @@ import type { OpenDialogOptions, OpenDialogResult, SaveDialogOptions, SaveDialog
 export interface PageAccess {
     showOpenDialog(options: OpenDialogOptions): Promise<OpenDialogResult>;
     showSaveDialog(options: SaveDialogOptions): Promise<SaveDialogResult>;
+    /** Answers the index of the button. */
+    showMessageBox(options: { type: 'info' | 'error' | 'question'; message: string; buttons: string[]; cancelId: number }): Promise<number>;
     /** The interpreter that the user has set; nothing for the one that the system finds. */
     pythonPath(): string | undefined;
     pathSeparator(): string;

@@ -7,6 +7,7 @@ import { useEditorSession } from '../editor-session.ts';
 import { BitmapPreview } from '../grid/editors/bitmap-preview.tsx';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../panels/panel-registry.ts';
+import './bitmaps-panel.css';
 
 /** The bitmaps of a project, and the chosen one as it is. */
 const BitmapsTab = observer(function BitmapsTab() {
@@ -38,5 +39,5 @@ const Bitmaps = observer(function Bitmaps() {
 
 const Preview = observer(function Preview() {
     const bitmap = useEditorSession().navigationStore.selectedObjects.selectedBitmapObject.get();
-    return bitmap && isObjectExists(bitmap) ? <BitmapPreview bitmap={bitmap} /> : null;
+    return <div className="bitmap-panel-preview">{bitmap && isObjectExists(bitmap) && <BitmapPreview bitmap={bitmap} />}</div>;
 });

@@ -4,6 +4,7 @@ import { Button } from '../../../ui/browser/action/button.tsx';
 import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import type { ConnectionParameters } from '../../common/connection-parameters.ts';
 import { isValidConnectionParameters } from '../connect/connection-form.ts';
 import { ConnectionProperties } from '../connect/connection-properties.tsx';
 import type { InstrumentObject } from '../instrument-object.ts';
@@ -39,19 +40,34 @@ function Buttons({ hadFocus, children }: Pick<ConnectionViewProps, 'hadFocus'> &
     );
 }
 
-const IdleConnection = observer(function IdleConnection({ instrument, hadFocus }: ConnectionViewProps) {
+interface ConnectionFormProps {
+    instrument: InstrumentObject;
+    /** Gets what the form shows, at once and after every edit. */
+    onChange: (parameters: ConnectionParameters) => void;
+}
+
+/** Why the last attempt failed, and how the next one shall be made. */
+export const ConnectionForm = observer(function ConnectionForm({ instrument, onChange }: ConnectionFormProps) {
     const { connection, lastConnection } = instrument;
-    const connectionParameters = instrument.getConnectionParameters([lastConnection]);
-    const [shown, setShown] = useState(connectionParameters);
     return (
         <>
             {connection.error && <AlertDanger onDismiss={() => void tellFailure(() => connection.dismissError())}>{connection.error}</AlertDanger>}
             <ConnectionProperties
-                connectionParameters={connectionParameters}
-                onConnectionParametersChanged={setShown}
+                connectionParameters={instrument.getConnectionParameters([lastConnection])}
+                onConnectionParametersChanged={onChange}
                 availableConnections={instrument.availableConnections}
                 serialBaudRates={instrument.serialBaudRates}
             />
+        </>
+    );
+});
+
+const IdleConnection = observer(function IdleConnection({ instrument, hadFocus }: ConnectionViewProps) {
+    const { connection, lastConnection } = instrument;
+    const [shown, setShown] = useState(() => instrument.getConnectionParameters([lastConnection]));
+    return (
+        <>
+            <ConnectionForm instrument={instrument} onChange={setShown} />
             <Buttons hadFocus={hadFocus}>
                 <Button color="success" disabled={!isValidConnectionParameters(shown)} onClick={() => void tellFailure(() => connection.connect(shown))}>
                     Connect
@@ -61,13 +77,14 @@ const IdleConnection = observer(function IdleConnection({ instrument, hadFocus }
     );
 });
 
-const RunningConnection = observer(function RunningConnection({ instrument, hadFocus }: ConnectionViewProps) {
+export const RunningConnection = observer(function RunningConnection({ instrument, hadFocus }: Pick<ConnectionViewProps, 'instrument'> & Partial<ConnectionViewProps>) {
     const { connection } = instrument;
+    const ownFocus = useRef(false);
     return (
         <>
             {connection.isTransitionState && <Loader />}
             <ConnectionParametersDetails instrument={instrument} />
-            <Buttons hadFocus={hadFocus}>
+            <Buttons hadFocus={hadFocus ?? ownFocus}>
                 <Button color="danger" onClick={() => void tellFailure(() => connection.disconnect())}>
                     {connection.isConnected ? 'Disconnect' : 'Abort'}
                 </Button>

@@ -1,7 +1,7 @@
-import { advanceOf, findGlyph, type Font } from '../text/font.ts';
+import { advanceOf, findGlyph, type Font, widthOfUnknown } from '../text/font.ts';
 import { breakLines, type Characters, type TextStyle } from '../text/lines.ts';
-import { type Area, areaAt, widthOf } from './area.ts';
-import { fill } from './fill.ts';
+import { type Area, areaAt, grow, widthOf } from './area.ts';
+import { fill, fillBetween } from './fill.ts';
 import type { Surface } from './surface.ts';
 
 export const TextAlign = { auto: 0, left: 1, center: 2, right: 3 } as const;
@@ -61,8 +61,13 @@ function decorate(surface: Surface, look: TextLook, x: number, y: number, width:
 
 /** Draws a character into the line whose upper left corner is given. */
 export function drawGlyph(surface: Surface, font: Font, code: number, x: number, y: number, color: number, opa: number): void {
-    const glyph = code < 32 ? undefined : findGlyph(font, code)?.glyph;
-    if (!glyph) return;
+    if (code < 32) return;
+    const glyph = findGlyph(font, code)?.glyph;
+    if (!glyph) {
+        const box = areaAt(x, y, widthOfUnknown(font, code), font.lineHeight);
+        if (widthOf(box) > 0) fillBetween(surface, box, 0, grow(box, -1), 0, color, opa);
+        return;
+    }
     const left = x + glyph.x;
     const top = y + font.lineHeight - font.baseLine - glyph.height - glyph.y;
     const { clip } = surface;

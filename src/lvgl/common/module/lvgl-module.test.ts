@@ -1,8 +1,10 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { startFreeType } from '../../../pages/common/fonts/extraction/freetype.ts';
 import { eventsByVersion } from '../constants/events.ts';
 import type { LvglVersion } from '../constants/versions.ts';
 import { BuiltInFonts } from '../text/built-in-fonts.ts';
+import { openTypefaceFont } from '../text/typeface-font.ts';
 import { createModule, type LvglModule } from './lvgl-module.ts';
 
 const fonts = new BuiltInFonts(readFileSync('out/pages/lvgl-fonts.bin'));
@@ -162,6 +164,32 @@ test('memory that held a style and was freed begins with an empty one', () => {
     const next = lvgl._malloc!(64);
     lvgl._lvglObjAddStyle!(screen, next, 0);
     expect([next, lvgl._lvglObjGetStylePropNum!(screen, 0, 0, RADIUS)]).toEqual([style, 0]);
+});
+
+test('a label in a typeface file, upright and slanted, and a box for a character that its font lacks', () => {
+    const freeType = startFreeType(readFileSync('out/pages/freetype.wasm'));
+    const { lvgl, screen } = open('9.5.0', { openTypeface: (file, size, style) => openTypefaceFont(freeType, file, size, style) });
+    lvgl.FS.writeFile('/font.ttf', readFileSync('node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf'));
+    const write = (text: string, x: number, font?: number) => {
+        const label = lvgl._lv_label_create!(screen);
+        lvgl._lv_obj_set_pos!(label, x, 0);
+        if (font) lvgl._lv_obj_set_style_text_font!(label, font, 0);
+        lvgl._lv_obj_set_style_text_color!(label, color(lvgl, 0), 0);
+        lvgl._lv_label_set_text!(label, lvgl.stringToNewUTF8(text));
+        return label;
+    };
+    const openFont = (style: number) => lvgl._lvglCreateFreeTypeFont!(lvgl.stringToNewUTF8('/font.ttf'), 40, 0, style);
+    const upright = write('|', 10, openFont(0));
+    write('|', 60, openFont(1));
+    const unknown = write('\u6f22', 110);
+    const pixel = draw(lvgl);
+    const firstDark = (from: number, y: number) => Array.from({ length: 40 }, (_, x) => from + x).find(x => pixel(x, y) < 0x808080)! - from;
+    expect(lvgl._lv_obj_get_height!(upright)).toBe(47);
+    expect([firstDark(10, 12), firstDark(10, 42)]).toEqual([5, 5]);
+    expect(firstDark(60, 12) - firstDark(60, 42)).toBe(6);
+    // A frame of one pixel, half as wide as its line is high.
+    const [width, height] = [lvgl._lv_obj_get_width!(unknown), lvgl._lv_obj_get_height!(unknown)];
+    expect([width, pixel(110, 0), pixel(111, 1), pixel(110 + width - 3, height - 1)]).toEqual([(height >> 1) + 2, 0, 0xffffff, 0]);
 });
 
 test('what is drawn in parts looks as if it was drawn at once', () => {

@@ -22,6 +22,8 @@ export interface Font {
     glyph(code: number): Glyph | undefined;
     /** In sixteenths of a pixel. */
     kerning(code: number, next: number): number;
+    /** Gives back what the font holds outside the engine. */
+    close?(): void;
 }
 
 /** A glyph with the font that has it. */
@@ -35,12 +37,17 @@ export function findGlyph(font: Font, code: number): { glyph: Glyph; font: Font 
 
 const TAB = 9;
 
+/** An unknown character shows as an empty box, unless it is one that joins or parts others. */
+export const widthOfUnknown = (font: Font, code: number) => (code === 0x200b || code === 0x200c || code === 0x200d ? 0 : font.lineHeight >> 1);
+
 /** Pixels from one character to the next. */
 export function advanceOf(font: Font, code: number, next: number): number {
     if (code < 32 && code !== TAB) return 0;
     const found = findGlyph(font, code === TAB ? 32 : code);
-    // An unknown character shows as an empty box.
-    if (!found) return code === 0x200b || code === 0x200c || code === 0x200d ? 0 : (font.lineHeight >> 1) + 2;
+    if (!found) {
+        const width = widthOfUnknown(font, code);
+        return width > 0 ? width + 2 : 0;
+    }
     const advance = found.glyph.advance * (code === TAB ? 2 : 1);
     return (advance + found.font.kerning(code, next) + 8) >> 4;
 }

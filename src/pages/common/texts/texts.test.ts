@@ -3,7 +3,9 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProjectStore as openStore } from '../../../project/common/model/object-tree.ts';
 import '../register-pages.ts';
+import { collect, takeTranslations } from './exchange-texts.ts';
 import { Language } from './texts.ts';
+import { readXliff, writeXliff } from './xliff.ts';
 
 test('translations follow their languages, each in one step', () => {
     const texts = openProject({
@@ -47,4 +49,22 @@ test('a pasted language gets translations under the name that it is given, where
     store.deleteObject(moved, { dropPlace: texts.languages });
     store.insertObjectBefore(texts.languages[0]!, moved);
     expect(translated()).toEqual(['en', 'en_1', 'en_2', 'en_3']);
+});
+
+test('texts go to translators and come back unchanged, in both versions of the format', () => {
+    const resource = (resourceID: string, en: string, de: string) => ({ resourceID, translations: [{ languageID: 'en', text: en }, { languageID: 'de', text: de }] });
+    const project = openProject({ texts: { languages: [{ languageID: 'en' }, { languageID: 'de' }], resources: [resource('a "b"\n', ' <5 V & more\r\n ', ''), resource('none', '', 'x'), resource('c', 'C', 'alt')] } });
+    const store = project._store!;
+    const content = collect(project.texts!, 'en', 'de');
+    expect(content.units.map(({ id }) => id)).toEqual(['a "b"\n', 'c']);
+    for (const version of ['1.2', '2.0'] as const) expect(readXliff(writeXliff(content, version))).toEqual(content);
+    expect(() => writeXliff({ ...content, units: [{ id: 'bell', source: '\x07', target: '' }] }, '1.2')).toThrow('"bell"');
+    expect(() => readXliff('<html></html>')).toThrow('This is no XLIFF file');
+
+    const units = [{ id: 'a "b"\n', source: '', target: 'neu' }, { id: 'c', source: '', target: '' }, { id: 'r9', source: '', target: 'x' }];
+    expect(takeTranslations(store, units, 'de')).toBe(1);
+    const german = () => project.texts!.resources.map(({ translations }) => translations[1]!.text);
+    expect(german()).toEqual(['neu', 'x', 'alt']);
+    store.undoManager.undo();
+    expect(german()).toEqual(['', 'x', 'alt']);
 });

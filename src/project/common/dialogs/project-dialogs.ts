@@ -16,7 +16,7 @@ export interface GenericDialogField {
     formText?: string;
     checkboxStyleSwitch?: boolean;
     /** What the types of fields understand that a page adds: "relative-file", "absolute-file", "absolute-files", "new-file". */
-    options?: { filters?: readonly FileFilter[] };
+    options?: { filters?: readonly FileFilter[]; extension?: string };
 }
 
 export interface GenericDialogOptions {

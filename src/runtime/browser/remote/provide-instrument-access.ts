@@ -10,7 +10,7 @@ const service = mainProcess.client(debuggerChannelService);
 
 const access: InstrumentAccess = {
     async chooseInstrument() {
-        const instrument = await selectInstrument();
+        const instrument = await selectInstrument({ connect: true });
         return instrument && accessInstrument(instrument);
     },
 

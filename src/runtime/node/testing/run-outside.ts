@@ -31,6 +31,7 @@ export function openOutsidePage(access: Partial<PageAccess> = {}, pages = new Pa
     providePageAccess({
         showOpenDialog: async () => ({ canceled: true, filePaths: [] }),
         showSaveDialog: async () => ({ canceled: true }),
+        showMessageBox: async () => 0,
         pythonPath: () => undefined,
         pathSeparator: () => '/',
         writeClipboard: async () => {},

@@ -1,14 +1,22 @@
 import 'tabulator-tables/dist/css/tabulator_simple.min.css';
 import './data-table.css';
 
+export interface TableRow {
+    getPosition(): number;
+    update(values: object): Promise<void>;
+}
+
 /** What is used of a table of the library. */
 export interface Tabulator {
     destroy(): void;
     on(event: string, callback: (...args: any[]) => void): void;
     /** Puts other rows in the place of all, and leaves the table as the user has scrolled it. */
     replaceData(data: readonly unknown[]): Promise<void>;
+    addData(data: readonly unknown[], isAtTop: boolean): Promise<unknown>;
+    deleteRow(rows: readonly TableRow[]): Promise<void>;
     getData(): unknown[];
-    getRows(): unknown[];
+    /** In the order of the data, however they are sorted. */
+    getRows(): TableRow[];
     getSheetData(lookup: string): unknown;
     setHeight(height: number): void;
     /** Makes a file of the rows, which goes to `downloadEncoder` of the options. */

@@ -1,18 +1,26 @@
-import { objectEqual } from '../../../base/common/objects.ts';
 import type { Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
+import { findRowChange } from './row-change.ts';
 
 type Rows = readonly Record<string, unknown>[];
 
-/** Takes new rows into a table, at most once a frame and one after the other: what is newer takes the place of what waits. */
+/**
+ * Takes new rows into a table, at most once a frame and one after the other: what is newer takes the place of what waits. Rows that
+ * stay keep their elements, so that the user can press and select them while others come.
+ */
 export class RowWriter {
+    /** The table tells of changes now that the user hasn't made. */
+    isWriting = false;
     private waiting: Rows | undefined;
-    private isWriting = false;
     private frame = 0;
+    /** The rows as they were shown, each as a text. */
+    private shown: readonly string[];
 
     constructor(
         private readonly table: Tabulator,
-        private shown: Rows | undefined
-    ) {}
+        shown: Rows | undefined
+    ) {
+        this.shown = toTexts(shown);
+    }
 
     show(rows: Rows | undefined): void {
         this.waiting = rows ?? [];
@@ -28,15 +36,32 @@ export class RowWriter {
         this.frame = 0;
         const rows = this.waiting;
         this.waiting = undefined;
-        if (!rows || objectEqual(rows, this.shown)) return;
-        this.shown = rows;
+        if (!rows) return;
+        const before = this.shown;
+        this.shown = toTexts(rows);
         this.isWriting = true;
         try {
-            await this.table.replaceData(structuredClone(rows));
+            await this.change(before, rows);
         } catch (error) {
             console.error('A table could not take its rows:', error);
+            // Nobody knows what it shows: the next rows take the place of all.
+            this.shown = [];
         }
         this.isWriting = false;
         if (this.waiting) this.show(this.waiting);
     }
+
+    private async change(before: readonly string[], rows: Rows): Promise<void> {
+        const { table } = this;
+        const present = table.getRows();
+        // The user may have added or deleted some.
+        const change = present.length === before.length ? findRowChange(before, this.shown) : undefined;
+        if (!change) return table.replaceData(structuredClone(rows));
+        for (const index of change.updated) await present[index]!.update(structuredClone(rows[index]!));
+        const { removed, added, isAtTop } = change;
+        if (added) await table.addData(structuredClone(isAtTop ? rows.slice(0, added) : rows.slice(-added)), isAtTop);
+        if (removed) await table.deleteRow(isAtTop ? present.slice(-removed) : present.slice(0, removed));
+    }
 }
+
+const toTexts = (rows: Rows = []): string[] => rows.map(row => JSON.stringify(row) ?? 'null');

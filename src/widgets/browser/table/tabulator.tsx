@@ -6,7 +6,7 @@ import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts'
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
-import { loadTabulator, type Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
+import { loadTabulator, type TableRow, type Tabulator } from '../../../ui/browser/data-table/tabulator.ts';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { getColumnDefinition, getColumnsFromStructure } from '../../common/table/table-columns.ts';
 import { type TabulatorExecutionState, TabulatorWidget } from '../../common/table/tabulator.ts';
@@ -46,10 +46,15 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
             if (!isWanted) return;
             // The library keeps what it is given, and writes into it.
             const given = () => ({ data: structuredClone(latest.current), ...structuredClone(options) });
+            const first = latest.current;
             const made = (table = new Tabulator(element.current!, { height: '100%', ...given(), ...(flowState && rememberIn(settings)) }));
-            made.on('tableBuilt', () => (writer.current = new RowWriter(made, latest.current)));
+            made.on('tableBuilt', () => {
+                if (!isWanted) return;
+                writer.current = new RowWriter(made, first);
+                writer.current.show(latest.current);
+            });
             if (!flowState) return;
-            forwardEvents(made, widget, flowContext);
+            forwardEvents(made, widget, flowContext, () => writer.current?.isWriting ?? false);
             if (!state) return;
             state.printWidget = printOptions => printTable(made, printOptions);
             state.getSheetData = lookup => made.getSheetData(lookup);
@@ -92,17 +97,16 @@ const rememberIn = (settings: Options): Options => ({
     persistenceReaderFunc: (_id: string, kind: string) => settings[kind] ?? false
 });
 
-interface Row {
-    getPosition(): number;
-}
-
-function forwardEvents(table: Tabulator, widget: TabulatorWidget, flowContext: FlowContext): void {
-    const tell = (event: string, value: unknown) => {
-        const isHandled = widget.eventHandlers.some(({ eventName }) => eventName === event);
-        if (isHandled && flowContext.flowState?.isRunning) flowContext.flowState.executeWidgetAction(flowContext, widget, event, value, 'json');
+function forwardEvents(table: Tabulator, widget: TabulatorWidget, flowContext: FlowContext, isWriting: () => boolean): void {
+    const forward = (source: string, event: string, makeValue: (told: any) => unknown) => {
+        // The library prepares much for whoever listens.
+        if (!widget.eventHandlers.some(({ eventName }) => eventName === event)) return;
+        table.on(source, told => {
+            if (!isWriting() && flowContext.flowState?.isRunning) flowContext.flowState.executeWidgetAction(flowContext, widget, event, makeValue(told), 'json');
+        });
     };
-    const placeOf = (row: Row) => ({ index: table.getRows().indexOf(row), position: row.getPosition() });
-    table.on('dataChanged', (data: unknown) => tell('ON_DATA_CHANGED', structuredClone(data)));
-    table.on('rowSelected', (row: Row) => tell('ON_ROW_SELECTED', placeOf(row)));
-    table.on('rowDeselected', (row: Row) => tell('ON_ROW_DESELECTED', placeOf(row)));
+    const placeOf = (row: TableRow) => ({ index: table.getRows().indexOf(row), position: row.getPosition() });
+    forward('dataChanged', 'ON_DATA_CHANGED', data => structuredClone(data));
+    forward('rowSelected', 'ON_ROW_SELECTED', placeOf);
+    forward('rowDeselected', 'ON_ROW_DESELECTED', placeOf);
 }

@@ -5,10 +5,16 @@ import { findEditorSession } from '../../editor-session.ts';
 
 export type WantedPath = 'file' | 'files' | 'folder' | 'new-file';
 
+export interface WantedKind {
+    filters?: readonly FileFilter[] | undefined;
+    /** The ending that a new file gets in any case. */
+    extension?: string | undefined;
+}
+
 /** Begins where the user has chosen last in this project, or else beside the project. Answers nothing when he cancels. */
-export async function choosePaths(store: ProjectStore, wanted: WantedPath, filters?: readonly FileFilter[]): Promise<string[]> {
+export async function choosePaths(store: ProjectStore, wanted: WantedPath, kind: WantedKind = {}): Promise<string[]> {
     const uiState = findEditorSession(store)?.uiState;
-    const options = { defaultPath: uiState?.openDialogDefaultPath ?? store.filePath, filters };
+    const options = { defaultPath: uiState?.openDialogDefaultPath ?? store.filePath, ...kind };
     const paths = await (wanted === 'new-file' ? chooseNewFile(options) : chooseExisting(wanted, options));
     if (uiState && paths[0] !== undefined) uiState.openDialogDefaultPath = paths[0];
     return paths;

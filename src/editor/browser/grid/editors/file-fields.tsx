@@ -7,8 +7,7 @@ import { Button } from '../../../../ui/browser/action/button.tsx';
 import type { FieldComponentProps } from '../../../../ui/browser/generic-dialog/field-component.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
-import type { FileFilter } from '../../../../ui/common/file-dialog.ts';
-import { choosePaths, type WantedPath } from './choose-file.ts';
+import { choosePaths, type WantedKind, type WantedPath } from './choose-file.ts';
 
 /* Fields of dialogs in which files are chosen. Their option `filters` says of which kinds. */
 
@@ -17,7 +16,7 @@ function registerFileField(type: string, wanted: WantedPath, toValue: (paths: st
         const store = useContext(ProjectContext);
         const value: unknown = values[name];
         const browse = async () => {
-            const paths = await choosePaths(store, wanted, (options as { filters?: FileFilter[] } | undefined)?.filters);
+            const paths = await choosePaths(store, wanted, options as WantedKind | undefined);
             if (paths.length) onChange(toValue(paths, store));
         };
         return (

@@ -25,7 +25,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
     const address = useImageAddress(isEmbedded || !value ? value : store.getAbsoluteFilePath(value));
 
     const select = async () => {
-        const [path] = await choosePaths(store, 'file', FILTERS);
+        const [path] = await choosePaths(store, 'file', { filters: FILTERS });
         if (path === undefined) return;
         if (propertyInfo.embeddedImage) onChange(await toDataUrl(new Blob([(await projectFiles().read(path)) as BlobPart], { type: 'image/png' })));
         else onChange(store.getFilePathRelativeToProjectPath(path));

@@ -13,7 +13,7 @@ const pathEditor = (kind: 'file' | 'folder') => (props: PropertyEditorProps) => 
     const browse = async () => {
         const store = getProjectStore(objects[0]!);
         if (!store.filePath) return info('Project not saved.', `To be able to select ${kind} you need to save the project first.`);
-        const [path] = await choosePaths(store, kind, kind === 'file' ? propertyInfo.fileFilters : undefined);
+        const [path] = await choosePaths(store, kind, { filters: kind === 'file' ? propertyInfo.fileFilters : undefined });
         if (path === undefined) return;
         onChange(kind === 'file' ? store.getFilePathRelativeToProjectPath(path) : store.getFolderPathRelativeToProjectPath(path));
     };

@@ -115,8 +115,10 @@ define('lvglLoadFont', [text, integer, integer], (path, fallback, index, host) =
     return readBinaryFont(bytes.slice(address, address + lengthOfFont(host, address)), next);
 });
 define('lvglFreeFont', [integer], (address, host) => {
-    const font = host.find(address);
-    if (font) host.forget(font);
+    const font = host.find(address) as Font | undefined;
+    if (!font) return;
+    host.forget(font);
+    font.close?.();
 });
 
 function lengthOfFont(host: Host, address: number): number {

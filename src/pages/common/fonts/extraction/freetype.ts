@@ -42,6 +42,8 @@ export interface Typeface {
     /** In pixels at the chosen size; the descender is below 0. */
     ascender: number;
     descender: number;
+    /** From one line to the next. */
+    lineHeight: number;
     /** Nothing for a character that the font lacks. */
     render(code: number): RenderedGlyph | undefined;
     close(): void;
@@ -84,6 +86,7 @@ export function startFreeType(wasm: Uint8Array): FreeType {
             return {
                 ascender: short('ASCENDER') * scale,
                 descender: short('DESCENDER') * scale,
+                lineHeight: short('HEIGHT') * scale,
                 close,
                 render(code) {
                     const index = exports.B(face, code);

@@ -1,0 +1,105 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { exportTexts, importTexts } from '../../../pages/common/texts/exchange-texts.ts';
+import type { Language, TextResource } from '../../../pages/common/texts/texts.ts';
+import { Button } from '../../../ui/browser/action/button.tsx';
+import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
+import { Icon } from '../../../ui/browser/icon/icon.tsx';
+import { useEditorSession } from '../editor-session.ts';
+import { ListNavigation } from '../lists/list-navigation.tsx';
+import { registerPanel } from '../panels/panel-registry.ts';
+import './texts-panel.css';
+
+/** The texts of a project in its languages, and how far their translation is. */
+const TextsTab = observer(function TextsTab() {
+    const { layoutModels } = useEditorSession();
+    return <DockingLayoutContainer model={layoutModels.texts} factory={node => parts[node.getComponent()!]} />;
+});
+registerPanel('texts', TextsTab);
+
+const useTexts = () => useEditorSession().store.project!.texts!;
+
+/** A label with a part of 1 that is done. */
+const LabelWithProgress = ({ label, progress }: { label: string; progress: number }) => {
+    const percent = (progress || 0) * 100;
+    return (
+        <span className="label-with-progress">
+            <span className="row-text">{label}</span>
+            {percent === 100 ? (
+                <Icon icon="material:check_circle" size={20} className="all-translated" />
+            ) : (
+                <>
+                    <progress max={100} value={percent} /> {Math.round(percent)} %
+                </>
+            )}
+        </span>
+    );
+};
+
+const Resources = observer(function Resources() {
+    const { store } = useEditorSession();
+    return (
+        <ListNavigation
+            id="resources"
+            label="Text resources"
+            navigationObject={useTexts().resources}
+            selectedObject="selectedTextResourceObject"
+            editable={!store.runtime}
+            renderItem={resource => <Progress item={resource as TextResource} label={(resource as TextResource).resourceID} />}
+        />
+    );
+});
+
+const Languages = observer(function Languages() {
+    const { store } = useEditorSession();
+    const { languages } = useTexts();
+    /** Closing a dialog changes nothing. */
+    const start = (exchange: typeof exportTexts) => void exchange(store).catch(() => {});
+    const exchange = languages.length > 1 && !store.runtime && (
+        <>
+            <Button size="small" title="Export to XLIFF" onClick={() => start(exportTexts)}>
+                Export
+            </Button>
+            <Button size="small" title="Import from XLIFF" onClick={() => start(importTexts)}>
+                Import
+            </Button>
+        </>
+    );
+    return (
+        <ListNavigation
+            id="languages"
+            label="Languages"
+            navigationObject={languages}
+            selectedObject="selectedLanguageObject"
+            editable={!store.runtime}
+            additionalButtons={exchange}
+            renderItem={language => <Progress item={language as Language} label={(language as Language).languageID} />}
+        />
+    );
+});
+
+const Progress = observer(({ item, label }: { item: Language | TextResource; label: string }) => <LabelWithProgress label={label} progress={item.progress} />);
+
+const Statistics = observer(function Statistics() {
+    const { languages, resources } = useTexts();
+    const total = languages.length * resources.length;
+    const done = resources.flatMap(({ translations }) => translations).filter(({ text }) => text.trim() !== '').length;
+    return (
+        <div className="texts-statistics">
+            <LabelWithProgress label="Progress" progress={total ? done / total : 1} />
+            <LabelWithInfo label="Available languages" info={languages.length} />
+            <LabelWithInfo label="Available text resources" info={resources.length} />
+            <LabelWithInfo label="Total strings" info={total} />
+            <LabelWithInfo label="No. translations" info={done} />
+        </div>
+    );
+});
+
+const LabelWithInfo = ({ label, info }: { label: string; info: number }) => (
+    <span className="label-with-progress">
+        <span className="row-text">{label}</span>
+        {info}
+    </span>
+);
+
+const parts: Record<string, ReactNode> = { resources: <Resources />, languages: <Languages />, statistics: <Statistics /> };

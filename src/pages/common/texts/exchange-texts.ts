@@ -1,0 +1,90 @@
+import { validators, type Values } from '../../../base/common/validators.ts';
+import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import type { Texts } from './texts.ts';
+import { readXliff, type Translations, writeXliff } from './xliff.ts';
+
+const FILTERS = [
+    { name: 'XLIFF files', extensions: ['xliff', 'xlf'] },
+    { name: 'All Files', extensions: ['*'] }
+];
+
+const languagesOf = ({ languages }: Texts, except?: unknown) =>
+    languages.filter(({ languageID }) => languageID !== except).map(({ languageID }) => ({ id: languageID, label: languageID }));
+
+/** Writes what is to be translated from one language into another, with what there is of it. */
+export async function exportTexts(store: ProjectStore): Promise<void> {
+    const texts = store.project!.texts!;
+    const language = (name: string, other: string) => ({ name, type: 'enum', enumItems: (values: Values) => languagesOf(texts, values[other]), validators: [validators.required] });
+    const { values } = await showGenericDialog(store, {
+        dialogDefinition: {
+            title: 'Export to XLIFF',
+            fields: [
+                { name: 'filePath', type: 'new-file', options: { filters: FILTERS, extension: 'xliff' }, validators: [validators.required] },
+                language('sourceLanguage', 'targetLanguage'),
+                language('targetLanguage', 'sourceLanguage'),
+                { name: 'xliffVersion', displayName: 'XLIFF file format version', type: 'enum', enumItems: ['1.2', '2.0'].map(id => ({ id, label: id })) }
+            ]
+        },
+        values: { sourceLanguage: texts.languages[0]?.languageID, targetLanguage: texts.languages[1]?.languageID, xliffVersion: '1.2' },
+        okButtonText: 'Export'
+    });
+    const { filePath, sourceLanguage, targetLanguage, xliffVersion } = values;
+    await tell(async () => {
+        await projectFiles().write(filePath, writeXliff(collect(texts, sourceLanguage, targetLanguage), xliffVersion));
+        notify('File saved!');
+    });
+}
+
+/** What has no text in the language that is translated from is left out. */
+export function collect(texts: Texts, sourceLanguage: string, targetLanguage: string): Translations {
+    const units = texts.resources.map(({ resourceID, translations }) => {
+        const textIn = (language: string) => translations.find(({ languageID }) => languageID === language)?.text ?? '';
+        return { id: resourceID, source: textIn(sourceLanguage), target: textIn(targetLanguage) };
+    });
+    return { sourceLanguage, targetLanguage, units: units.filter(({ source }) => source !== '') };
+}
+
+export async function importTexts(store: ProjectStore): Promise<void> {
+    const texts = store.project!.texts!;
+    const { values } = await showGenericDialog(store, {
+        dialogDefinition: {
+            title: 'Import from XLIFF',
+            fields: [
+                { name: 'filePath', type: 'absolute-file', options: { filters: FILTERS }, validators: [validators.required] },
+                { name: 'targetLanguage', displayName: 'Import into language', type: 'enum', enumItems: languagesOf(texts), validators: [validators.required] }
+            ]
+        },
+        values: { targetLanguage: texts.languages[0]?.languageID },
+        okButtonText: 'Import'
+    });
+    await tell(async () => {
+        const { units } = readXliff(new TextDecoder().decode(await projectFiles().read(values.filePath)));
+        const count = takeTranslations(store, units, values.targetLanguage);
+        notify(`Updated ${count} translation(s) in language ${values.targetLanguage}`);
+    });
+}
+
+/** Takes what has a translation and a place for it, in one step. Answers how many there were. */
+export function takeTranslations(store: ProjectStore, units: Translations['units'], language: string): number {
+    const { resources } = store.project!.texts!;
+    return store.undoManager.inGroup(() => {
+        let count = 0;
+        for (const { id, target } of units) {
+            const translation = resources.find(({ resourceID }) => resourceID === id)?.translations.find(({ languageID }) => languageID === language);
+            if (!translation || !target) continue;
+            store.updateObject(translation, { text: target });
+            count++;
+        }
+        return count;
+    });
+}
+
+async function tell(action: () => Promise<void>): Promise<void> {
+    try {
+        await action();
+    } catch (reason) {
+        reportError(reason instanceof Error ? reason.message : String(reason));
+    }
+}
