@@ -24,7 +24,7 @@ test('a font is made from a file, drawn on by hand and saved', async () => {
     await dialog.getByRole('button', { name: 'OK' }).click();
     await page.getByText('Added Small font.').waitFor();
 
-    await page.getByRole('listbox', { name: 'Characters' }).getByText('000037/0x0025 (%)').click();
+    await page.getByRole('listbox', { name: 'Characters', exact: true }).getByText('000037/0x0025 (%)').click();
     const pixels = page.locator('.glyph-pixels canvas');
     await pixels.click({ position: { x: 125, y: 190 } });
     await page.keyboard.press('Control+S');
@@ -40,4 +40,13 @@ test('a font is made from a file, drawn on by hand and saved', async () => {
         const before = read().fonts[0].glyphs.find(({ encoding }: { encoding: number }) => encoding === 37);
         return before.glyphBitmap.pixelArray !== percent.glyphBitmap.pixelArray;
     });
+
+    // Another character of the file takes the place of this one.
+    await page.getByRole('listbox', { name: 'Characters', exact: true }).getByText('000037/0x0025 (%)').dblclick();
+    const selection = page.getByRole('dialog', { name: 'Select Characters' });
+    await selection.getByRole('option', { name: '000037/0x0025 (%)', selected: true }).waitFor();
+    await selection.getByRole('searchbox').or(selection.locator('.glyph-select input')).first().fill('0x0394');
+    await selection.getByRole('option', { name: '000916/0x0394 (Δ)', selected: true }).waitFor();
+    await selection.getByRole('button', { name: 'OK' }).click();
+    await page.getByText('Font character: 000916/0x0394 (Δ)').waitFor();
 });

@@ -115,6 +115,13 @@ describe('saving', () => {
         expect([store.filePath, store.isModified]).toEqual([undefined, true]);
     });
 
+    test('never takes the file of a project that is open elsewhere', async () => {
+        provideProjectFiles({ ...nodeProjectFiles, isEdited: async path => path === pathOf('open.qel-project') });
+        provideProjectDialogs({ chooseFileToSave: async () => pathOf('open.qel-project') });
+        await expect(store.saveAs()).rejects.toThrow('open in another tab');
+        expect(store.filePath).toBe(undefined);
+    });
+
     test('a dashboard package stays a package', async () => {
         const path = pathOf('Room.qel-dashboard');
         const text = '{"settings":{"general":{"projectType":"dashboard","title":"Room"},"build":{}}}';

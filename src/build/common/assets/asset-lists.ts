@@ -88,7 +88,9 @@ export class AssetLists {
     }
 
     private usable<T extends Usable>(assetsOf: (parts: ReturnType<typeof partsOf> & Project) => readonly T[]): T[] {
-        const { configuration } = this.scope;
+        const { project } = this.scope;
+        // Dashboards don't let users choose: all that they hold belongs to them, whatever an old file says.
+        const configuration = project.projectTypeTraits.isDashboard ? undefined : this.scope.configuration;
         return this.all(assetsOf).filter(({ usedIn }) => !configuration || !usedIn || usedIn.includes(configuration));
     }
 

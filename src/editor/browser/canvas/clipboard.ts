@@ -2,6 +2,7 @@ import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import { clipboardDataToObject } from '../../../project/common/clipboard/clipboard-data.ts';
 import { canPasteInto, checkClipboard, copyProjectEditorDataToClipboard } from '../../../project/common/clipboard/project-clipboard.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import { pasteItem } from '../../../project/common/store/items.ts';
 import { getBoundingRectOf } from './object-rects.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
@@ -34,10 +35,15 @@ function pasteFragment(context: EditorFlowContext, fragment: FlowFragment, offse
     viewState.selectObjects(added);
 }
 
+/** Copies that were pasted before stay in sight. */
 function toMiddle({ viewState: { transform } }: EditorFlowContext, components: readonly Component[]): { x: number; y: number } {
     const view = transform.clientToPageRect(transform.clientRect);
     const { left, top, width, height } = getBoundingRectOf(components);
-    return { x: Math.round(view.left + (view.width - width) / 2 - left), y: Math.round(view.top + (view.height - height) / 2 - top) };
+    let [x, y] = [Math.round(view.left + (view.width - width) / 2 - left), Math.round(view.top + (view.height - height) / 2 - top)];
+    const [first] = components;
+    const others = first ? (getParent(first) as unknown as Component[]).filter(other => !components.includes(other)) : [];
+    while (others.some(other => other.left === first!.left + x && other.top === first!.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
+    return { x, y };
 }
 
 const BESIDE = { x: 20, y: 20 };

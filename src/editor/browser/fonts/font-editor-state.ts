@@ -3,9 +3,12 @@ import { Glyph } from '../../../pages/common/fonts/glyph.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { findEditorSession } from '../editor-session.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
 import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import { copyGlyph, pasteGlyph } from './glyph-images.ts';
 
 /** Which character of a font is chosen: the one that the navigation remembers, if it belongs to this font. */
 export class FontEditorState implements EditorState, SelectionPanel {
@@ -24,6 +27,22 @@ export class FontEditorState implements EditorState, SelectionPanel {
 
     select(glyph: Glyph | undefined): void {
         this.remembered?.set(glyph);
+    }
+
+    canCopy(): boolean {
+        return this.glyph !== undefined;
+    }
+
+    copySelection(): void {
+        void tellFailure(() => copyGlyph(this.glyph!));
+    }
+
+    canPaste(): boolean {
+        return this.glyph !== undefined && !isLVGLProject(this.font);
+    }
+
+    pasteSelection(): void {
+        void tellFailure(() => pasteGlyph(this.glyph!));
     }
 
     selectObjectsAndEnsureVisible([object]: readonly QelNode[]): void {

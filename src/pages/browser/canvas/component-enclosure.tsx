@@ -1,5 +1,6 @@
+import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react';
 import { getClassInfo, getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
@@ -66,13 +67,20 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
             )}
             style={style as CSSProperties}
         >
-            <ErrorBoundary fallback={error => <div className="component-error">{error.message}</div>}>
+            <ErrorBoundary fallback={(error, retry) => <Failure error={error} retry={retry} flowContext={flowContext} />}>
                 <ComponentContent component={component} flowContext={flowContext} width={width ?? component.width} height={height ?? component.height} />
             </ErrorBoundary>
             <Description component={component} flowContext={flowContext} />
         </div>
     );
 });
+
+/** Why the component can't be drawn. After the next change of the project it is tried again. */
+function Failure({ error, retry, flowContext: { projectStore } }: { error: Error; retry: () => void; flowContext: FlowContext }) {
+    const again = useRef(retry);
+    useEffect(() => reaction(() => projectStore.lastRevision, () => again.current()), [projectStore]);
+    return <div className="component-error">{error.message}</div>;
+}
 
 const NO_STYLES: never[] = [];
 

@@ -60,6 +60,8 @@ export class Font extends QelObject {
     /** Where the device has the font file. */
     declare lvglFreeTypeFilePath?: string;
 
+    declare customUI?: undefined;
+
     get glyphsMap(): ReadonlyMap<number, Glyph> {
         return new Map(this.glyphs.map(glyph => [glyph.encoding, glyph]));
     }
@@ -145,7 +147,8 @@ export class Font extends QelObject {
                 ],
                 disabled: font => !isDrawnLater(font)
             },
-            { name: 'lvglFreeTypeFilePath', type: PropertyType.String, displayName: 'File path', disabled: font => !isDrawnLater(font) }
+            { name: 'lvglFreeTypeFilePath', type: PropertyType.String, displayName: 'File path', disabled: font => !isDrawnLater(font) },
+            { name: 'customUI', type: PropertyType.Any, computed: true, skipSearch: true, propertyGridRowComponent: 'font-commands' }
         ],
         beforeLoadHook: (_font, json, project) => updateFont(json, project),
         check: (font, messages) => checkAssetId(getProjectStore(font), 'fonts', font, messages)

@@ -26,6 +26,7 @@ import { FileFacts } from './file-facts.ts';
 import { isValidUrl, relativePath, resolvePath } from './file-paths.ts';
 import { OpenProjectsManager } from './open-projects-manager.ts';
 import { isDashboardPackage, save } from './project-file.ts';
+import { projectFiles } from './project-files.ts';
 import type { UIState } from './ui-state.ts';
 
 /** What a store is for. Only a project editor can change its project. */
@@ -239,6 +240,8 @@ export class ProjectStore {
         const options = { defaultPath: this.filePath, filters: PROJECT_FILE_FILTERS, extension: 'qel-project' };
         const filePath = this.filePath && !saveAs ? this.filePath : await chooseFileToSave(options);
         if (!filePath) return false;
+        if (filePath !== this.filePath && (await projectFiles().isEdited?.(filePath)))
+            throw new Error(`"${getFileName(filePath)}" is open in another tab. Close it first, or choose another name.`);
         const { lastRevision, changesWithoutUndo } = this;
         await save(this, filePath);
         runInAction(() => {

@@ -30,6 +30,16 @@ test('a key repeats the last step with the modifiers that are held now', async (
     expect(await overlays()).toBe(0);
 });
 
+test('other keys reach no view while something is dragged', async () => {
+    await page.evaluate(() => addEventListener('keydown', ({ key }) => void (document.title += key)));
+    await press('Drag me');
+    await page.keyboard.press('Delete');
+    await page.keyboard.press('Control+Z');
+    await page.mouse.up();
+    await page.keyboard.press('x');
+    expect(await page.title()).toMatch(/[^ez]x$/);
+});
+
 test('Escape cancels, and the window is usable even when the owner fails then', async () => {
     const { x, y } = await press('Drag me');
     await page.mouse.move(x + 30, y);

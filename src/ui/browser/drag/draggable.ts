@@ -119,6 +119,11 @@ export class Draggable<Parameters = void> {
             this.end(undefined, true);
             return;
         }
+        // Keys only steer the drag: what is being moved must not be deleted, or undone, meanwhile.
+        if (event.type === 'keydown') {
+            event.preventDefault();
+            event.stopPropagation();
+        }
         const last = this.drag?.lastMove;
         if (!last) return;
         const { clientX, clientY, movementX, movementY } = last;

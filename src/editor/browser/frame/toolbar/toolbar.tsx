@@ -11,6 +11,7 @@ import { build, canBuild, check } from '../../build/build-commands.ts';
 import { useEditorSession } from '../../editor-session.ts';
 import { VariableStatuses } from '../../variables/variable-statuses.tsx';
 import { FeatureButtons } from './feature-buttons.tsx';
+import { ScrapbookButton } from './scrapbook-button.tsx';
 import { SelectLanguage } from './select-language.tsx';
 import { ZoomButton } from './zoom-button.tsx';
 import './toolbar.css';
@@ -79,6 +80,7 @@ const ClipboardButtons = observer(function ClipboardButtons() {
         <Group>
             <Tool icon="material:content_copy" title="Copy" enabled={selectedPanel?.canCopy?.() ?? false} onClick={() => selectedPanel?.copySelection?.()} />
             <Tool icon="material:content_paste" title="Paste" enabled={selectedPanel?.canPaste?.() ?? false} onClick={() => selectedPanel?.pasteSelection?.()} />
+            <ScrapbookButton />
         </Group>
     );
 });

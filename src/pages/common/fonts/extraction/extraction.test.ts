@@ -2,6 +2,8 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { nodeProjectFiles } from '../../../../project/node/project-files.ts';
 import { provideProjectFiles } from '../../../../project/common/store/project-files.ts';
+import { openPage } from '../../testing/open-page.ts';
+import { changeBitsPerPixel } from '../change-depth.ts';
 import { extractFont } from './font-extract.ts';
 import { provideFreeType } from './freetype-extract.ts';
 
@@ -46,4 +48,19 @@ test('a font has all its characters when none are named, and empty ones for thos
 test('what is no font is refused', async () => {
     await expect(extractFont({ ...params, absoluteFilePath: `${process.cwd()}/package.json` })).rejects.toThrow('Font is not supported!');
     await expect(extractFont({ ...params, absoluteFilePath: '/nowhere.ttf' })).rejects.toThrow();
+});
+
+test('another depth draws characters anew and converts what was drawn by hand, in one step', async () => {
+    const made = await extractFont({ ...params, bpp: 8, encodings: [{ from: 0x48, to: 0x48 }] });
+    const byHand = { encoding: 0xe000, width: 2, height: 1, glyphBitmap: { width: 2, height: 1, pixelArray: [200, 20] } };
+    const { project, store } = openPage({}, { fonts: [{ ...made, source: undefined, glyphs: [...made.glyphs, byHand] }], settings: { general: { projectType: 'firmware' } } });
+    const [font] = project.fonts!;
+    const file = font!.glyphs[0]!.source!;
+    store.updateObject(file, { filePath: params.absoluteFilePath });
+    const before = JSON.stringify(font!.glyphs.map(({ glyphBitmap }) => glyphBitmap));
+    await changeBitsPerPixel(font!, 1);
+    const [h] = (await extractFont({ ...params, encodings: [{ from: 0x48, to: 0x48 }] })).glyphs;
+    expect([font!.bpp, font!.glyphs[0]!.glyphBitmap, font!.glyphs[1]!.glyphBitmap!.pixelArray]).toEqual([1, h!.glyphBitmap, [0x80]]);
+    store.undoManager.undo();
+    expect([font!.bpp, JSON.stringify(font!.glyphs.map(({ glyphBitmap }) => glyphBitmap))]).toEqual([8, before]);
 });

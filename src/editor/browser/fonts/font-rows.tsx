@@ -1,0 +1,40 @@
+import { fromBase64 } from '../../../base/common/base64.ts';
+import { askForBitsPerPixel } from '../../../pages/common/fonts/change-depth.ts';
+import type { Font } from '../../../pages/common/fonts/font.ts';
+import { chooseFileToSave } from '../../../project/common/dialogs/project-dialogs.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
+import { Button } from '../../../ui/browser/action/button.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { info } from '../../../ui/browser/toast/toast.tsx';
+import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
+
+/** What can be done with a whole font. */
+registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
+    if (objects.length !== 1) return null;
+    const font = objects[0] as Font;
+    return (
+        <span className="input-group">
+            {!isLVGLProject(font) && (
+                <Button size="small" disabled={readOnly} onClick={() => void askForBitsPerPixel(font).catch(() => {})}>
+                    Change bits per pixel
+                </Button>
+            )}
+            {font.embeddedFontFile && (
+                <Button size="small" onClick={() => void tellFailure(() => exportFontFile(font))}>
+                    Export Font File
+                </Button>
+            )}
+        </span>
+    );
+});
+
+async function exportFontFile(font: Font): Promise<void> {
+    const path = font.source?.filePath;
+    const defaultPath = path && getProjectStore(font).getAbsoluteFilePath(path);
+    const chosen = await chooseFileToSave({ ...(defaultPath && { defaultPath }), filters: [{ name: 'All Files', extensions: ['*'] }] });
+    if (!chosen) return;
+    await projectFiles().write(chosen, fromBase64(font.embeddedFontFile!));
+    info('Font file exported.');
+}

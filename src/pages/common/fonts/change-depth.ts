@@ -1,0 +1,66 @@
+import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { getEncodingRangesFromEncodingsSet } from './encodings.ts';
+import { extractFont, type FontProperties } from './extraction/font-extract.ts';
+import type { Font } from './font.ts';
+import { convertGlyphBitmap } from './glyph-bitmap.ts';
+
+/** Characters that came from one file in one size. */
+interface Origin {
+    filePath: string;
+    size: number;
+    codes: number[];
+}
+
+/** Asks for the new depth. Characters are drawn anew from their files; what was drawn by hand is converted. */
+export async function askForBitsPerPixel(font: Font): Promise<void> {
+    const { values } = await showGenericDialog(getProjectStore(font), {
+        dialogDefinition: { title: 'Change bits per pixel', fields: [{ name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id })) }] },
+        values: { bpp: String(font.bpp) }
+    });
+    const bpp = Number(values.bpp);
+    if (bpp === font.bpp) return;
+    try {
+        await changeBitsPerPixel(font, bpp);
+        notify(`The font has ${bpp} bits per pixel.`);
+    } catch (reason) {
+        reportError(`Failed to change bits per pixel: ${reason instanceof Error ? reason.message : String(reason)}`);
+    }
+}
+
+export async function changeBitsPerPixel(font: Font, bpp: number): Promise<void> {
+    const store = getProjectStore(font);
+    const drawn: FontProperties[] = [];
+    for (const { filePath, size, codes } of findOrigins(font)) {
+        const { name, renderingEngine, threshold = 128 } = font;
+        const file = { absoluteFilePath: store.getAbsoluteFilePath(filePath), relativeFilePath: filePath };
+        const encodings = getEncodingRangesFromEncodingsSet(codes);
+        drawn.push(await extractFont({ ...file, name, renderingEngine, bpp, size, threshold, createGlyphs: true, encodings, doNotAddGlyphIfNotFound: true }));
+    }
+    const glyphs = new Map(drawn.flatMap(({ glyphs }) => glyphs).map(glyph => [glyph.encoding, glyph]));
+    const [first] = drawn;
+    store.undoManager.inGroup(() => {
+        for (const glyph of font.glyphs) {
+            const anew = glyphs.get(glyph.encoding);
+            if (anew) {
+                const { x, y, width, height, dx, glyphBitmap } = anew;
+                store.updateObject(glyph, { x, y, width, height, dx, glyphBitmap });
+            } else if (glyph.glyphBitmap && !isLVGLProject(font)) store.updateObject(glyph, { glyphBitmap: convertGlyphBitmap(glyph.glyphBitmap, font.bpp, bpp) });
+        }
+        store.updateObject(font, { bpp, ...(first && { ascent: first.ascent, descent: first.descent, height: first.height }) });
+    });
+}
+
+function findOrigins(font: Font): Iterable<Origin> {
+    const origins = new Map<string, Origin>();
+    for (const { source, encoding } of font.glyphs) {
+        const filePath = source?.filePath || font.source?.filePath;
+        if (!filePath) continue;
+        const size = source?.size || font.source?.size || font.height;
+        const key = `${size} ${filePath}`;
+        if (!origins.has(key)) origins.set(key, { filePath, size, codes: [] });
+        origins.get(key)!.codes.push(encoding);
+    }
+    return origins.values();
+}
