@@ -14,6 +14,14 @@ const PATIENCE = 2000;
 /** How long the last output may take after the end: other programs that were started meanwhile can hold it open. */
 const LAST_OUTPUT_TIME = 1000;
 
+/** Everywhere else than on Windows a program and those that it starts are a group, which can be ended as one. */
+const HAS_GROUPS = process.platform !== 'win32';
+
+const running = new Set<ChildProcess>();
+process.on('exit', () => {
+    for (const child of running) signal(child, 'SIGTERM');
+});
+
 /**
  * Runs a program and completes with its exit code. When its input ends it has `timeToEnd` to notice. Its outputs are passed on no faster
  * than they are read.
@@ -30,8 +38,11 @@ export async function runProgram(
         const child = spawn(program, args, {
             stdio: ['pipe', output ? 'pipe' : 'ignore', errors ? 'pipe' : 'ignore'],
             env: { ...process.env, ...settings },
-            windowsHide: true
+            windowsHide: true,
+            detached: HAS_GROUPS
         });
+        running.add(child);
+        child.once('exit', () => running.delete(child)).once('error', () => running.delete(child));
         const exit = new Promise<number | null>((resolve, reject) => child.once('exit', resolve).once('error', reject));
         const outputs = [passOn(child.stdout, output), passOn(child.stderr, errors)];
         void passIn(input, child.stdin!).then(() => endProgram(child, timeToEnd));
@@ -63,13 +74,22 @@ async function passIn(stream: ByteStream, input: Writable): Promise<void> {
     input.end();
 }
 
+/** What a program has started ends with it, unless it has ended by itself. */
 async function endProgram(child: ChildProcess, timeToEnd: number): Promise<void> {
-    const hasEnded = () => child.exitCode !== null || child.signalCode !== null;
-    const wait = (time: number) => Promise.race([new Promise(resolve => child.once('exit', resolve)), delay(time)]);
-    if (!hasEnded() && timeToEnd > 0) await wait(timeToEnd);
-    if (!hasEnded()) {
-        child.kill();
-        await wait(PATIENCE);
+    const hasEnded = () => child.pid === undefined || child.exitCode !== null || child.signalCode !== null;
+    if (!hasEnded() && timeToEnd > 0) await Promise.race([new Promise(resolve => child.once('exit', resolve)), delay(timeToEnd)]);
+    if (hasEnded()) return;
+    signal(child, 'SIGTERM');
+    for (const end = Date.now() + PATIENCE; Date.now() < end; await delay(20)) if (!signal(child, 0)) return;
+    signal(child, 'SIGKILL');
+}
+
+/** Answers false when none of them runs any more. */
+function signal(child: ChildProcess, name: NodeJS.Signals | 0): boolean {
+    if (!HAS_GROUPS) return child.kill(name);
+    try {
+        return process.kill(-child.pid!, name);
+    } catch {
+        return false;
     }
-    if (!hasEnded()) child.kill('SIGKILL');
 }

@@ -3,7 +3,7 @@ import type { CommandValueType } from './scpi/command-definition.ts';
 
 /** What can be asked for with a command line. */
 export const sendOptionsSchema = v.object({
-    /** False keeps the request out of the history. */
+    /** False keeps the request out of the history; without a lock, also its answer. */
     log: v.optional(v.boolean()),
     /** Of a query: "non-standard-data-block" reads whatever comes as one block. */
     queryResponseType: v.optional(v.string() as v.GenericSchema<string, CommandValueType>),

@@ -133,7 +133,7 @@ export class InstrumentConnections {
                 this.#find(id).giveUp(lock => lock.owner === page && (number === null ? lock.isBrief === true : lock === held));
             },
             upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
-            transferList: (page, id, transfer) => this.#withLock(page, id, null, (connection, lock) => connection.transferList(transfer, lock), false),
+            transferList: (page, id, transfer) => this.#withLock(page, id, null, (connection, lock) => connection.transferList(transfer, lock), { traced: false }),
             enablePlotter: (_, id) => void this.#find(id).startLongOperation(host => new Plotter(host)),
             abortLongOperation: (_, id) => this.#find(id).abortLongOperation(),
             startReading: (page, id, reader) => this.#startReading(page, id, reader),
@@ -178,11 +178,14 @@ export class InstrumentConnections {
 
     #send(page: PageConnection, id: string, lock: number | null, command: string, options: SendOptions) {
         if (options.atOnce) return this.#find(id).send(command, { ...options, isQuery: false }, page);
-        return this.#withLock(page, id, lock, async (connection, heldLock) => {
+        const say = async (connection: Connection, heldLock: Lock) => {
             const answer = await connection.send(command, options, page, heldLock);
             // Messages can't hold infinite numbers.
             return answer === Infinity || answer === -Infinity ? String(answer) : answer;
-        });
+        };
+        const isVisible = options.log !== false;
+        // The user gives up only what he can see.
+        return this.#withLock(page, id, lock, say, { traced: isVisible, isBrief: isVisible });
     }
 
     #upload(page: PageConnection, id: string, lock: number | null, instructions: UploadInstructions): Promise<void> {
@@ -199,7 +202,7 @@ export class InstrumentConnections {
         id: string,
         number: number | null,
         talk: (connection: Connection, lock: Lock) => Promise<Result>,
-        traced = true
+        { traced = true, isBrief = true } = {}
     ): Promise<Result> {
         if (number !== null) {
             const held = this.#locks.get(number);
@@ -208,7 +211,7 @@ export class InstrumentConnections {
         }
         const connection = this.#find(id);
         this.#know(page, connection);
-        const lock = await connection.acquire(page, traced, true);
+        const lock = await connection.acquire(page, traced, isBrief);
         if (!connection.holds(lock)) throw new Error('Given up');
         try {
             return await talk(connection, lock);

@@ -27,11 +27,8 @@ export interface FlowInstrument {
     };
 }
 
-/** Talks to an instrument while nobody else does. */
+/** Talks to an instrument while nobody else does. Each request waits for its turn, and fails when that takes too long. */
 export interface InstrumentTalk {
-    /** Waits for its turn; fails when that takes too long. False: the history records nothing. */
-    acquire(traceEnabled: boolean): Promise<void>;
-    release(): void;
     query(line: string, options: object): Promise<unknown>;
     command(line: string, options: object): Promise<unknown>;
 }
@@ -113,16 +110,11 @@ export async function sendToInstrument(store: ProjectStore, instrument: unknown,
     // The tab of an instrument shows whether that is connected, and connects it.
     const isOwn = context.type === 'instrument-dashboard' && (context.instrument as unknown) === instrument;
     if (!connection.isConnected && !isOwn) await connectInstrument(instrument);
-    const options = { ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
+    const options = { log: false, ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
     const talk = flowInstruments().openTalk(instrument);
-    await talk.acquire(false);
-    try {
-        if (isQuery) return await takeAnswer(await talk.query(line, options));
-        await talk.command(line, options);
-        return '';
-    } finally {
-        talk.release();
-    }
+    if (isQuery) return takeAnswer(await talk.query(line, options));
+    await talk.command(line, options);
+    return '';
 }
 
 async function takeAnswer(answer: unknown): Promise<unknown> {

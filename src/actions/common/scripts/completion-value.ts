@@ -13,7 +13,8 @@ export function toFunctionBody(text: string): string {
             if (FUNCTIONS.test(name)) return false;
             if (name !== 'ExpressionStatement') return true;
             const { firstChild, lastChild } = node;
-            const last = lastChild?.name === ';' ? lastChild.prevSibling : lastChild;
+            let last = lastChild;
+            while (last && (last.name === ';' || last.name.endsWith('Comment'))) last = last.prevSibling;
             if (firstChild && last) places.push({ from: firstChild.from, to: last.to });
             return false;
         }

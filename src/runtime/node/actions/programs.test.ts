@@ -40,7 +40,8 @@ test('a program that is not there, and arguments that are no texts, are errors',
 
 test.each(['the run', 'the page'])('programs end with %s', async what => {
     const page = openOutsidePage();
-    const script = 'trap "" TERM; echo $$; while :; do sleep 0.1; done';
+    // One that another has started, and that takes no notice.
+    const script = `sh -c 'trap "" TERM; echo $$; while :; do sleep 0.1; done'; echo`;
     const { logs, engine } = runOutside({ start: 'Start', run: command('sh', '-c', script), out: collect, pid: show }, [
         'start -> run',
         'run.stdout -> out.stream',

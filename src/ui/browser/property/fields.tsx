@@ -41,7 +41,7 @@ export function InputField({ type = 'text', code, ...props }: InputFieldProps) {
             {...attributesOf(props)}
             type={type}
             className={classNames(isColor ? 'property-color' : 'property-field', code && 'property-code', mixed && 'property-mixed', className)}
-            value={mixed ? unknown : (value ?? unknown)}
+            value={(!mixed && value) || unknown}
             placeholder={mixed ? MIXED : placeholder}
             spellCheck={code ? false : undefined}
             readOnly={readOnly}
