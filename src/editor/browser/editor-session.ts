@@ -63,6 +63,12 @@ export class EditorSession {
         return this.store.runtime ? this.runtimeModeEditorsStore : this.editorModeEditorsStore;
     }
 
+    /** Reads the project, and meanwhile what is kept beside it. */
+    async openFile(filePath: string): Promise<void> {
+        this.uiStateFile.readAhead(filePath);
+        await this.store.openFile(filePath);
+    }
+
     /** To be called once, when the store has its project: it then stands there as the user has left it. */
     async start(): Promise<void> {
         this.store.mount();

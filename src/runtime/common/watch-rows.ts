@@ -82,7 +82,9 @@ function expressionRow({ project, flowState, component }: WatchSubject, text: st
 function valueRow(project: Project, id: string, name: string, value: unknown, type?: string): WatchRow {
     const children = findChildren(project, id, value, type);
     const shownType = type ?? (value === null ? 'null' : typeof value);
-    return { id, name, value: getValueLabel(project, value, type ?? ''), type: shownType, ...(children && { children }) };
+    // Engines tell of no more elements, so there may be others.
+    const label = Array.isArray(value) && value.length === MAX_ELEMENTS ? `${MAX_ELEMENTS} or more elements` : getValueLabel(project, value, type ?? '');
+    return { id, name, value: label, type: shownType, ...(children && { children }) };
 }
 
 function findChildren(project: Project, id: string, value: unknown, type: string | undefined): (() => WatchRow[]) | undefined {

@@ -48,7 +48,7 @@ async function pasteWithDependencies(store: ProjectStore, originPath: string, te
         const pasted = paste.run();
         const components = pasted.filter(object => object instanceof Component);
         if (components.length) session.editorsStore.activeEditor?.state?.selectObjectsAndEnsureVisible?.(components);
-        else session.navigationStore.showObjects(pasted.slice(0, 1), { openEditor: false });
+        else session.navigationStore.showObjects(pasted.slice(0, 1));
     };
     if (!paste.conflicts.length) return run();
     const [panel] = showDialog(

@@ -48,7 +48,9 @@ export class PastedObject {
         readonly source: QelObject,
         /** Its copy among all that is pasted: there it can be renamed. */
         readonly staged: Named,
-        readonly isLocal: boolean
+        readonly isLocal: boolean,
+        /** The user has copied it; all else is what that needs. */
+        readonly isCopied: boolean
     ) {
         makeObservable(this, { resolution: observable, newName: observable, error: computed });
     }
@@ -103,7 +105,7 @@ export class ProjectPaste {
     }
 
     /** A project of nothing but what is pasted. In it, names lead from one to the other as they did where they come from. */
-    private stage({ objects, neededStyles, localVariables }: TakenAlong): PastedObject[] {
+    private stage({ copied, objects, neededStyles, localVariables }: TakenAlong): PastedObject[] {
         const { staging } = this;
         const page = { name: '$FlowFragment', left: 0, top: 0, width: 900, height: 600, components: [], connectionLines: [], localVariables: [] as JsonObject[] };
         const json: JsonObject = { settings: objectToJS(this.origin.project!.settings), userPages: [page] };
@@ -122,7 +124,7 @@ export class ProjectPaste {
         return [...objects].map(object => {
             if (object instanceof FlowFragment) FlowFragment.paste(staging, fragmentFlow, object, fragmentFlow);
             const staged = object instanceof FlowFragment ? object : staging.getObjectFromStringPath(paths.get(object)!);
-            return new PastedObject(this, object, staged as Named, localVariables.has(object));
+            return new PastedObject(this, object, staged as Named, localVariables.has(object), copied.includes(object));
         });
     }
 
@@ -181,13 +183,17 @@ export class ProjectPaste {
 
     // Pasting
 
-    /** Answers what has come into the project. */
+    /** Answers what has become of the copied objects. */
     run(): QelObject[] {
         const { store, objects } = this;
         for (const { rival, resolution, staged, newName } of objects) if (rival && resolution === 'rename-source') renameObject(staged, newName!);
         return store.undoManager.inGroup(() => {
             for (const { rival, resolution, newName } of objects) if (rival && resolution === 'rename-destination') renameObject(rival, newName!);
-            return objects.filter(({ refusal, isThere, rival, resolution }) => !refusal && !isThere && !(rival && resolution === 'keep')).flatMap(object => this.add(object));
+            const wanted = objects.filter(({ refusal, isThere, rival, resolution }) => !refusal && !isThere && !(rival && resolution === 'keep'));
+            return wanted.flatMap(object => {
+                const added = this.add(object);
+                return object.isCopied ? added : [];
+            });
         });
     }
 

@@ -33,6 +33,8 @@ export const collectionOf = (object: QelObject): string =>
 
 /** What is pasted from one project into another: the copied objects, and all that they need of their project. */
 export interface TakenAlong {
+    /** What the user has copied. */
+    copied: readonly QelObject[];
     objects: ReadonlySet<QelObject>;
     /** Of a style that others need, only these child styles are. */
     neededStyles: ReadonlySet<QelObject>;
@@ -83,7 +85,7 @@ export function findTakenAlong(store: ProjectStore, copied: readonly QelObject[]
                 return { done: true, value: undefined } as const;
             }
         };
-        workInSlices({ next }, () => resolve({ objects, neededStyles, localVariables }));
+        workInSlices({ next }, () => resolve({ copied, objects, neededStyles, localVariables }));
     });
 }
 

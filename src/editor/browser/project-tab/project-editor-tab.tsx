@@ -162,7 +162,7 @@ export class ProjectEditorTab extends ClosableTab {
         this.makeActive();
         return new Promise((resolve, reject) =>
             void confirmSave({
-                description: `Do you want to save the changes of "${store.title}"?`,
+                description: `"${store.title}" is not saved. `,
                 saveCallback: () => store.save().then(resolve, reject),
                 dontSaveCallback: () => resolve(true),
                 cancelCallback: () => resolve(false)
@@ -208,7 +208,7 @@ export class ProjectEditorTab extends ClosableTab {
         const store = ProjectStore.create({ type: 'project-editor' });
         const session = new parts.EditorSession(store, () => this.reloadProject());
         try {
-            if (this.path) await store.openFile(this.path);
+            if (this.path) await session.openFile(this.path);
             else store.setProject(parts.loadProject(store, structuredClone(NEW_PROJECT)), undefined);
             await session.start();
         } catch (error) {

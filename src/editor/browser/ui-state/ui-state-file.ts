@@ -11,10 +11,14 @@ export class UIStateFile {
 
     constructor(private readonly session: EditorSession) {
         this.file = new SideFile<Content>({
-            getPath: () => session.store.filePath && `${session.store.filePath}-ui-state`,
+            getPath: (projectPath = session.store.filePath) => projectPath && `${projectPath}-ui-state`,
             getContent: () => this.getContent(),
             failure: 'Failed to save UI state: '
         });
+    }
+
+    readAhead(projectPath: string): void {
+        this.file.readAhead(projectPath);
     }
 
     /** Takes over what was stored, and follows it from then on. Answers false when there was nothing. */

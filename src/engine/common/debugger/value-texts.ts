@@ -5,6 +5,8 @@ import type { FlowTypes } from '../values/flow-types.ts';
 const ARRAY_TYPE = 15;
 /** Further elements of a long array are not shown. */
 export const MAX_ELEMENTS = 1000;
+/** Nor is the rest of a long text, which would be sent again at every change. */
+const MAX_CHARACTERS = 10_000;
 
 /** JSON with characters of one byte only. */
 export function writeText(text: string): string {
@@ -56,7 +58,7 @@ export class ValueTexts {
             case 'number':
                 return Number.isInteger(value) && Math.abs(value) < 1e15 ? String(value) : `H${writeBytes(value)}`;
             case 'string':
-                return writeText(value);
+                return writeText(value.length > MAX_CHARACTERS ? `${value.slice(0, MAX_CHARACTERS)}…` : value);
             case 'object':
                 return value === null ? 'null' : this.writeObject(value);
             default:

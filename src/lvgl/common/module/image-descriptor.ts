@@ -24,7 +24,11 @@ export function readDescriptor(memory: Memory, version: LvglVersion, address: nu
     return read(memory, word(4), size & 0xffff, size >>> 16, word(2) & 0xffff, format === Format9.argb8888);
 }
 
+const nothing = () => ImageSource.fromPixels(1, 1, [0, 0, 0, 0]);
+
+/** An image without pixels, or whose pixels would lie beyond the memory, shows nothing. */
 function read({ bytes }: Memory, data: number, width: number, height: number, stride: number, hasAlpha: boolean): ImageSource {
+    if (width === 0 || height === 0 || data + height * Math.max(stride, width * 3) > bytes.length) return nothing();
     const pixelSize = stride >= width * 4 ? 4 : 3;
     const pixels = new Uint8Array(width * height * 4);
     for (let y = 0, to = 0; y < height; y++) {

@@ -192,6 +192,38 @@ test('a label in a typeface file, upright and slanted, and a box for a character
     expect([width, pixel(110, 0), pixel(111, 1), pixel(110 + width - 3, height - 1)]).toEqual([(height >> 1) + 2, 0, 0xffffff, 0]);
 });
 
+test('what no device could draw does not stop the rest', () => {
+    const { lvgl, screen } = open();
+    const huge = box(lvgl, screen, 50, 0, 100_000, 100_000);
+    lvgl._lv_obj_set_style_transform_rotation!(huge, 900, 0);
+    const emptyImage = lvgl._malloc!(20);
+    lvgl.HEAPU32.set([0x1019, 0, 0, 0, emptyImage + 20], emptyImage >> 2);
+    const tiled = box(lvgl, screen, 60, 0, 20, 20, 0x0000ff);
+    lvgl._lv_obj_set_style_bg_image_src!(tiled, emptyImage, 0);
+    lvgl._lv_obj_set_style_bg_image_tiled!(tiled, 1, 0);
+    const code = lvgl._lv_qrcode_create!(screen);
+    lvgl._lv_qrcode_set_size!(code, 10);
+    lvgl._lv_qrcode_update!(code, lvgl.stringToNewUTF8('x'.repeat(5000)), 5000);
+    const pixel = draw(lvgl);
+    // The huge box has turned to the left of its corner.
+    expect([pixel(40, 50), pixel(55, 50), pixel(70, 10)]).toEqual([0xff0000, 0xffffff, 0x0000ff]);
+});
+
+test('a long text waits before it runs round when its style says so', () => {
+    const { lvgl, screen, wait } = open();
+    const [ANIM, RUNS_ROUND] = [116, 3];
+    const label = lvgl._lv_label_create!(screen);
+    lvgl._lv_label_set_text!(label, lvgl.stringToNewUTF8('A text that is much longer than its label'));
+    lvgl._lv_obj_set_width!(label, 80);
+    lvgl._lv_label_set_long_mode!(label, RUNS_ROUND);
+    lvgl._lvglObjSetLocalStylePropPtr!(label, ANIM, lvgl._lvglCreateAnim!(1, 1000, 0, 0, 0, 0), 0);
+    lvgl._getSyncedBuffer!();
+    wait(900);
+    expect(lvgl._getSyncedBuffer!()).toBe(0);
+    wait(500);
+    expect(lvgl._getSyncedBuffer!()).not.toBe(0);
+});
+
 test('what is drawn in parts looks as if it was drawn at once', () => {
     const { lvgl, screen } = open();
     const view = box(lvgl, screen, 5, 5, 100, 80, 0xeeeeee);

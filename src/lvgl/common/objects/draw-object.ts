@@ -1,11 +1,16 @@
 import { Flag, Part } from '../constants/codes.ts';
-import { type Area, grow, intersect, isEmpty } from '../draw/area.ts';
+import { type Area, grow, heightOf, intersect, isEmpty, widthOf } from '../draw/area.ts';
 import { drawImage, type ImageLook, plainImage, transformedArea } from '../draw/image.ts';
 import { Surface } from '../draw/surface.ts';
 import { drawWithinRounded } from '../draw/within-rounded.ts';
 import { drawBorder, readBox, transformed } from './box.ts';
 import type { LvObject } from './object.ts';
 import { drawScrollbars } from './scrolling.ts';
+
+/** Of a layer that is drawn whole before it is rotated or scaled. A larger one is cut to what can show. */
+const WHOLE_LAYER = 2 ** 22;
+/** Of any layer. A larger one finds no memory in LVGL either, and stays away. */
+const MOST_PIXELS = 2 ** 26;
 
 /** Draws an object with all that is in it, as far as the surface's clip lets it. */
 export function drawObject(surface: Surface, object: LvObject): void {
@@ -15,12 +20,22 @@ export function drawObject(surface: Surface, object: LvObject): void {
 
     const whole = object.drawnArea;
     const isTransformed = look.rotation !== 0 || look.scaleX !== 256 || look.scaleY !== 256;
-    const area = isTransformed ? whole : intersect(whole, surface.clip);
-    if (isEmpty(area) || isEmpty(intersect(areaOnScreen(object), surface.clip))) return;
+    const area = !isTransformed ? intersect(whole, surface.clip) : sizeOf(whole) <= WHOLE_LAYER ? whole : intersect(whole, areaBefore(surface.clip, object, look));
+    if (isEmpty(area) || sizeOf(area) > MOST_PIXELS || isEmpty(intersect(areaOnScreen(object), surface.clip))) return;
     const layer = new Surface(area);
     drawTree(layer, object);
     const pivot = { x: look.pivot.x + object.area.x1 - area.x1, y: look.pivot.y + object.area.y1 - area.y1 };
     drawImage(surface, area.x1, area.y1, layer, { ...look, pivot });
+}
+
+const sizeOf = (area: Area) => widthOf(area) * heightOf(area);
+
+/** What came from an area before the object was scaled and rotated. */
+function areaBefore(area: Area, object: LvObject, { rotation, scaleX, scaleY, pivot }: ImageLook): Area {
+    const from = ({ x1, y1 }: Area) => ({ x: pivot.x + object.area.x1 - x1, y: pivot.y + object.area.y1 - y1 });
+    const upright = transformedArea(area, { rotation: -rotation, scaleX: 256, scaleY: 256, pivot: from(area) });
+    const back = (scale: number) => 65536 / Math.max(1, scale);
+    return grow(transformedArea(upright, { rotation: 0, scaleX: back(scaleX), scaleY: back(scaleY), pivot: from(upright) }), 2);
 }
 
 /** What has to be drawn on its own before it meets what is under it: opaque together, rotated, scaled or blended. */

@@ -259,6 +259,7 @@ export class LvObject {
 
     /** Gives the object another parent, or another place among its siblings. */
     moveInto(parent: LvObject, index: number): void {
+        for (let each: LvObject | undefined = parent; each; each = each.parent) if (each === this) throw new Error('An object cannot move into itself or into what it holds.');
         this.changed();
         this.parent?.children.splice(this.parent.children.indexOf(this), 1);
         this.parent = parent;

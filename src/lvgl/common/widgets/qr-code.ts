@@ -5,6 +5,9 @@ import type { Engine } from '../engine/engine.ts';
 import type { LvObject } from '../objects/object.ts';
 import { Image } from './image.ts';
 
+/** What the largest code holds with medium error correction. More shows an empty square, as on the device. */
+const MOST_BYTES = 2331;
+
 export class QrCode extends Image {
     private data = '';
     private size = DPI;
@@ -24,7 +27,8 @@ export class QrCode extends Image {
     /** Each module takes as many whole pixels as fit; what is left becomes a margin. */
     private paint(): void {
         const { size, dark, light } = this;
-        const modules = this.data ? encode([...new TextEncoder().encode(this.data)], { ecc: 'M', border: 0 }).data : [];
+        const bytes = new TextEncoder().encode(this.data);
+        const modules = bytes.length > 0 && bytes.length <= MOST_BYTES ? encode([...bytes], { ecc: 'M', border: 0 }).data : [];
         const scale = Math.trunc(size / Math.max(1, modules.length));
         const margin = Math.trunc((size - scale * modules.length) / 2);
         const pixels = new Uint8Array(size * size * 4);

@@ -22,7 +22,7 @@ export async function readSideFile<Content extends object>(path: string): Promis
 
 interface SideFileOptions<Content> {
     /** Where the file is now; nothing for a project that has none. */
-    getPath(): string | undefined;
+    getPath(projectPath?: string): string | undefined;
     getContent(): Content;
     /** What the user is told when it can't be written, before the reason. */
     failure: string;
@@ -32,13 +32,24 @@ interface SideFileOptions<Content> {
 export class SideFile<Content extends object> {
     private timer: ReturnType<typeof setTimeout> | undefined;
     private written: string | undefined;
+    private ahead: { path: string | undefined; content: Promise<Content | undefined> } | undefined;
 
     constructor(private readonly options: SideFileOptions<Content>) {}
 
-    async load(): Promise<Content | undefined> {
-        const { path } = this;
+    /** Reads it while the project itself is still being read: `load` then has it at once. */
+    readAhead(projectPath: string): void {
+        this.ahead = { path: this.options.getPath(projectPath), content: this.read(this.options.getPath(projectPath)) };
+    }
+
+    load(): Promise<Content | undefined> {
+        const { path, ahead } = this;
+        this.ahead = undefined;
+        return ahead && ahead.path === path ? ahead.content : this.read(path);
+    }
+
+    private async read(path: string | undefined): Promise<Content | undefined> {
         try {
-            return path ? await readSideFile<Content>(path) : undefined;
+            return path && !isValidUrl(path) ? await readSideFile<Content>(path) : undefined;
         } catch (error) {
             console.warn(`${path} can't be read:`, error);
             return undefined;

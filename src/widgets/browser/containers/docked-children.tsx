@@ -1,14 +1,15 @@
-import type { IJsonModel, Model, TabNode } from 'flexlayout-react';
+import { Actions, type IJsonModel, type Model, TabNode } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { layoutFromJson, layoutToJson } from '../../../ui/browser/docking/layout-json.ts';
+import { findSelectedChild } from '../../common/containers/child-widgets.ts';
 import type { ContainerWidget } from '../../common/containers/container.ts';
-import { getChildIndex } from '../../common/containers/docking-layout.ts';
+import { getChildIndex, getTabId } from '../../common/containers/docking-layout.ts';
 import './docked-children.css';
 
 interface Props {
@@ -27,6 +28,12 @@ export const DockedChildren = observer(function DockedChildren({ container, flow
         return layoutFromJson(container.getDockingLayout(flowContext, stored) as unknown as IJsonModel);
         // Titles that change are drawn by the tabs themselves.
     }, [container, ids, dockingLayout, isRunning, projectStore]);
+    // In the editor the canvas has the pointer: the tab follows what is selected.
+    const selected = isRunning ? -1 : findSelectedChild(widgets, flowContext);
+    useEffect(() => {
+        const tab = model.getNodeById(getTabId(selected));
+        if (tab instanceof TabNode && !tab.isSelected()) model.doAction(Actions.selectTab(tab.getId()));
+    }, [model, selected]);
     const keep = (changed: Model) => {
         if (isRunning) projectStore.runtimeSettings?.writeDockingManagerContainerLayout(getObjectPathAsString(container), layoutToJson(changed));
     };

@@ -44,6 +44,8 @@ export class RowWriter {
             await this.change(before, rows);
         } catch (error) {
             console.error('A table could not take its rows:', error);
+            // Nobody knows what it shows: the next rows take the place of all.
+            this.shown = [];
         }
         this.isWriting = false;
         if (this.waiting) this.show(this.waiting);

@@ -46,8 +46,13 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
             if (!isWanted) return;
             // The library keeps what it is given, and writes into it.
             const given = () => ({ data: structuredClone(latest.current), ...structuredClone(options) });
+            const first = latest.current;
             const made = (table = new Tabulator(element.current!, { height: '100%', ...given(), ...(flowState && rememberIn(settings)) }));
-            made.on('tableBuilt', () => (writer.current = new RowWriter(made, latest.current)));
+            made.on('tableBuilt', () => {
+                if (!isWanted) return;
+                writer.current = new RowWriter(made, first);
+                writer.current.show(latest.current);
+            });
             if (!flowState) return;
             forwardEvents(made, widget, flowContext, () => writer.current?.isWriting ?? false);
             if (!state) return;

@@ -1,5 +1,8 @@
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { getId } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 
 export const CONTAINERS_GROUP = '!1Containers';
 
@@ -21,3 +24,6 @@ export const neitherForLVGLNorLite = {
     enabledInComponentPalette: (projectType: string) => projectType !== 'lvgl' && projectType !== 'qel-gui-lite'
 };
 
+/** The place of the child that is selected in the editor, or in which something is; -1: none. */
+export const findSelectedChild = (widgets: readonly Widget[], { viewState }: FlowContext): number =>
+    widgets.findIndex(child => [...visitObjects(child)].some(object => viewState.isObjectIdSelected(getId(object))));

@@ -33,6 +33,8 @@ const PREFIX = 'child';
 
 const GLOBAL = { borderEnableAutoHide: true, splitterSize: 4, splitterExtra: 4, legacyOverflowMenu: false, tabEnableRename: false };
 
+export const getTabId = (index: number): string => PREFIX + index;
+
 /** The place of the child that a tab shows. */
 export const getChildIndex = (component = ''): number => parseInt(component.slice(PREFIX.length), 10);
 
@@ -40,8 +42,8 @@ const makeTab = ({ id, title }: DockedChild, index: number): LayoutNode => ({
     type: 'tab',
     enableClose: false,
     name: title,
-    id: `${PREFIX}${index}`,
-    component: `${PREFIX}${index}`,
+    id: getTabId(index),
+    component: getTabId(index),
     config: { child: id }
 });
 

@@ -11,11 +11,10 @@ import { Message, MessageType } from '../../../project/common/messages/message.t
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getId, getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
-import { visitObjects } from '../../../project/common/model/visit-objects.ts';
+import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { findVariable } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { childWidgetsProperty, notForLVGL } from './child-widgets.ts';
+import { childWidgetsProperty, findSelectedChild, notForLVGL } from './child-widgets.ts';
 
 /** Several widgets at the same place, of which a value chooses one. */
 export class SelectWidget extends Widget {
@@ -28,9 +27,7 @@ export class SelectWidget extends Widget {
         const toIndex = (value: unknown, otherwise: number) =>
             typeof value === 'number' ? value : typeof value === 'boolean' ? Number(value) : otherwise;
         if (flowContext.flowState) return toIndex(evalProperty(flowContext, this, 'data'), -1);
-        const { viewState } = flowContext;
-        const isSelected = (child: Widget) => [...visitObjects(child)].some(object => viewState.isObjectIdSelected(getId(object)));
-        const selected = this.widgets.findIndex(isSelected);
+        const selected = findSelectedChild(this.widgets, flowContext);
         if (selected >= 0) this._lastSelectedIndexInSelectWidget = selected;
         const last = this._lastSelectedIndexInSelectWidget;
         if (last >= 0 && last < this.widgets.length) return last;
