@@ -56,7 +56,12 @@ export async function run() {
         // They take turns, so that both see the same machine.
         const [alone, plain] = (await measureByTurns([ask, askBare], { warmUp: 1, rounds: TURNS })) as [number, number];
         const askByFlow = () => page.connection.client(instrumentBenchService).queryByFlow(id!, ROUNDS);
-        const [byFlow, byPage] = (await measureByTurns([askByFlow, ask], { warmUp: 1, rounds: TURNS })) as [number, number];
+        // A flow asks without a pause, so its rounds can't be told apart: here the page's count as one, too.
+        const askAtOnce = async () => {
+            const times = await page.connection.client(instrumentBenchService).query(id!, ROUNDS);
+            return times.reduce((sum, time) => sum + time, 0) / times.length;
+        };
+        const [byFlow, byPage] = (await measureByTurns([askByFlow, askAtOnce], { warmUp: 1, rounds: TURNS })) as [number, number];
         for (const other of streaming) await connections.get(other)!.send('STREAM');
         const besideStreams = await ask();
         for (const other of streaming) connections.get(other)!.disconnect();

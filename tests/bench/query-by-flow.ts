@@ -49,17 +49,18 @@ export async function queryByFlow(id: string, count: number): Promise<number> {
     const project = openProject({ userPages: [{ name: 'Main', ...describeFlow({ ...components, loop }, lines) }], globalVariables });
     const { GUI_ASSETS_DATA: image, GUI_ASSETS_DATA_MAP_JS: map } = buildAssets(project);
     const engine: Engine = createEngine({ image, map }, makeEngineHost(project._store!, map, () => engine));
-    const recorder = new RunRecorder();
-    engine.observer = recorder;
+    const recorder = (engine.observer = new RunRecorder());
+    const done = new Promise<void>((resolve, reject) => {
+        recorder.onLog = () => resolve();
+        recorder.onFlowError = (_state, _component, message) => reject(new Error(message));
+    });
     const mainLoop = new MainLoop(engine, () => Infinity);
     const start = performance.now();
     engine.showPage(0);
     mainLoop.wake();
-    // Between two slices of the engine, so that looking costs nothing.
-    while (recorder.logs.length === 0 && !recorder.error) await new Promise(resolve => setTimeout(resolve, 1));
+    await done;
     const time = performance.now() - start;
     engine.stop();
     mainLoop.end();
-    if (recorder.error) throw new Error(String(recorder.error));
     return time / count;
 }
