@@ -8,7 +8,7 @@ import { createServer } from 'node:http';
 import { extname, join, resolve } from 'node:path';
 import { buildIfChanged, loadSource, root } from './setup.mjs';
 
-const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.png': 'image/png', '.woff2': 'font/woff2', '.bin': 'application/octet-stream' };
+const TYPES = { '.js': 'text/javascript', '.css': 'text/css', '.svg': 'image/svg+xml', '.png': 'image/png', '.woff2': 'font/woff2', '.bin': 'application/octet-stream', '.wasm': 'application/wasm' };
 const PAGE =
     '<!doctype html><html lang="en"><meta charset="utf-8"><title>Gallery</title>' +
     '<link rel="stylesheet" href="/gallery.css"><body spellcheck="false"><div id="Brivon_Content"></div>' +

@@ -165,7 +165,7 @@ test('a script is written, opens at its error, and a dropped one is sent to the 
     await button('Terminal').click();
     await button('Scripts').click();
     await button('Run').click();
-    await page.getByText('missing is not defined').waitFor();
+    await page.getByText('missing is not defined', { exact: true }).first().waitFor();
 
     const file = join(application.userData, 'Blink.PY');
     writeFileSync(file, 'print("blink")\n');

@@ -117,3 +117,16 @@ describe('an object that is dragged', () => {
         expect(namesOf(list)).toEqual(['beta', 'Alpha', 'gamma']);
     });
 });
+
+test('a tree that remembers its closed branches begins with all others open', () => {
+    const { project } = openPage({ components: [] }, { styles: [{ name: 'a', childStyles: [{ name: 'b' }] }, { name: 'c', childStyles: [{ name: 'd' }] }] });
+    const closed = new Set<QelNode>([project.styles![1]!]);
+    const closedBranches = { has: (object: QelNode) => closed.has(object), set: (object: QelNode, on: boolean) => void (on ? closed.add(object) : closed.delete(object)) };
+    const open = () => new TreeAdapter({ root: project.styles!, collapsable: true, closedBranches });
+    const tree = open();
+    expect(rows(tree)).toEqual(['a', 'b', 'c']);
+    tree.toggleExpanded(project.styles![0]!);
+    tree.expandItem(project.styles![1]!);
+    expect(rows(tree)).toEqual(['a', 'c', 'd']);
+    expect(rows(open())).toEqual(['a', 'c', 'd']);
+});

@@ -137,7 +137,15 @@ export const styleCodes = {
 
 export type StyleName = keyof typeof styleCodes;
 
+/** How the animations of an object differ from what its widget does; times in milliseconds. */
+export interface AnimationSettings {
+    delay?: number;
+    repeatDelay?: number;
+    repeatCount?: number;
+}
+
 interface OtherValues {
+    anim: AnimationSettings;
     text_font: Font;
     bg_image_src: ImageSource | string;
     arc_image_src: ImageSource | string;

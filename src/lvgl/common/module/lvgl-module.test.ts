@@ -209,6 +209,21 @@ test('what no device could draw does not stop the rest', () => {
     expect([pixel(40, 50), pixel(55, 50), pixel(70, 10)]).toEqual([0xff0000, 0xffffff, 0x0000ff]);
 });
 
+test('a long text waits before it runs round when its style says so', () => {
+    const { lvgl, screen, wait } = open();
+    const [ANIM, RUNS_ROUND] = [116, 3];
+    const label = lvgl._lv_label_create!(screen);
+    lvgl._lv_label_set_text!(label, lvgl.stringToNewUTF8('A text that is much longer than its label'));
+    lvgl._lv_obj_set_width!(label, 80);
+    lvgl._lv_label_set_long_mode!(label, RUNS_ROUND);
+    lvgl._lvglObjSetLocalStylePropPtr!(label, ANIM, lvgl._lvglCreateAnim!(1, 1000, 0, 0, 0, 0), 0);
+    lvgl._getSyncedBuffer!();
+    wait(900);
+    expect(lvgl._getSyncedBuffer!()).toBe(0);
+    wait(500);
+    expect(lvgl._getSyncedBuffer!()).not.toBe(0);
+});
+
 test('what is drawn in parts looks as if it was drawn at once', () => {
     const { lvgl, screen } = open();
     const view = box(lvgl, screen, 5, 5, 100, 80, 0xeeeeee);

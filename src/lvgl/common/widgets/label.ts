@@ -121,7 +121,8 @@ export class Label extends LvObject {
         }
         const distance = gap > 0 ? length + gap : length - room;
         const { scrollSpeed, isVersion8 } = this.engine.traits;
-        const exact = Math.max(1, Math.trunc((distance * 1000) / scrollSpeed));
+        const speed = (isVersion8 && this.style('anim_speed')) || scrollSpeed;
+        const exact = (!isVersion8 && this.style('anim_duration')) || Math.max(1, Math.trunc((distance * 1000) / speed));
         // From version 9 on, times that follow from a speed are whole hundredths of a second.
         const duration = isVersion8 ? exact : Math.ceil(exact / 10) * 10;
         clock.animate(this, axis, {
@@ -130,6 +131,7 @@ export class Label extends LvObject {
             duration,
             repeatCount: Infinity,
             ...(gap === 0 && { playbackDuration: duration, playbackDelay: PAUSE, repeatDelay: PAUSE }),
+            ...(this.style('anim') || {}),
             apply: value => {
                 this.offset[axis] = value;
                 this.invalidate();

@@ -32,6 +32,9 @@ export interface DebugInfo {
     logs: LogRecord[];
 }
 
+/** Calls that lie deeper are left out: they stand inside each other, which JSON can't do without an end. */
+const MAX_DEPTH = 1000;
+
 const pathOf = (object: QelNode | undefined) => object && getObjectPathAsString(object);
 
 export function recordDebugInfo(runtime: RuntimeBase): DebugInfo {
@@ -43,13 +46,13 @@ export function recordDebugInfo(runtime: RuntimeBase): DebugInfo {
         selectedPage: pathOf(selectedPage),
         selectedFlowState: selectedFlowState?.id,
         variables: dataContext.debugInfo,
-        flowStates: flowStates.map(recordFlowState),
+        flowStates: flowStates.map(flowState => recordFlowState(flowState, 1)),
         queue: queue.map(task => ({ flowState: task.flowState.id, component: pathOf(task.component)!, connectionLine: pathOf(task.connectionLine) })),
         logs: logs.debugInfo
     };
 }
 
-function recordFlowState(flowState: FlowState): RecordedFlowState {
+function recordFlowState(flowState: FlowState, depth: number): RecordedFlowState {
     const { id, flow, flowStateIndex, component, isFinished, error, timelinePosition, dataContext, flowStates } = flowState;
     return {
         id,
@@ -63,7 +66,7 @@ function recordFlowState(flowState: FlowState): RecordedFlowState {
         inputs: flowState.usedComponentStates
             .map(state => ({ component: pathOf(state.component)!, values: state.inputValues }))
             .filter(({ values }) => Object.keys(values).length > 0),
-        flowStates: flowStates.map(recordFlowState)
+        flowStates: depth < MAX_DEPTH ? flowStates.map(started => recordFlowState(started, depth + 1)) : []
     };
 }
 

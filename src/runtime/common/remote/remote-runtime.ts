@@ -62,6 +62,7 @@ export class RemoteRuntime extends DebuggedRuntime {
         this.setAssetMap(built.GUI_ASSETS_DATA_MAP_JS);
         // Before the flows start, so that nothing of them is missed.
         await this.startDebugger(instrument);
+        this.checkStillWanted();
         const name = `${getFileName(this.projectStore.filePath ?? 'untitled').replace(/\.qel-project$/i, '')}.app`;
         await lines.upload({ name, folder: FOLDER, data: built.GUI_ASSETS_DATA });
         this.checkStillWanted();

@@ -10,6 +10,7 @@ import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts'
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { getQueueTaskLabel } from '../logs/log-items.ts';
+import { packDebugInfo, recordDebugInfo, unpackDebugInfo } from '../recorded/debug-info.ts';
 import { RuntimeSettings } from '../runtime-settings.ts';
 import { WasmRuntime } from './wasm-runtime.ts';
 
@@ -186,4 +187,5 @@ test('an action that calls itself without an end is named, and leaves a run that
     const deepest = [...runtime.eachFlowState()].at(-1)!;
     expect(deepest.flow).not.toBe(page);
     expect(getQueueTaskLabel({ id: 1, flowState: deepest, component: deepest.component! })).toMatch(/^… \/ Again/);
+    expect(unpackDebugInfo(packDebugInfo(recordDebugInfo(runtime))).error).toBe(runtime.error);
 });

@@ -1,5 +1,5 @@
 import { BUILT_IN_FONTS } from '../../constants/built-in-font-names.ts';
-import { styleCodes, type StyleName, type StyleValue } from '../../constants/style-properties.ts';
+import { type AnimationSettings, styleCodes, type StyleName, type StyleValue } from '../../constants/style-properties.ts';
 import { LVGL_VERSIONS, type LvglVersion } from '../../constants/versions.ts';
 import { LvObject } from '../../objects/object.ts';
 import type { Style } from '../../objects/style.ts';
@@ -98,10 +98,11 @@ define('lvglObjGetStylePropBuiltInFont', [object, part, state, property], (targe
     return BUILT_IN_FONTS.findIndex(each => fonts.find(each) === font);
 });
 define('lvglObjGetStylePropFontAddr', [object, part, state, property], (target, where, states, name) => valueOf(target, where, states, name));
-define('lvglCreateAnim', [yes, integer, yes, integer, yes, integer], (hasDelay, delay, hasRepeatDelay, repeatDelay, hasRepeatCount, repeatCount) => ({
+const FOR_EVER = new Set([0xffff, -1]);
+define('lvglCreateAnim', [yes, integer, yes, integer, yes, integer], (hasDelay, delay, hasRepeatDelay, repeatDelay, hasRepeatCount, repeatCount): AnimationSettings => ({
     ...(hasDelay && { delay }),
     ...(hasRepeatDelay && { repeatDelay }),
-    ...(hasRepeatCount && { repeatCount })
+    ...(hasRepeatCount && { repeatCount: FOR_EVER.has(repeatCount) ? Infinity : repeatCount })
 }));
 
 // Fonts

@@ -12,6 +12,7 @@ export function readerOf(name: StyleName): Reader<unknown> {
     if (name === 'text_font') return font;
     if (name.endsWith('image_src') || name === 'bitmap_mask_src') return image;
     if (name.endsWith('dsc_array')) return tracks;
+    if (name === 'anim') return (address, host) => host.find(address);
     return lengths.has(name) ? length : integer;
 }
 
