@@ -1,3 +1,4 @@
+import { queryByFlow } from './query-by-flow.ts';
 import { mainProcess } from '../../src/platform/browser/messages/main-process.ts';
 import { IpcConnection } from '../../src/instrument/browser/ipc-connection.ts';
 import { instrumentBenchService, QUERIES_PER_ROUND } from './instrument-bench-service.ts';
@@ -20,5 +21,6 @@ mainProcess.serve(instrumentBenchService, {
         }
         connection.release();
         return times;
-    }
+    },
+    queryByFlow: (_, id, rounds) => queryByFlow(id, rounds * QUERIES_PER_ROUND)
 });

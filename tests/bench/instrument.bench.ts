@@ -55,6 +55,8 @@ export async function run() {
         const askBare = async () => (await bare.time(ROUNDS * QUERIES_PER_ROUND)) / ROUNDS / QUERIES_PER_ROUND;
         // They take turns, so that both see the same machine.
         const [alone, plain] = (await measureByTurns([ask, askBare], { warmUp: 1, rounds: TURNS })) as [number, number];
+        const askByFlow = () => page.connection.client(instrumentBenchService).queryByFlow(id!, ROUNDS);
+        const [byFlow, byPage] = (await measureByTurns([askByFlow, ask], { warmUp: 1, rounds: TURNS })) as [number, number];
         for (const other of streaming) await connections.get(other)!.send('STREAM');
         const besideStreams = await ask();
         for (const other of streaming) connections.get(other)!.disconnect();
@@ -62,7 +64,8 @@ export async function run() {
         return [
             { label: 'a query from a page and back, against a bare page and two sockets', value: alone / plain, limit: 1.7, unit: 'times' },
             { label: 'a query from a page and back', value: alone * 1000, unit: 'µs' },
-            { label: 'the same while three instruments stream', value: besideStreams / alone, limit: 2, unit: 'times' },
+            { label: 'the same by a flow, against the page', value: byFlow / byPage, limit: 1.5, unit: 'times' },
+            { label: 'a query from a page and back while three instruments stream', value: besideStreams / alone, limit: 2, unit: 'times' },
             { label: 'a block of 10 MB received, against a bare socket', value: received, limit: 2, unit: 'times' },
             { label: 'the same until it is stored and read from the history', value: stored, limit: 2, unit: 'times' },
             { label: `files left open by ${RECONNECTS} reconnects`, value: await countLeftOpen(connections.get(id)!), limit: 0, unit: 'files' }

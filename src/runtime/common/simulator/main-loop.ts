@@ -15,15 +15,20 @@ export class MainLoop {
     private isOver = false;
     private timer: ReturnType<typeof setTimeout> | undefined;
     private lastFrame = -Infinity;
+    /** When the page could last do something else. */
+    private lastPause = -Infinity;
 
     /** `showFrame` answers for how long the views can stay as they are while the engine rests. */
     constructor(
         private readonly engine: Engine,
         private readonly showFrame: () => number
     ) {
-        this.channel.port1.addEventListener('message', () => this.runSlice());
+        this.channel.port1.addEventListener('message', () => {
+            this.lastPause = performance.now();
+            this.runSlice();
+        });
         this.channel.port1.start();
-        engine.onWork = () => this.wake();
+        engine.onWork = () => this.goOn();
     }
 
     /** Something has given the engine work. */
@@ -32,6 +37,14 @@ export class MainLoop {
         this.isAwake = true;
         clearTimeout(this.timer);
         this.channel.port2.postMessage(undefined);
+    }
+
+    /** What comes from outside is answered before the page does anything else, unless it has had to wait for long already. */
+    private goOn(): void {
+        if (this.isAwake || this.isOver || performance.now() - this.lastPause > SLICE) return this.wake();
+        this.isAwake = true;
+        clearTimeout(this.timer);
+        queueMicrotask(() => this.runSlice());
     }
 
     end(): void {
