@@ -48,7 +48,9 @@ export class TabulatorOptions extends QelObject {
         const { layout, headerVisible, movableColumns, pagination, autoColumns, dataTree, dataTreeStartExpanded } = this;
         const columns = this.getColumns();
         const options = { layout, headerVisible, movableColumns, pagination, autoColumns, dataTree, dataTreeStartExpanded };
-        return { ...options, ...this.selectableRowsOption, ...(columns && { columns }) };
+        // What isn't set is left to the component, which takes even "undefined" for a choice.
+        const chosen = Object.fromEntries(Object.entries(options).filter(([, value]) => value !== undefined));
+        return { ...chosen, ...this.selectableRowsOption, ...(columns && { columns }) };
     }
 
     private get selectableRowsOption(): { selectableRows?: boolean | number | 'highlight' } {
