@@ -1,3 +1,4 @@
+import { createElement } from 'react';
 import { log } from '../../history/browser/model/history-rows.ts';
 import { activityLogStore } from '../../history/common/activity-log-store.ts';
 import { instruments } from '../../instrument/browser/instruments.ts';
@@ -6,6 +7,7 @@ import { selectInstrument } from '../../instrument/browser/select-instrument.tsx
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { loadFunction } from '../../platform/browser/scripts/run-script.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
+import { IconAction } from '../../ui/browser/action/actions.tsx';
 import { showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
 import { showOpenDialog, showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.tsx';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
@@ -21,6 +23,7 @@ providePageAccess({
     showOpenDialog,
     showSaveDialog,
     showMessageBox,
+    makeRefreshButton: (title, onClick) => createElement(IconAction, { icon: 'material:refresh', iconSize: 18, title, onClick }),
     pythonPath: () => (settingsController.pythonUseCustomPath ? settingsController.pythonCustomPath : undefined),
     pathSeparator: () => mirror(applicationInfo).pathSeparator,
     writeClipboard,

@@ -6,6 +6,8 @@ export interface PageAccess {
     showSaveDialog(options: SaveDialogOptions): Promise<SaveDialogResult>;
     /** Answers the index of the button. */
     showMessageBox(options: { type: 'info' | 'error' | 'question'; message: string; buttons: string[]; cancelId: number }): Promise<number>;
+    /** What stands beside a field whose choices can change while its dialog is open. */
+    makeRefreshButton(title: string, refresh: () => void): object;
     /** The interpreter that the user has set; nothing for the one that the system finds. */
     pythonPath(): string | undefined;
     pathSeparator(): string;

@@ -5,7 +5,9 @@ import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 import { connectorPicture } from '../connections/connector-picture.ts';
 import { askForConnection } from '../connections/ask-for-connection.ts';
+import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
 import { mainProcess } from '../outside/main-process.ts';
+import { pageAccess } from '../outside/page-access.ts';
 import { type ListedPort, PARITIES, type SerialParameters, serialService } from './serial-service.ts';
 
 /** What nobody has read is kept up to so many bytes; then the oldest goes. */
@@ -131,7 +133,14 @@ const describePort = ({ path, manufacturer, productId }: ListedPort) => [path, m
 
 registerObjectVariableType('SerialConnection', {
     editConstructorParams: async (variable, params) => {
-        const ports = await mainProcess().client(serialService).list();
+        const list = () => mainProcess().client(serialService).list();
+        const ports = observable.box(await list(), { deep: false });
+        const refresh = () =>
+            list().then(
+                found => runInAction(() => ports.set(found)),
+                (error: Error) => reportError(error.message)
+            );
+        const refreshButton = { inputGroupButton: pageAccess().makeRefreshButton('Refresh list of available serial ports', () => void refresh()) };
         const { dataBits, stopBits, ...others } = { ...DEFAULTS, ...(params as SerialParameters | undefined) };
         const read = (values: Record<string, any>): SerialParameters => ({
             port: values.port,
@@ -142,7 +151,13 @@ registerObjectVariableType('SerialConnection', {
         });
         return askForConnection(variable as Variable, {
             fields: [
-                { name: 'port', type: 'enum', enumItems: ports.map(port => ({ id: port.path, label: describePort(port) })), validators: [validators.required] },
+                {
+                    name: 'port',
+                    type: 'enum',
+                    enumItems: () => ports.get().map(port => ({ id: port.path, label: describePort(port) })),
+                    validators: [validators.required],
+                    ...refreshButton
+                },
                 { name: 'baudRate', type: 'integer' },
                 { name: 'dataBits', type: 'enum', enumItems: choice(8, 7, 6, 5) },
                 { name: 'stopBits', type: 'enum', enumItems: choice(1, 2) },

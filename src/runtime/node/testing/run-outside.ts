@@ -32,6 +32,7 @@ export function openOutsidePage(access: Partial<PageAccess> = {}, pages = new Pa
         showOpenDialog: async () => ({ canceled: true, filePaths: [] }),
         showSaveDialog: async () => ({ canceled: true }),
         showMessageBox: async () => 0,
+        makeRefreshButton: () => ({}),
         pythonPath: () => undefined,
         pathSeparator: () => '/',
         writeClipboard: async () => {},
