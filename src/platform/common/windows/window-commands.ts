@@ -39,7 +39,6 @@ export interface WindowCommands {
     'home/show-section': [place: { sectionId: string; itemId?: string | undefined }];
     'show-next-tab': [];
     'show-previous-tab': [];
-    showScrapbookManager: [];
     toggleComponentsPalette: [];
     resetLayoutModels: [];
     'switch-theme': [];
