@@ -1,7 +1,5 @@
-import { type Values, validators } from '../../../base/common/validators.ts';
 import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';
 import { dataOutput, type ComponentOutput } from '../../../pages/common/components/connectors.ts';
-import { notify, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
@@ -11,7 +9,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
-import { USER_ACTION_FIELD } from '../../../pages/common/widgets/new-event-handler.ts';
+import { askForEventHandler, HANDLER_TYPES } from '../../../pages/common/widgets/new-event-handler.ts';
 
 /** Something that happens to a connection, and what comes with it. */
 export interface ConnectionEvent {
@@ -19,11 +17,6 @@ export interface ConnectionEvent {
     label: string;
     valueType: string;
 }
-
-const HANDLER_TYPES = [
-    { id: 'flow', label: 'Flow' },
-    { id: 'action', label: 'Action' }
-];
 
 /** Makes an event of a connection an output of the component that has the handler. */
 export abstract class ConnectionEventHandler extends QelObject {
@@ -98,30 +91,6 @@ async function newHandler(
     events: { id: string; label: string }[],
     handlerClass: QelObjectClass<ConnectionEventHandler>
 ): Promise<ConnectionEventHandler | undefined> {
-    const store = getProjectStore(list);
-    const { hasFlowSupport } = store.projectTypeTraits;
-    if (events.length === 0) {
-        notify('All event handlers are already defined');
-        return undefined;
-    }
-    const { values } = await showGenericDialog(store, {
-        dialogDefinition: {
-            title: 'New Event Handler',
-            fields: [
-                { name: 'eventName', displayName: 'Event', type: 'enum', enumItems: events, validators: [validators.required] },
-                { name: 'handlerType', type: 'enum', enumItems: HANDLER_TYPES, visible: () => hasFlowSupport },
-                {
-                    name: 'action',
-                    type: USER_ACTION_FIELD,
-                    validators: [validators.required],
-                    visible: ({ handlerType }: Values) => handlerType === 'action'
-                }
-            ] as never
-        },
-        values: { handlerType: hasFlowSupport ? 'flow' : 'action' },
-        modal: true,
-        backdrop: 'static'
-    });
-    const { eventName, handlerType, action } = values;
-    return newObject(store, handlerClass, { eventName, handlerType, action });
+    const values = await askForEventHandler(list, events);
+    return values && newObject(getProjectStore(list), handlerClass, values);
 }

@@ -1,6 +1,7 @@
 import { computed, makeObservable } from 'mobx';
 import type { ReactNode } from 'react';
 import type { Store } from '../../../platform/common/database/store.ts';
+import { readAsDataUrl } from '../../../platform/browser/files/read-as-data-url.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { RECORD_AUDIO_ICON } from '../../../ui/browser/icon/named-icons.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
@@ -50,7 +51,7 @@ export abstract class AnnotatedHistoryItem extends HistoryItem {
     onAddMediaNote(): void {
         showAddAudioDialog(async ({ message, data }) => {
             const { mimeType } = JSON.parse(message) as { mimeType: string };
-            await this.setMediaNote('Add audio note', { mimeType, data: await toBase64(data) });
+            await this.setMediaNote('Add audio note', { mimeType, data: (await readAsDataUrl(new Blob([data as Uint8Array<ArrayBuffer>]))).replace(/^.*,/, '') });
         });
     }
 
@@ -106,13 +107,4 @@ export abstract class AnnotatedHistoryItem extends HistoryItem {
             </PreventDraggable>
         );
     }
-}
-
-/** Encodes outside of this thread, unlike a loop over the bytes. */
-async function toBase64(data: Uint8Array): Promise<string> {
-    const reader = new FileReader();
-    const isRead = new Promise((resolve, reject) => Object.assign(reader, { onload: resolve, onerror: () => reject(reader.error) }));
-    reader.readAsDataURL(new Blob([data as Uint8Array<ArrayBuffer>]));
-    await isRead;
-    return (reader.result as string).replace(/^.*,/, '');
 }

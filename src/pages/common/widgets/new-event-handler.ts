@@ -10,11 +10,24 @@ import { getWidget } from './widget-parent.ts';
 /** The type of the dialog field in which a user action is chosen or made. */
 export const USER_ACTION_FIELD = 'user-action';
 
+/** What an event can lead to: an output of the component, or a user action. */
+export const HANDLER_TYPES = [
+    { id: 'flow', label: 'Flow' },
+    { id: 'action', label: 'Action' }
+];
+
 /** Asks for an event that the widget doesn't handle yet, and what it does. */
 export async function newEventHandler(list: QelObject[], handlerClass: QelObjectClass<EventHandler>): Promise<EventHandler | undefined> {
+    const { isLVGL } = getProjectStore(list).projectTypeTraits;
+    const events = getFreeEvents(getWidget(list)!).map(id => ({ id, label: id }));
+    const values = await askForEventHandler(list, events, isLVGL);
+    return values && newObject(getProjectStore(list), handlerClass, values);
+}
+
+/** Answers the values of a new handler of one of the events; nothing when there are none left. */
+export async function askForEventHandler(list: QelObject[], events: { id: string; label: string }[], hasUserData = false) {
     const store = getProjectStore(list);
-    const { hasFlowSupport, isLVGL } = store.projectTypeTraits;
-    const events = getFreeEvents(getWidget(list)!);
+    const { hasFlowSupport } = store.projectTypeTraits;
     if (!events.length) {
         notify('All event handlers are already defined');
         return undefined;
@@ -23,29 +36,15 @@ export async function newEventHandler(list: QelObject[], handlerClass: QelObject
         dialogDefinition: {
             title: 'New Event Handler',
             fields: [
-                {
-                    name: 'eventName',
-                    displayName: 'Event',
-                    type: 'enum',
-                    enumItems: events.map(id => ({ id, label: id })),
-                    validators: [validators.required]
-                },
-                {
-                    name: 'handlerType',
-                    type: 'enum',
-                    enumItems: [
-                        { id: 'flow', label: 'Flow' },
-                        { id: 'action', label: 'Action' }
-                    ],
-                    visible: () => hasFlowSupport
-                },
+                { name: 'eventName', displayName: 'Event', type: 'enum', enumItems: events, validators: [validators.required] },
+                { name: 'handlerType', type: 'enum', enumItems: HANDLER_TYPES, visible: () => hasFlowSupport },
                 {
                     name: 'action',
                     type: USER_ACTION_FIELD,
                     validators: [validators.required],
                     visible: ({ handlerType }: Values) => handlerType === 'action'
                 },
-                { name: 'userData', type: 'number', validators: [validators.number], visible: () => isLVGL }
+                { name: 'userData', type: 'number', validators: [validators.number], visible: () => hasUserData }
             ]
         },
         values: { handlerType: hasFlowSupport ? 'flow' : 'action', userData: 0 },
@@ -53,5 +52,5 @@ export async function newEventHandler(list: QelObject[], handlerClass: QelObject
         backdrop: 'static'
     });
     const { eventName, handlerType, action, userData } = values;
-    return newObject(store, handlerClass, { eventName, handlerType, action, ...(isLVGL && { userData }) });
+    return { eventName, handlerType, action, ...(hasUserData && { userData }) };
 }

@@ -1,5 +1,6 @@
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
+import { readAsDataUrl } from '../../../../platform/browser/files/read-as-data-url.ts';
 import { projectFiles } from '../../../../project/common/store/project-files.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../../ui/browser/action/button.tsx';
@@ -27,13 +28,13 @@ const ImageEditor = (props: PropertyEditorProps) => {
     const select = async () => {
         const [path] = await choosePaths(store, 'file', { filters: FILTERS });
         if (path === undefined) return;
-        if (propertyInfo.embeddedImage) onChange(await toDataUrl(new Blob([(await projectFiles().read(path)) as BlobPart], { type: 'image/png' })));
+        if (propertyInfo.embeddedImage) onChange(await readAsDataUrl(new Blob([(await projectFiles().read(path)) as BlobPart], { type: 'image/png' })));
         else onChange(store.getFilePathRelativeToProjectPath(path));
     };
     const paste = async () => {
         for (const item of await navigator.clipboard.read()) {
             const type = item.types.find(type => type.startsWith('image/'));
-            if (type) return onChange(await toDataUrl(await item.getType(type)));
+            if (type) return onChange(await readAsDataUrl(await item.getType(type)));
         }
         info('The clipboard holds no image.');
     };
@@ -62,11 +63,3 @@ const ImageEditor = (props: PropertyEditorProps) => {
     );
 };
 registerPropertyEditor(PropertyType.Image, ImageEditor);
-
-const toDataUrl = (image: Blob) =>
-    new Promise<string>((resolve, reject) => {
-        const reader = new FileReader();
-        reader.onload = () => resolve(reader.result as string);
-        reader.onerror = () => reject(reader.error);
-        reader.readAsDataURL(image);
-    });
