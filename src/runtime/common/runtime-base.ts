@@ -1,11 +1,13 @@
 import { action, makeObservable, observable, observableRef, observableShallow } from 'mobx';
 import { DataContext } from '../../flow/common/data-context.ts';
+import { evalExpression } from '../../flow/common/expression/expression.ts';
 import type { Component } from '../../pages/common/components/component.ts';
 import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
 import type { TypedValue } from '../../pages/common/drawing/property-values.ts';
 import type { ConnectionLine } from '../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../pages/common/flows/flow.ts';
 import type { Page } from '../../pages/common/pages/page.ts';
+import { getProperty } from '../../project/common/model/property-path.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import type { FlowState } from './flow-state.ts';
 import { RuntimeLogs } from './logs/runtime-logs.ts';
@@ -200,7 +202,11 @@ export abstract class RuntimeBase {
     abstract resume(): void;
     abstract pause(): void;
     abstract runSingleStep(mode?: SingleStepMode): void;
-    abstract evalPropertyWithType(flowContext: FlowContext, component: Component, propertyName: string): TypedValue | undefined;
+
+    /** Where no engine in this page draws the widgets, they are only pictured, from the values that are known. */
+    evalPropertyWithType({ flowState }: FlowContext, component: Component, propertyName: string): TypedValue | undefined {
+        return { value: evalExpression(flowState as FlowState, component, getProperty(component, propertyName)), valueType: 'any' };
+    }
 
     evalProperty(flowContext: FlowContext, component: Component, propertyName: string): unknown {
         return this.evalPropertyWithType(flowContext, component, propertyName)?.value;

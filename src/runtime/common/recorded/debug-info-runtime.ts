@@ -1,12 +1,8 @@
 import { runInAction } from 'mobx';
-import { evalExpression } from '../../../flow/common/expression/expression.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
-import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { FlowState } from '../flow-state.ts';
 import { RuntimeBase, StateMachineAction } from '../runtime-base.ts';
@@ -68,10 +64,6 @@ export class DebugInfoRuntime extends RuntimeBase {
 
     override makeFlowStateId(): string {
         return this.nextFlowStateId;
-    }
-
-    evalPropertyWithType({ flowState }: FlowContext, component: Component, propertyName: string): TypedValue | undefined {
-        return { value: evalExpression(flowState as FlowState, component, getProperty(component, propertyName)), valueType: 'any' };
     }
 
     /** Whoever leaves the debugger leaves the recorded run. */

@@ -1,15 +1,9 @@
 import { delay } from '../../../base/common/delay.ts';
 import { getFileName } from '../../../base/common/file-names.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
-import { evalExpression } from '../../../flow/common/expression/expression.ts';
-import type { Component } from '../../../pages/common/components/component.ts';
-import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
-import { getProperty } from '../../../project/common/model/property-path.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
-import type { FlowState } from '../flow-state.ts';
 import { registerRuntime } from '../run-modes.ts';
 import { StateMachineAction } from '../runtime-base.ts';
 import { instrumentAccess, type InstrumentLines, type TargetInstrument } from './instrument-access.ts';
@@ -107,11 +101,6 @@ export class RemoteRuntime extends DebuggedRuntime {
 
     stop(): void {
         this.leave();
-    }
-
-    /** The instrument draws its pages itself; here they are only pictured. */
-    evalPropertyWithType({ flowState }: FlowContext, component: Component, propertyName: string): TypedValue | undefined {
-        return { value: evalExpression(flowState as FlowState, component, getProperty(component, propertyName)), valueType: 'any' };
     }
 }
 registerRuntime(RuntimeType.REMOTE, RemoteRuntime);

@@ -15,6 +15,12 @@ interface TrackedVariable {
     value: unknown;
 }
 
+/** Gives a global variable of the engine a value of the application. */
+export function setGlobal({ hostObjects, types, globals }: Engine, { index, type }: { index: number; type: string }, value: unknown): void {
+    const taken = hostObjects.take(value, type);
+    globals.set(index, isObjectType(type) ? taken : types.values.convert(taken, type));
+}
+
 /**
  * The variables of a dashboard that matter beyond its run: persistent ones, and those with objects of the application, such as
  * instruments. Everybody knows them by their full names, which are unique over all projects that take part.
@@ -53,7 +59,7 @@ export class GlobalVariables {
 
     /** Gives the engine the values, before anything runs. */
     start(engine: Engine): void {
-        for (const { variable, index, value } of this.tracked) engine.globals.set(index, this.take(engine, variable, value));
+        for (const { variable, index, value } of this.tracked) setGlobal(engine, { index, type: variable.type }, value);
     }
 
     /** Shows the application what the flows have changed. */
@@ -69,7 +75,7 @@ export class GlobalVariables {
     /** The application replaces an object, for example by one with other parameters. */
     setObject(engine: Engine, fullName: string, object: unknown): void {
         const tracked = this.tracked.find(({ variable }) => variable.fullName === fullName);
-        if (tracked) engine.globals.set(tracked.index, this.take(engine, tracked.variable, object));
+        if (tracked) setGlobal(engine, { index: tracked.index, type: tracked.variable.type }, object);
     }
 
     /** Keeps the last values for the next run. Of an object the way to make it again is kept. */
@@ -80,10 +86,5 @@ export class GlobalVariables {
             this.storedValues?.setVariableValue(variable, kept);
         }
         await this.storedValues?.save();
-    }
-
-    private take(engine: Engine, { type }: Variable, value: unknown): unknown {
-        const taken = engine.hostObjects.take(value, type);
-        return isObjectType(type) ? taken : engine.types.values.convert(taken, type);
     }
 }

@@ -8,10 +8,10 @@ import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
 import { FLOW_EVENT_KEYDOWN } from '../../../flow/common/flow-events.ts';
-import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { ComponentProperties, type PropertyPlace } from './component-properties.ts';
 import { makeEngineHost } from './engine-host.ts';
+import { setGlobal } from './global-variables.ts';
 import { MainLoop } from './main-loop.ts';
 
 /** A component of a running flow, by the engine's numbers. */
@@ -124,9 +124,7 @@ export class RunningEngine {
     setGlobalVariable(name: string, value: unknown): boolean {
         const variable = this.map.globalVariables.find(variable => variable.name === name);
         if (!variable || this.engine.isStopped) return false;
-        const { hostObjects, types, globals } = this.engine;
-        const taken = hostObjects.take(value, variable.type);
-        globals.set(variable.index, isObjectType(variable.type) ? taken : types.values.convert(taken, variable.type));
+        setGlobal(this.engine, variable, value);
         this.loop.wake();
         return true;
     }

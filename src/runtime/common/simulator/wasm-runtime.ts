@@ -88,7 +88,7 @@ export class WasmRuntime extends DebuggedRuntime {
 
     // Widgets
 
-    evalPropertyWithType(flowContext: FlowContext, component: Component, propertyName: string): TypedValue | undefined {
+    override evalPropertyWithType(flowContext: FlowContext, component: Component, propertyName: string): TypedValue | undefined {
         const place = this.findRunning(flowContext, component);
         return place && this.running?.readProperty(place, propertyName, getIndexes(flowContext));
     }
