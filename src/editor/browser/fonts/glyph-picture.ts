@@ -1,3 +1,4 @@
+import { clamp } from '../../../base/common/numbers.ts';
 import { pixelToAlpha } from '../../../pages/common/fonts/glyph-bitmap.ts';
 import { type Glyph, GLYPH_EDITOR_PADDING, GLYPH_EDITOR_PIXEL_SIZE } from '../../../pages/common/fonts/glyph.ts';
 
@@ -78,7 +79,7 @@ function line(context: CanvasRenderingContext2D, color: string, ...ends: Ends): 
 
 /** Lines in one direction; along the character's box they are darker. */
 function drawGridLines(context: CanvasRenderingContext2D, count: number, length: number, first: number, last: number, from: number, to: number, ends: (at: number, from: number, to: number) => Ends): void {
-    const inside = (value: number) => Math.min(Math.max(value, 0), length);
+    const inside = (value: number) => clamp(value, 0, length);
     for (let at = 0; at <= count; at++) {
         if (at < first || at > last) {
             line(context, OUTER_LINE, ...ends(at, 0, length));

@@ -21,7 +21,7 @@ import { loadProject } from '../../../project/common/project/project-text.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { replaceObject } from '../../../project/common/undo/commands.ts';
-import { collectionOf, placeInOrder, type TakenAlong } from './taken-along.ts';
+import { collectionOf, isStyle, placeInOrder, type TakenAlong } from './taken-along.ts';
 
 export const RESOLUTIONS = { 'rename-source': 'Rename source', 'rename-destination': 'Rename destination', replace: 'Replace', keep: 'Keep' };
 
@@ -250,11 +250,11 @@ function withNeededStyles(style: QelObject, copy: JsonObject, needed: ReadonlySe
 /** What an object says, whatever the ids are under which it says it. Child styles are compared on their own. */
 function contentOf(object: QelObject): string {
     const copy = objectToJS(object);
-    const isStyle = ['Style', 'LVGLStyle'].includes(getClassName(object));
+    const hasChildStyles = isStyle(object);
     const ids = new Map<string, string>();
     for (const { objID } of visitObjects(object)) if (objID) ids.set(objID, `#${ids.size}`);
     return JSON.stringify(copy, (key, value: unknown) => {
-        if (isStyle && key === 'childStyles') return undefined;
+        if (hasChildStyles && key === 'childStyles') return undefined;
         return (typeof value === 'string' && ids.get(value)) || value;
     });
 }

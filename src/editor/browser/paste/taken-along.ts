@@ -89,7 +89,7 @@ export function findTakenAlong(store: ProjectStore, copied: readonly QelObject[]
     });
 }
 
-const isStyle = (object: QelNode): boolean => !Array.isArray(object) && ['Style', 'LVGLStyle'].includes(getClassName(object));
+export const isStyle = (object: QelNode): boolean => !Array.isArray(object) && ['Style', 'LVGLStyle'].includes(getClassName(object));
 
 /** A field needs its structure, a member its enumeration. Other parts of objects come with what holds them. */
 function ownerOf(named: QelObject): QelObject | undefined {

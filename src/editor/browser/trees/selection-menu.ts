@@ -1,4 +1,4 @@
-import { getClassInfo, getParent, getProjectStore, isArrayElement, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { areAllChildrenOfTheSameParent, getClassInfo, getParent, getProjectStore, isArrayElement, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { canAdd } from '../../../project/common/model/children.ts';
 import { addItem, getAddItemName, isObjectReferencable } from '../../../project/common/store/items.ts';
 import { joinGroups, type MenuEntry } from '../../../ui/common/menu-entry.ts';
@@ -13,7 +13,7 @@ const when = (condition: boolean, entry: MenuEntry): MenuEntry[] => (condition ?
 export function createSelectionContextMenu(tree: TreeAdapter, rename: (object: QelNode) => void): MenuEntry[] {
     const { selectedObjects, isEditable } = tree;
     const [first] = selectedObjects;
-    const common = first && selectedObjects.every(object => getParent(object) === getParent(first)) ? first : undefined;
+    const common = first && areAllChildrenOfTheSameParent([...selectedObjects]) ? first : undefined;
     const target = common ? getParent(common)! : tree.options.root;
     const own: MenuEntry[] = [];
     if (common)

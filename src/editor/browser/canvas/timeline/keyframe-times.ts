@@ -9,6 +9,7 @@ export type KeyframeDragMode = 'keyframe' | 'keyframe-start' | 'keyframe-end';
 /** Two decimals are as fine as the timeline is. */
 export const roundPosition = (position: number): number => Math.round(position * 100) / 100;
 
+/** Where the limits cross, as they may for a keyframe beyond the duration, `min` wins; `clamp` doesn't promise that. */
 export const clampTo = (value: number, min: number, max: number): number => Math.max(Math.min(value, max), min);
 
 /** The nearest tick; of two equally near ones the earlier. */

@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useRef, useState } from 'react';
+import { clamp } from '../../../../base/common/numbers.ts';
 import { Flow } from '../../../../pages/common/flows/flow.ts';
 import { Page } from '../../../../pages/common/pages/page.ts';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
@@ -13,7 +14,7 @@ const ZOOMS = [10, 25, 50, 75, 100, 150, 200, 400, 800, 1600];
 /** The zoom that a text asks for, in percent; nothing for a text that asks for none. */
 export function readZoom(text: string): number | undefined {
     const percent = Number.parseInt(text.replace('%', ''));
-    return percent ? Math.min(Math.max(percent, 5), 1600) : undefined;
+    return percent ? clamp(percent, 5, 1600) : undefined;
 }
 
 /** The zoom of the page in front, or of all pages. */
