@@ -1,5 +1,6 @@
 import type { Duplex } from 'node:stream';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
+import { writeAll } from './write-all.ts';
 
 /** How long the last bytes may take to go out, in milliseconds. */
 const FLUSH_TIME = 5000;
@@ -30,12 +31,7 @@ async function receive(duplex: Duplex, stream: ByteStream): Promise<void> {
 }
 
 async function send(duplex: Duplex, stream: ByteStream): Promise<void> {
-    try {
-        for await (const chunk of stream)
-            if (duplex.writable && !duplex.write(chunk)) await new Promise(resolve => duplex.once('drain', resolve).once('close', resolve));
-    } catch {
-        // The page has gone.
-    }
+    await writeAll(stream, duplex);
     // What the other side still says interests nobody any more.
     duplex.end(() => duplex.destroy());
 }

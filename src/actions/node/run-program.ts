@@ -2,6 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { delay } from '../../base/common/delay.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
+import { writeAll } from './write-all.ts';
 
 export interface ProgramEnds {
     input: ByteStream;
@@ -65,12 +66,7 @@ async function passOn(output: Readable | null, stream: ByteStream | undefined): 
 async function passIn(stream: ByteStream, input: Writable): Promise<void> {
     // The program may have closed it.
     input.on('error', () => {});
-    try {
-        for await (const chunk of stream)
-            if (input.writable && !input.write(chunk)) await new Promise(resolve => input.once('drain', resolve).once('close', resolve));
-    } catch {
-        // The page has gone.
-    }
+    await writeAll(stream, input);
     input.end();
 }
 

@@ -26,7 +26,8 @@ export class SerialConnection {
     isConnected = false;
     error: string | undefined = undefined;
     private stream: ByteStream | undefined;
-    private unread: Uint8Array[] = [];
+    private readonly unread: Uint8Array[] = [];
+    private unreadLength = 0;
     private reader: SerialReader | undefined;
     private interceptor: ((chunk: Uint8Array) => void) | undefined;
 
@@ -47,7 +48,7 @@ export class SerialConnection {
     async connect(): Promise<void> {
         if (this.stream) return;
         const stream = (this.stream = mainProcess().openStream());
-        this.unread = [];
+        this.dropUnread();
         try {
             await mainProcess().client(serialService).open(this.constructorParams, stream.id);
         } catch (error) {
@@ -86,6 +87,7 @@ export class SerialConnection {
     }
 
     dropUnread(): Uint8Array[] {
+        this.unreadLength = 0;
         return this.unread.splice(0);
     }
 
@@ -111,8 +113,8 @@ export class SerialConnection {
 
     private keep(chunk: Uint8Array): void {
         this.unread.push(chunk);
-        let length = this.unread.reduce((sum, { length }) => sum + length, 0);
-        while (length > MAX_UNREAD) length -= this.unread.shift()!.length;
+        this.unreadLength += chunk.length;
+        while (this.unreadLength > MAX_UNREAD) this.unreadLength -= this.unread.shift()!.length;
     }
 
     private closed(stream: ByteStream, error?: string): void {

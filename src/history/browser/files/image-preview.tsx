@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { useObjectUrl } from '../../../ui/browser/use-object-url.ts';
 import { HistoryItemPreview } from '../items/history-item-preview.tsx';
 import type { FileHistoryItem } from './file-item.tsx';
-import { useObjectUrl } from './use-object-url.ts';
 
 /** A picture, small in the list and over the whole window after a click. */
 export const ImagePreview = observer(function ImagePreview({ historyItem }: { historyItem: FileHistoryItem }) {

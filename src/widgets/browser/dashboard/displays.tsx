@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
 import { encode } from 'uqr';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
@@ -10,6 +9,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
+import { useObjectUrl } from '../../../ui/browser/use-object-url.ts';
 import { BitmapDashboardWidget } from '../../common/dashboard/bitmap.ts';
 import { ButtonDashboardWidget } from '../../common/dashboard/button.ts';
 import { ProgressDashboardWidget, SpinnerWidget } from '../../common/dashboard/progress.ts';
@@ -112,15 +112,3 @@ const Bitmap = observer(({ component: widget, flowContext, children }: Component
     );
 });
 registerView(BitmapDashboardWidget, Bitmap);
-
-/** An address for bytes, for as long as they are shown. */
-function useObjectUrl(bytes: Uint8Array | undefined): string | undefined {
-    const [address, setAddress] = useState<string>();
-    useEffect(() => {
-        if (!bytes) return setAddress(undefined);
-        const made = URL.createObjectURL(new Blob([bytes as BlobPart]));
-        setAddress(made);
-        return () => URL.revokeObjectURL(made);
-    }, [bytes]);
-    return address;
-}
