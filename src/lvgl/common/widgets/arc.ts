@@ -23,6 +23,12 @@ export function arcLookOf(object: LvObject, part: number): ArcLook {
     };
 }
 
+/** The largest circle at the upper left of an object's content. */
+export function circleIn({ contentArea: area, contentWidth, contentHeight }: LvObject): { radius: number; center: Point } {
+    const radius = Math.trunc(Math.min(contentWidth, contentHeight) / 2);
+    return { radius, center: { x: area.x1 + radius, y: area.y1 + radius } };
+}
+
 const project = (value: number, from: number, to: number, start: number, end: number) =>
     value >= to ? end : value <= from ? start : start + Math.trunc(((value - from) * (end - start)) / (to - from));
 

@@ -8,6 +8,7 @@ import type { Engine } from '../engine/engine.ts';
 import { drawPart, opacityOf } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { sizeOfText, write } from '../objects/write.ts';
+import { circleIn } from './arc.ts';
 import { imageLookOf } from './image.ts';
 import { lineLookOf } from './line.ts';
 
@@ -77,15 +78,9 @@ export class Meter extends LvObject {
         return indicator;
     }
 
-    private get circle() {
-        const { contentArea: area } = this;
-        const radius = Math.trunc(Math.min(this.contentWidth, this.contentHeight) / 2);
-        return { radius, center: { x: area.x1 + radius, y: area.y1 + radius } };
-    }
-
     override draw(surface: Surface): void {
         super.draw(surface);
-        const { radius, center } = this.circle;
+        const { radius, center } = circleIn(this);
         for (const { scale, look, start, end } of this.indicators) {
             if (!look.arc) continue;
             const { width, color, radius: change } = look.arc;
@@ -104,7 +99,7 @@ export class Meter extends LvObject {
     }
 
     private drawScale(surface: Surface, scale: MeterScale): void {
-        const { radius, center } = this.circle;
+        const { radius, center } = circleIn(this);
         const { ticks, majorTicks, min, max } = scale;
         const look = lineLookOf(this, Part.items);
         for (let i = 0; i < ticks.count && ticks.count > 1; i++) {
@@ -142,7 +137,7 @@ export class Meter extends LvObject {
     }
 
     private drawNeedle(surface: Surface, { scale, look, end }: MeterIndicator): void {
-        const { radius, center } = this.circle;
+        const { radius, center } = circleIn(this);
         const angle = scale.angleOf(end);
         if (look.line) {
             const line = lineLookOf(this, Part.items);

@@ -8,7 +8,7 @@ import type { Engine } from '../engine/engine.ts';
 import { LvObject } from '../objects/object.ts';
 import type { Style } from '../objects/style.ts';
 import { sizeOfText, textLookOf, write } from '../objects/write.ts';
-import { arcLookOf } from './arc.ts';
+import { arcLookOf, circleIn } from './arc.ts';
 import type { Image } from './image.ts';
 import { Line, lineLookOf } from './line.ts';
 
@@ -110,12 +110,6 @@ export class Scale extends LvObject {
         };
     }
 
-    private get circle() {
-        const { contentArea: area } = this;
-        const radius = Math.trunc(Math.min(this.contentWidth, this.contentHeight) / 2);
-        return { radius, center: { x: area.x1 + radius, y: area.y1 + radius } };
-    }
-
     private drawTick(surface: Surface, tick: number): void {
         const isMajor = this.majorEvery > 0 && tick % this.majorEvery === 0;
         const part = isMajor ? Part.indicator : Part.items;
@@ -147,7 +141,7 @@ export class Scale extends LvObject {
 
     /** The point of a round scale that belongs to a tick, at a distance from its circle. */
     private onCircle(tick: number, distance: number): Point {
-        const { center, radius } = this.circle;
+        const { center, radius } = circleIn(this);
         const angle = this.rotation + (tick * this.angleRange) / Math.max(1, this.tickCount - 1);
         return at(center, radius + (this.mode === ScaleMode.roundInner ? -distance : distance), angle);
     }
@@ -183,7 +177,7 @@ export class Scale extends LvObject {
     }
 
     private drawRoundMain(surface: Surface): void {
-        const { center, radius } = this.circle;
+        const { center, radius } = circleIn(this);
         drawArc(surface, center, radius, this.rotation, this.rotation + this.angleRange, arcLookOf(this, Part.main));
     }
 
@@ -191,7 +185,7 @@ export class Scale extends LvObject {
     setNeedle(needle: Line | Image, length: number, value: number): void {
         this.engine.updateLayout(this);
         const angle = this.rotation + (Math.max(0, Math.min(this.max - this.min, value - this.min)) * this.angleRange) / Math.max(1, this.max - this.min);
-        const { radius } = this.circle;
+        const { radius } = circleIn(this);
         const reach = length > 0 ? Math.min(length, radius) : radius + length;
         if (needle instanceof Line) {
             const tip = at({ x: radius, y: radius }, reach, angle);

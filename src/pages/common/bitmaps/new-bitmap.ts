@@ -1,4 +1,5 @@
 import { toBase64 } from '../../../base/common/base64.ts';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { getFileNameExtension, getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { validators } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
@@ -33,7 +34,7 @@ export async function createBitmap(store: ProjectStore, { path, mimeType, bytes,
         const freeName = name ?? getUniquePropertyValue(bitmaps, 'name', getFileNameWithoutExtension(path));
         return newObject(store, Bitmap, { name: freeName, image, bpp, alwaysBuild: false });
     } catch (reason) {
-        reportError(reason instanceof Error ? reason.message : String(reason));
+        reportError(messageOf(reason));
         return undefined;
     }
 }

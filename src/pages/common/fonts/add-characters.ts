@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
@@ -30,7 +31,7 @@ export async function addCharacters(font: Font): Promise<Glyph | undefined> {
         if (addOption === 'range') notify(text);
         return added.at(-1);
     } catch (reason) {
-        const text = reason instanceof Error ? reason.message : String(reason ?? '');
+        const text = messageOf(reason ?? '');
         reportError(text ? `Adding characters failed: ${text}` : 'Adding characters failed!');
         return undefined;
     }

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
@@ -25,7 +26,7 @@ export async function askForBitsPerPixel(font: Font): Promise<void> {
         await changeBitsPerPixel(font, bpp);
         notify(`The font has ${bpp} bits per pixel.`);
     } catch (reason) {
-        reportError(`Failed to change bits per pixel: ${reason instanceof Error ? reason.message : String(reason)}`);
+        reportError(`Failed to change bits per pixel: ${messageOf(reason)}`);
     }
 }
 

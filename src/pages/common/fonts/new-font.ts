@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type GenericDialogField, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
@@ -43,7 +44,7 @@ export async function askForFont(list: QelObject[]): Promise<Font> {
             notify(`Added ${font.name} font.`);
             return font;
         } catch (reason) {
-            const text = reason instanceof Error ? reason.message : String(reason ?? '');
+            const text = messageOf(reason ?? '');
             reportError(text ? `Adding Font failed: ${text}!` : 'Adding Font failed!');
         }
     }

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
@@ -85,6 +86,6 @@ async function tell(action: () => Promise<void>): Promise<void> {
     try {
         await action();
     } catch (reason) {
-        reportError(reason instanceof Error ? reason.message : String(reason));
+        reportError(messageOf(reason));
     }
 }

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { Message, MessageType } from '../messages/message.ts';
 import { type ClassInfo, makeClassInfo } from '../model/class-info.ts';
 import { registerClass } from '../model/class-registry.ts';
@@ -20,6 +21,6 @@ registerClass('UnknownObject', UnknownObject);
 
 export function makeUnknownObject(error?: unknown): UnknownObject {
     const object = new UnknownObject();
-    if (error !== undefined) object._reason = error instanceof Error ? error.message : String(error);
+    if (error !== undefined) object._reason = messageOf(error);
     return object;
 }

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { humanize } from '../../../base/common/text.ts';
 import { confirm, reportError } from '../dialogs/project-dialogs.ts';
 import type { ClassInfo, PropertyInfo } from '../model/class-info.ts';
@@ -29,7 +30,7 @@ export async function addItem(object: QelNode): Promise<QelObject | undefined> {
         item = await newItem(list);
     } catch (reason) {
         // A dialog that was closed gives no reason.
-        if (reason) reportError(`Adding ${className} failed: ${reason instanceof Error ? reason.message : String(reason)}!`);
+        if (reason) reportError(`Adding ${className} failed: ${messageOf(reason)}!`);
         return undefined;
     }
     if (!item) {

@@ -1,4 +1,5 @@
 import { unzipSync, zipSync } from 'fflate';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import { getJSON, loadProject } from '../project/project-text.ts';
 import type { Project } from '../project/project.ts';
@@ -48,8 +49,4 @@ async function readData(filePath: string): Promise<Uint8Array> {
     } catch (error) {
         throw new Error(`${isUrl ? 'URL fetch error' : 'File read error'}: ${messageOf(error)}`, { cause: error });
     }
-}
-
-function messageOf(error: unknown): string {
-    return error instanceof Error ? error.message : String(error);
 }

@@ -18,7 +18,7 @@ import { linkToList, setValues, updateObject } from './update-command.ts';
  */
 
 export function addObject<Element extends QelObject, T extends Element>(parent: Element[], object: T): T {
-    append([object], listFor(parent, object));
+    append([object], receivingList(parent, object));
     return object;
 }
 
@@ -28,7 +28,7 @@ export function addObjects<Element extends QelObject, T extends Element>(parent:
 }
 
 export function insertObject<Element extends QelObject, T extends Element>(parent: Element[], index: number, object: T): T {
-    const list = listFor(parent, object);
+    const list = receivingList(parent, object);
     refuseSecondPlace([object]);
     setParent(object, list);
     insert('Inserted', [object], list, Math.min(Math.max(index, 0), list.length));
@@ -172,6 +172,7 @@ function listOf(object: QelObject): QelObject[] {
     return getParentNotObservable(object) as QelObject[];
 }
 
-function listFor(parent: QelObject[], object: QelObject): QelObject[] {
+/** Some lists pass what is added to them on to another. */
+function receivingList(parent: QelObject[], object: QelObject): QelObject[] {
     return getPropertyInfo(parent)?.redirectAddObject?.(parent, object) ?? parent;
 }
