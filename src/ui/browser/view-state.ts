@@ -6,8 +6,6 @@ export type Check<T> = (value: unknown) => value is T;
 export const isNumber: Check<number> = (value): value is number => typeof value === 'number' && Number.isFinite(value);
 export const isText: Check<string> = (value): value is string => typeof value === 'string';
 export const isFlag: Check<boolean> = (value): value is boolean => typeof value === 'boolean';
-export const isRecord: Check<Record<string, unknown>> = (value): value is Record<string, unknown> =>
-    typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The stored text as it stands. Never throws. */
 export function readViewText(key: string): string | undefined {

@@ -1,6 +1,7 @@
 import { autorun, observable, runInAction, toJS } from 'mobx';
+import { isRecord } from '../../../base/common/is-record.ts';
 import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
-import { isRecord, readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
+import { readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 
 export type RenderAlgorithm = 'avg' | 'minmax' | 'gradually';
 

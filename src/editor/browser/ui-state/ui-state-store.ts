@@ -1,4 +1,5 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { isRecord } from '../../../base/common/is-record.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Language } from '../../../pages/common/texts/texts.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
@@ -9,7 +10,6 @@ import type { PatternParameters } from '../../../project/common/search/pattern-s
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
-import { isRecord } from '../../../ui/browser/view-state.ts';
 import { UI_STATE_FIELDS, uiStateFieldNames, type UIStateFields } from './ui-state-fields.ts';
 
 type Records = Record<string, unknown>;

@@ -1,7 +1,8 @@
 import type { IJsonModel, Model } from 'flexlayout-react';
 import { makeObservable, observableRef, runInAction } from 'mobx';
+import { isRecord } from '../../../base/common/is-record.ts';
 import { AbstractLayoutModels, GLOBAL_OPTIONS, type LayoutModelDescriptor } from '../../../ui/browser/docking/abstract-layout-models.ts';
-import { isRecord, readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
+import { readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 
 const KEY = 'homeLayoutModels';
 

@@ -1,5 +1,6 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
-import { isRecord, readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
+import { isRecord } from '../../../base/common/is-record.ts';
+import { readViewState, writeViewState } from '../../../ui/browser/view-state.ts';
 import { type HomePage, homePages } from '../home-pages.ts';
 
 const KEY = 'home-tab-options';

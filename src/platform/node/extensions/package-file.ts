@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { isRecord } from '../../../base/common/is-record.ts';
 
 /** The keys of an extension's "package.json" that are read. */
 export interface PackageFile<Section extends object = Record<string, unknown>> {
@@ -32,5 +33,3 @@ export async function readPackageFile<Section extends object = Record<string, un
 
 /** Some editors on Windows begin a file with a byte order mark. */
 const withoutMark = (text: string) => text.replace(/^\uFEFF/, '');
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value);

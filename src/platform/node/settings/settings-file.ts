@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, renameSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import * as v from 'valibot';
+import { isRecord } from '../../../base/common/is-record.ts';
 import { type RecentFile, recentFile } from '../../common/settings/settings-service.ts';
 import type { Rectangle } from '../desktop/desktop-window.ts';
 
@@ -109,8 +110,4 @@ function withProjectType(entry: RecentFile): RecentFile {
     } catch {
         return entry;
     }
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-    return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -1,5 +1,5 @@
 import { Actions, type IJsonModel, type Model, TabNode } from 'flexlayout-react';
-import { isRecord } from '../view-state.ts';
+import { isRecord } from '../../../base/common/is-record.ts';
 import { layoutFromJson, layoutToJson } from './layout-json.ts';
 
 /** Global options of every layout: empty borders hide, thin splitters, and names that the user cannot change. */

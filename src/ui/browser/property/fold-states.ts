@@ -1,4 +1,5 @@
-import { type Check, isFlag, isRecord, ViewState } from '../view-state.ts';
+import { isRecord } from '../../../base/common/is-record.ts';
+import { type Check, isFlag, ViewState } from '../view-state.ts';
 
 const areFlags: Check<Record<string, boolean>> = (value): value is Record<string, boolean> => isRecord(value) && Object.values(value).every(isFlag);
 

@@ -1,7 +1,8 @@
 import type { Model } from 'flexlayout-react';
 import { makeObservable, observableRef, runInAction } from 'mobx';
+import { isRecord } from '../../../base/common/is-record.ts';
 import { AbstractLayoutModels, type LayoutModelDescriptor } from '../docking/abstract-layout-models.ts';
-import { isRecord, readViewState, writeViewState } from '../view-state.ts';
+import { readViewState, writeViewState } from '../view-state.ts';
 import { SIDE_DOCK_LAYOUTS } from './side-dock-layouts.ts';
 
 type LayoutName = keyof typeof SIDE_DOCK_LAYOUTS;

@@ -1,13 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { isRecord } from '../../../base/common/is-record.ts';
 import type { Figure } from '../../../charts/browser/figures/plotly.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { type PlotlyExecutionState, PlotlyWidget } from '../../common/figures/plotly.ts';
 import { FigureView } from './figure-view.tsx';
-
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Nothing while there are no traces. */
 function getFigure(widget: PlotlyWidget, flowContext: FlowContext): Figure | undefined {

@@ -1,9 +1,10 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx';
+import { isRecord } from '../../../../base/common/is-record.ts';
 import type { TimelineEditorState } from '../../../../pages/common/timeline/timeline-editor-state.ts';
 import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { isInPlace } from '../../../../project/common/model/children.ts';
-import { isFlag, isNumber, isRecord } from '../../../../ui/browser/view-state.ts';
+import { isFlag, isNumber } from '../../../../ui/browser/view-state.ts';
 import type { FlowTabState } from '../flow-tab-state.ts';
 import { getPageTree } from '../structure/page-tree.ts';
 import { clampTo, snapToTicks } from './keyframe-times.ts';

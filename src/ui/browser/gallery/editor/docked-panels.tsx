@@ -1,11 +1,12 @@
 import type { IJsonModel, Model, TabNode } from 'flexlayout-react';
 import { type ReactNode, useState } from 'react';
+import { isRecord } from '../../../../base/common/is-record.ts';
 import { CodeEditor } from '../../code-editor/code-editor.tsx';
 import { AbstractLayoutModels, GLOBAL_OPTIONS } from '../../docking/abstract-layout-models.ts';
 import { DockingLayoutContainer } from '../../docking/docking-layout-container.tsx';
 import { List, ListItem } from '../../list/list.tsx';
 import { Table } from '../../table/table.tsx';
-import { isRecord, readViewState, writeViewState } from '../../view-state.ts';
+import { readViewState, writeViewState } from '../../view-state.ts';
 import { ProjectTree } from './project-tree.tsx';
 import { PropertyGrid } from './property-grid.tsx';
 
