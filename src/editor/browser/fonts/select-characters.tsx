@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { formatEncoding } from '../../../pages/common/fonts/encodings.ts';
 import { createFontExtract, type ExtractFont, type GlyphProperties } from '../../../pages/common/fonts/extraction/font-extract.ts';
@@ -83,7 +84,7 @@ function useEngine({ filePath, renderingEngine, size, threshold, bpp }: Values):
         };
         start().catch(reason => {
             engine?.freeResources();
-            if (isWanted) setState(reason instanceof Error ? reason.message : String(reason));
+            if (isWanted) setState(messageOf(reason));
         });
         return () => {
             isWanted = false;

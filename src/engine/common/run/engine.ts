@@ -1,4 +1,5 @@
 import '../components/all-components.ts';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { prepareComponent, runsAtStart } from '../components/registry.ts';
 import { startUserWidgets } from '../components/user-widget.ts';
 import { FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE } from '../../../flow/common/component-type-ids.ts';
@@ -521,8 +522,6 @@ export class Engine {
         if (state.parent) this.release(state.parent);
     }
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 function hasAnyValue({ inputs }: FlowState, numbers: readonly number[]): boolean {
     for (let i = 0; i < numbers.length; i++) if (inputs[numbers[i]!] !== undefined) return true;

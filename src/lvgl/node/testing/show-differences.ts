@@ -2,6 +2,7 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { PNG } from 'pngjs';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { LVGL_VERSIONS, type LvglVersion } from '../../common/constants/versions.ts';
 import { readBuiltInFonts } from './fonts.ts';
 import { compare, FAIR, GOOD, ReferencePictures } from './reference-pictures.ts';
@@ -44,7 +45,7 @@ for (const version of (values.version as LvglVersion[] | undefined) ?? LVGL_VERS
             results.push({ name: scene.name, share });
             savePicture(version, scene.name, expected, actual, isDifferent);
         } catch (error) {
-            results.push({ name: scene.name, share: 1, problem: error instanceof Error ? error.message : String(error) });
+            results.push({ name: scene.name, share: 1, problem: messageOf(error) });
         }
     }
     if (results.length === 0) continue;

@@ -1,4 +1,5 @@
 import { autorun, observable, type ObservableMap, runInAction } from 'mobx';
+import { messageOf } from '../../../base/common/error-message.ts';
 import type { ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
 import { extensionsMirror } from '../../common/extensions/extensions-service.ts';
 import { mirror } from '../messages/main-process.ts';
@@ -57,7 +58,7 @@ export function loadExtensionCode(extension: ExtensionDescriptor): Promise<Exten
             () => runInAction(() => extensionFailures.delete(extension.id)),
             error => {
                 loads.delete(codeAddress);
-                runInAction(() => extensionFailures.set(extension.id, error instanceof Error ? error.message : String(error)));
+                runInAction(() => extensionFailures.set(extension.id, messageOf(error)));
             }
         );
     }

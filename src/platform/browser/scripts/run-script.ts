@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { SCRIPTS } from '../../common/scripts.ts';
 
 type ScriptFunction = (...values: unknown[]) => unknown;
@@ -27,7 +28,7 @@ export async function runScript(text: string, values: Record<string, unknown>): 
     } catch (error) {
         const place = error instanceof Error ? error.stack?.split(`${address}:`)[1] : undefined;
         const [, line = 1, column = 0] = place?.match(/^(\d+):(\d+)/) ?? [];
-        throw new ScriptError(error instanceof Error ? error.message : String(error), Number(line) - 1, Number(column), { cause: error });
+        throw new ScriptError(messageOf(error), Number(line) - 1, Number(column), { cause: error });
     }
 }
 

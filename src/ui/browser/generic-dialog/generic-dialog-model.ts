@@ -1,4 +1,5 @@
 import { action, computed, makeObservable, observableRef, observableShallow } from 'mobx';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { checkField, fromFieldText, toFieldText, type DialogDefinition, type DialogField, type FieldValues } from './dialog-fields.ts';
 
 export interface GenericDialogResult {
@@ -75,7 +76,7 @@ export class GenericDialogModel {
     }
 
     showProgress(type: string, message: unknown): boolean {
-        const text = message instanceof Error ? message.message : String(message ?? '');
+        const text = messageOf(message ?? '');
         this.progress = this.isAborted ? NO_PROGRESS : { type, message: text };
         return !this.isAborted;
     }

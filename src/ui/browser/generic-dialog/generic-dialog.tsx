@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useRef, useState, type ComponentType, type ReactNode } from 'react';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { Button } from '../action/button.tsx';
 import { Alert, AlertDanger } from '../alert/alert.tsx';
 import { classNames } from '../class-names.ts';
@@ -91,8 +92,6 @@ export const GenericDialog = observer((props: GenericDialogProps) => {
         </Dialog>
     );
 });
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 const reveal = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' });
 

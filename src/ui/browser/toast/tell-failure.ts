@@ -1,3 +1,4 @@
+import { messageOf } from '../../../base/common/error-message.ts';
 import { error as showError } from './toast.tsx';
 
 /** Does what the user asked for; if that fails, a toast says why. Answers whether it was done. */
@@ -14,5 +15,5 @@ export async function tellFailure(work: () => unknown): Promise<boolean> {
 /** Tells the user why something has failed, and the console where. */
 export function showFailure(error: unknown): void {
     console.error(error);
-    showError(error instanceof Error ? error.message : String(error));
+    showError(messageOf(error));
 }

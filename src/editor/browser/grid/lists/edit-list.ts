@@ -1,3 +1,4 @@
+import { messageOf } from '../../../../base/common/error-message.ts';
 import { reportError } from '../../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../../project/common/file/create-object.ts';
 import { isObjectExists } from '../../../../project/common/model/children.ts';
@@ -35,7 +36,7 @@ async function makeElement(list: QelObject[], propertyInfo: PropertyInfo): Promi
         return await newItem(list);
     } catch (reason) {
         // A dialog that was closed gives no reason.
-        if (reason) reportError(`Adding ${getClassName(list)} failed: ${reason instanceof Error ? reason.message : String(reason)}!`);
+        if (reason) reportError(`Adding ${getClassName(list)} failed: ${messageOf(reason)}!`);
         return undefined;
     }
 }
