@@ -94,9 +94,13 @@ export abstract class LVGLPageRuntime {
         return 0;
     }
 
-    /** The object that a name means, as seen from what is being made. */
-    findObject(_identifier: string): number {
+    getPageIndex(_page: Page): number {
         return 0;
+    }
+
+    /** Finds objects by their names, later, as what is being made now sees them. */
+    objectFinder(): (identifier: string) => number {
+        return () => 0;
     }
 
     registerGroupWidget(_group: string, _groupIndex: number, _object: number): void {}

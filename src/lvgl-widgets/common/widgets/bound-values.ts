@@ -55,6 +55,8 @@ interface BoundInteger {
     label: string;
     /** LVGL's function that answers the value. */
     getter: string;
+    /** Where LVGL has no such function. */
+    read?: (() => Value) | undefined;
     write(value: Value): void;
     writeLiteral?(value: number): void;
     /** The property with the value for the editor, and how that is shown where it differs. */
@@ -76,7 +78,7 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
     code.addToTick(property, () => {
         if (bound.isBusy?.()) return;
         const next = code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in ${kind} widget`);
-        code.ifNotEqual(next, code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
+        code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
             code.tickChangeStart();
             write(next);
             code.tickChangeEnd();
