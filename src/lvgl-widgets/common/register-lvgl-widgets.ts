@@ -14,3 +14,4 @@ import './widgets/spans.ts';
 import './widgets/tab-view.ts';
 import './widgets/others.ts';
 import './widgets/user-widget.ts';
+import './actions/lvgl-action-component.ts';

@@ -1,5 +1,6 @@
 import { flowCommands } from '../../flow/node/cli.ts';
 import '../../actions/common/actions-part.ts';
+import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
 import '../../widgets/common/widgets-part.ts';
 import { type ProjectCommand, projectCommands } from '../../project/node/cli.ts';
 

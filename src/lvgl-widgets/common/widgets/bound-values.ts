@@ -72,7 +72,11 @@ interface BoundInteger {
 export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bound: BoundInteger): void {
     const { property, label, getter, write, preview } = bound;
     const value = valueOf(widget, property);
-    if (!isExpression(widget, property)) return (bound.writeLiteral ?? write)(Number(value ?? 0));
+    if (!isExpression(widget, property)) {
+        // What an older file lacks is left to LVGL.
+        if (value !== undefined && value !== null) (bound.writeLiteral ?? write)(Number(value));
+        return;
+    }
     const shown = preview && code.pageRuntime?.isEditor ? readInteger(valueOf(widget, preview)) : undefined;
     if (shown !== undefined) (bound.writePreview ?? write)(shown);
     code.addToTick(property, () => {

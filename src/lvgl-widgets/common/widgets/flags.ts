@@ -12,6 +12,9 @@ export const joinNames = (names: Iterable<string>): string => [...names].join('|
 export const getCode = (names: readonly string[], codes: { readonly [name: string]: number }): number =>
     names.reduce((all, name) => all | (codes[name] ?? 0), 0) >>> 0;
 
+/** The others belong to version 8, or to no LVGL at all. */
+export const isVersion9 = ({ settings }: Project): boolean => Boolean(settings.general.lvglVersion?.startsWith('9.'));
+
 const NOTHING: LvglClassInfo = { parts: [], defaultFlags: '' };
 export function readLvglInfo({ lvgl }: ClassInfo, object: QelObject, project: Project): LvglClassInfo {
     return (typeof lvgl === 'function' ? lvgl(object, project) : lvgl) ?? NOTHING;

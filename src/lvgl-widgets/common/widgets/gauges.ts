@@ -298,7 +298,7 @@ export class LVGLLineWidget extends LVGLWidget {
     declare invertY?: boolean;
     declare needleLength: number;
     declare value: number | string;
-    declare previewValue?: string | number;
+    declare previewValue?: string;
 
     get pointsStrArr(): string[] {
         return (this.points ?? '').trim().split(/\s+|,/);
@@ -342,7 +342,7 @@ export class LVGLLineWidget extends LVGLWidget {
         ],
         defaultValue: {
             ...{ left: 0, top: 0, width: 200, height: 50, ...CONTENT_SIZE, points: '0,0 50,50 100,0 150,50 200,0' },
-            ...{ needleLength: 0, value: 0, valueType: 'literal', previewValue: 0 }
+            ...{ needleLength: 0, value: 0, valueType: 'literal', previewValue: '0' }
         },
         lvgl: { parts: ['MAIN'], defaultFlags: NOT_CLICKABLE },
         check: (line, messages) => {

@@ -32,7 +32,7 @@ export class LVGLImageWidget extends LVGLWidget {
     declare innerAlign: keyof typeof LV_IMAGE_ALIGN;
     declare sizeMode: keyof typeof LV_IMG_SIZE_MODE;
     declare value: number | string;
-    declare previewValue?: string | number;
+    declare previewValue?: string;
 
     override toLVGLCode(code: LVGLCode): void {
         const { isV9 } = code;
@@ -68,7 +68,7 @@ export class LVGLImageWidget extends LVGLWidget {
         ],
         defaultValue: {
             ...{ left: 0, top: 0, width: 100, height: 100, ...CONTENT_SIZE, setPivot: false, pivotX: 0, pivotY: 0, zoom: 256, angle: 0 },
-            ...{ value: 0, valueType: 'literal', previewValue: 0 }
+            ...{ value: 0, valueType: 'literal', previewValue: '0' }
         },
         lvgl: { parts: ['MAIN'], defaultFlags: IMAGE_FLAGS, ...oldImage },
         label: ({ identifier, image }) => (identifier ? `Image [${identifier}]` : image ? `Image: ${image}` : 'Image'),

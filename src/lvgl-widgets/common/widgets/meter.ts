@@ -70,7 +70,6 @@ export abstract class LVGLMeterIndicator extends QelObject {
         }
     });
 }
-registerClass('LVGLMeterIndicator', LVGLMeterIndicator as unknown as QelObjectClass);
 
 const INDICATOR_CLASSES: { [type: string]: string } = {
     NEEDLE_IMG: 'LVGLMeterIndicatorNeedleImg',
@@ -278,7 +277,7 @@ export class LVGLMeterScale extends QelObject {
             colorProperty('majorTickColor'),
             makeExpressionProperty({ name: 'label', displayName: 'Major tick label', disabled: hasNotFlowSupport }, 'string'),
             numberProperty('labelGap', 'Major Tick label gap'),
-            { name: 'indicators', type: PropertyType.Array, typeClass: 'LVGLMeterIndicator', partOfNavigation: false, enumerable: false }
+            { name: 'indicators', type: PropertyType.Array, typeClass: LVGLMeterIndicator as unknown as QelObjectClass, partOfNavigation: false, enumerable: false }
         ],
         defaultValue: { ...SCALE, indicators: [LVGLMeterIndicatorNeedleLine.classInfo.defaultValue!] },
         listLabel: () => 'Scale',

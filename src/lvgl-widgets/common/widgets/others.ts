@@ -149,20 +149,24 @@ interface Plain {
 
 /** Widgets without properties of their own: LVGL makes the object, and users fill it from their code. */
 function registerPlainWidget({ name, icon, group, parts = ['MAIN'], isOld = false, create, more }: Plain): void {
-    class PlainWidget extends LVGLWidget {
-        override toLVGLCode(code: LVGLCode): void {
-            create(code);
-        }
+    const className = `LVGL${name}Widget`;
+    // The class gets its name from the key.
+    const classes = {
+        [className]: class extends LVGLWidget {
+            override toLVGLCode(code: LVGLCode): void {
+                create(code);
+            }
 
-        static override classInfo: ClassInfo<PlainWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
-            componentPaletteGroupName: group,
-            icon: `material:${icon}`,
-            defaultValue: size(180, 100),
-            lvgl: { parts, defaultFlags: STANDARD_FLAGS, ...(isOld && oldScrolling) },
-            ...more
-        });
-    }
-    registerClass(`LVGL${name}Widget`, PlainWidget);
+            static override classInfo: ClassInfo<LVGLWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+                componentPaletteGroupName: group,
+                icon: `material:${icon}`,
+                defaultValue: size(180, 100),
+                lvgl: { parts, defaultFlags: STANDARD_FLAGS, ...(isOld && oldScrolling) },
+                ...more
+            });
+        }
+    };
+    registerClass(className, classes[className]!);
 }
 
 registerPlainWidget({

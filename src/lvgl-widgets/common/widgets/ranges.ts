@@ -1,5 +1,4 @@
 import { ARC_MODES, BAR_MODES, SLIDER_MODES } from '../../../lvgl/common/constants/enumerations.ts';
-import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
@@ -7,6 +6,7 @@ import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, bindRange, choiceProperty, integerProperty, previewProperty, switchProperty } from './bound-values.ts';
 import { checkIntegers } from './check-lvgl-widget.ts';
 import { oldBar, oldPlain } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
 type Bound = number | string;
@@ -184,9 +184,9 @@ export class LVGLSliderWidget extends LVGLWidget {
     declare max: Bound;
     declare mode: keyof typeof SLIDER_MODES;
     declare valueLeft: Bound;
-    declare previewValueLeft?: string | number;
+    declare previewValueLeft?: string;
     declare value: Bound;
-    declare previewValue?: string | number;
+    declare previewValue?: string;
     declare enableAnimation: boolean;
 
     override toLVGLCode(code: LVGLCode): void {
@@ -229,12 +229,12 @@ export class LVGLSliderWidget extends LVGLWidget {
         ],
         defaultValue: {
             ...{ left: 0, top: 0, width: 150, height: 10, clickableFlag: true },
-            ...{ min: 0, max: 100, mode: 'NORMAL', valueLeft: 0, previewValueLeft: 0, value: 25, previewValue: 25, enableAnimation: false },
+            ...{ min: 0, max: 100, mode: 'NORMAL', valueLeft: 0, previewValueLeft: '0', value: 25, previewValue: '25', enableAnimation: false },
             ...literals('min', 'max', 'valueLeft', 'value')
         },
         lvgl: (slider, project) => ({
             parts: ['MAIN', 'INDICATOR', 'KNOB'],
-            defaultFlags: getLvglVersion(project).startsWith('9.')
+            defaultFlags: isVersion9(project)
                 ? 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_CHAIN_VER|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_ON_FOCUS|SCROLL_WITH_ARROW|SNAPPABLE'
                 : 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_WITH_ARROW|SNAPPABLE',
             ...oldPlain

@@ -5,7 +5,7 @@ import type { LVGLWidget } from './lvgl-widget.ts';
 /** Lines and images in a scale point to values, and the scale places them. */
 export const isScaleNeedle = (widget: LVGLWidget): boolean => widget.parentWidget?.type === 'LVGLScaleWidget';
 
-type Needle = LVGLWidget & { value: number | string; previewValue?: string | number };
+type Needle = LVGLWidget & { value: number | string; previewValue?: string };
 
 /** Lets the needle point to its value. `args` stand before the value. */
 export function createNeedle(code: LVGLCode, widget: Needle, kind: string, setter: string, ...args: Value[]): void {

@@ -1,6 +1,5 @@
 import { ROLLER_MODES } from '../../../lvgl/common/constants/enumerations.ts';
 import { lvglStates, lvglStates_V9_5_0 } from '../../../lvgl/common/constants/object-codes.ts';
-import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { type ClassInfo, type LvglClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -8,6 +7,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, choiceProperty, switchProperty, textProperty } from './bound-values.ts';
 import { NOT_CLICKABLE, oldCheckbox, oldPlain, oldSpinner, STANDARD_FLAGS } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 
 const BOX = { left: 0, top: 0, clickableFlag: true };
@@ -151,7 +151,7 @@ export class LVGLCheckboxWidget extends LVGLWidget {
         defaultValue: { ...BOX, width: 105, height: 20, ...CONTENT_SIZE, text: 'Checkbox', textType: 'literal', useStaticText: true },
         lvgl: (_widget, project): LvglClassInfo => ({
             parts: ['MAIN', 'INDICATOR'],
-            defaultFlags: getLvglVersion(project).startsWith('9.') ? CHECKABLE_FLAGS : CHECKABLE_FLAGS.replace('SCROLL_CHAIN_HOR', 'SCROLLABLE|SCROLL_CHAIN_HOR'),
+            defaultFlags: isVersion9(project) ? CHECKABLE_FLAGS : CHECKABLE_FLAGS.replace('SCROLL_CHAIN_HOR', 'SCROLLABLE|SCROLL_CHAIN_HOR'),
             ...oldCheckbox
         }),
         beforeLoadHook: (_checkbox, json) => {

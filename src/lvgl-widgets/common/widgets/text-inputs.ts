@@ -1,5 +1,4 @@
 import { KEYBOARD_MODES } from '../../../lvgl/common/constants/enumerations.ts';
-import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
@@ -12,13 +11,14 @@ import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, choiceProperty, numberProperty, onUserChange, switchProperty, textProperty } from './bound-values.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
 const specific = { propertyGridGroup: 'specific' };
 const BOX = { left: 0, top: 0, clickableFlag: true };
 const INPUT_FLAGS = STANDARD_FLAGS.replace('SCROLL_WITH_ARROW', 'SCROLL_ON_FOCUS');
 const inputFlags = (project: Project) =>
-    getLvglVersion(project).startsWith('9.') ? INPUT_FLAGS : INPUT_FLAGS.replace('SCROLL_ON_FOCUS', 'SCROLL_ON_FOCUS|SCROLL_WITH_ARROW');
+    isVersion9(project) ? INPUT_FLAGS : INPUT_FLAGS.replace('SCROLL_ON_FOCUS', 'SCROLL_ON_FOCUS|SCROLL_WITH_ARROW');
 const onOrOff = (code: LVGLCode, isOn: boolean) => code.constant(String(Boolean(isOn)));
 
 export class LVGLTextareaWidget extends LVGLWidget {
