@@ -2,6 +2,7 @@ import { type FreeType, startFreeType } from '../../pages/common/fonts/extractio
 import type { LvglVersion } from '../common/constants/versions.ts';
 import { createModule, type LvglModule } from '../common/module/lvgl-module.ts';
 import type { EventReceiver } from '../common/module/host.ts';
+import { provideLvglEngines } from '../common/module/lvgl-engines.ts';
 import { BuiltInFonts } from '../common/text/built-in-fonts.ts';
 import type { Font } from '../common/text/font.ts';
 import { openTypefaceFont } from '../common/text/typeface-font.ts';
@@ -32,6 +33,12 @@ function loadFonts() {
     fonts.loaded.catch(() => (fonts = undefined));
     return fonts;
 }
+
+provideLvglEngines(async () => {
+    const { all, openTypeface, loaded } = loadFonts();
+    await loaded;
+    return (version, settings) => createModule(version, { fonts: all, openTypeface, ...settings });
+});
 
 export function getLvglWasmFlowRuntimeConstructor(version: LvglVersion): LvglModuleConstructor {
     let constructor = constructors.get(version);

@@ -9,6 +9,7 @@ import { getClassInfo, getParent, getProjectStore } from '../../../project/commo
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, UserWidgetPlace } from '../code/lvgl-code.ts';
+import '../groups/lvgl-groups.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
 import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
