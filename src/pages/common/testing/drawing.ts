@@ -4,8 +4,10 @@ import { getRadiusSpec, getRect } from '../styles/style-values.ts';
 
 /* For tests of what is drawn on plain pixels. */
 
+type DrawnStyleTexts = Partial<Omit<DrawnStyle, 'padding'>> & { border?: string; radius?: string; padding?: string };
+
 /** A style as the editor would give it: black on white, texts in the middle. */
-export function drawnStyle({ border = '0', radius = '0', padding = '0', ...style }: Partial<DrawnStyle> & { border?: string; radius?: string; padding?: any } = {}): DrawnStyle {
+export function drawnStyle({ border = '0', radius = '0', padding = '0', ...style }: DrawnStyleTexts = {}): DrawnStyle {
     return {
         color: '#000000',
         backgroundColor: '#ffffff',
