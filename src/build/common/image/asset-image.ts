@@ -1,8 +1,11 @@
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import type { Assets } from '../assets/asset-collector.ts';
+import { writeBitmaps } from './bitmap-records.ts';
 import { writeColors } from './color-records.ts';
 import { DataBuffer, type RecordWriter } from './data-buffer.ts';
 import { writeFlowData } from './flow-records.ts';
+import { writeFonts } from './font-records.ts';
+import { writeStyles } from './style-records.ts';
 import { compressBlock } from '../lz4/compress-block.ts';
 
 /*
@@ -50,14 +53,17 @@ export function writeRoot(assets: Assets, writer: RecordWriter): void {
     });
     if (!project.projectTypeTraits.isLVGL) {
         writer.writeArray(lists.pages, page => page && assets.writeWidget(writer, page));
-        // Styles, fonts and bitmaps: a dashboard draws itself, so a run in memory needs none of them.
-        for (let list = 0; list < 3; list++) writer.writeArray([], () => {});
+        writeStyles(assets, writer);
+        writeFonts(assets, writer);
+        writeBitmaps(assets, writer);
     }
     writeColors(assets, writer);
     writeNames(assets, writer, lists.actions.map(({ name }) => name));
     writeNames(assets, writer, lists.globalVariables.map(({ fullName }) => fullName));
     writeFlowData(assets, writer);
     writeLanguages(assets, writer);
+    // Flows can name further styles, whose fonts, bitmaps and colours must be known before the first list is written.
+    if (writer.isDryRun) writeStyles(assets, writer);
 }
 
 /** Projects of a master project are known to it by names. */
