@@ -317,6 +317,10 @@ export class Assets implements BuildAssets, ExpressionAssets {
         this.report(new Message(MessageType.ERROR, text, object));
     }
 
+    reportWarning(object: QelObject, text: string): void {
+        this.report(new Message(MessageType.WARNING, text, object));
+    }
+
     reportPropertyError(object: QelObject, propertyName: string, text: string): void {
         this.report(propertyMessage(object, propertyName, text));
     }
