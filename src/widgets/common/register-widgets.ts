@@ -24,3 +24,4 @@ import './terminal/terminal.ts';
 import './terminal/instrument-terminal.ts';
 import './dashboard/embedded-dashboard.ts';
 import './chart/qel-chart.ts';
+import './device/text.ts';
