@@ -1,10 +1,13 @@
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
+import { atOnce } from '../../../project/common/work-in-slices.ts';
 import type { Assets } from '../assets/asset-collector.ts';
+import { compressBlockInSteps } from '../lz4/compress-block.ts';
+import { writeBitmaps } from './bitmap-records.ts';
 import { writeColors } from './color-records.ts';
 import { DataBuffer, type RecordWriter } from './data-buffer.ts';
 import { writeFlowData } from './flow-records.ts';
-import { atOnce } from '../../../project/common/work-in-slices.ts';
-import { compressBlockInSteps } from '../lz4/compress-block.ts';
+import { writeFonts } from './font-records.ts';
+import { writeStyles } from './style-records.ts';
 
 /*
  * The image is a header of 12 bytes and a body, which begins with the root record:
@@ -55,14 +58,17 @@ export function writeRoot(assets: Assets, writer: RecordWriter): void {
     });
     if (!project.projectTypeTraits.isLVGL) {
         writer.writeArray(lists.pages, page => page && assets.writeWidget(writer, page));
-        // Styles, fonts and bitmaps: a dashboard draws itself, so a run in memory needs none of them.
-        for (let list = 0; list < 3; list++) writer.writeArray([], () => {});
+        writeStyles(assets, writer);
+        writeFonts(assets, writer);
+        writeBitmaps(assets, writer);
     }
     writeColors(assets, writer);
     writeNames(assets, writer, lists.actions.map(({ name }) => name));
     writeNames(assets, writer, lists.globalVariables.map(({ fullName }) => fullName));
     writeFlowData(assets, writer);
     writeLanguages(assets, writer);
+    // Pages and flows have named further styles, whose fonts, bitmaps and colours must have their numbers too.
+    if (writer.isDryRun) writer.writeFutureArray(() => writeStyles(assets, writer));
 }
 
 /** Projects of a master project are known to it by names. */

@@ -272,11 +272,17 @@ const STEP_DEPTH = 2;
 /** The same in steps, as large as a page's widget or a flow. */
 export class SteppedDryRun extends DummyDataBuffer {
     private readonly waiting: { depth: number; write: Write }[] = [];
+    private readonly last: Write[] = [];
     private depth = 0;
 
     *finalizeInSteps(): Generator<void> {
         for (const { depth, write } of this.waiting) {
             this.depth = depth;
+            write();
+            yield;
+        }
+        this.depth = STEP_DEPTH;
+        for (const write of this.last) {
             write();
             yield;
         }
@@ -293,7 +299,7 @@ export class SteppedDryRun extends DummyDataBuffer {
     }
 
     override writeFutureArray(write: Write): void {
-        this.writeObjectOffset(write);
+        this.last.push(write);
     }
 
     private defer(write: Write): void {

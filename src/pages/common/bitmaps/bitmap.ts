@@ -54,9 +54,13 @@ export class Bitmap extends QelObject {
         return getProjectStore(this).getAbsoluteFilePath(this.image);
     }
 
+    /** Its background lies under an image whose pixels have no opacity of their own. */
+    get backgroundStyle(): ReturnType<typeof findStyle> {
+        return isOfNoDevice(this) || this.bpp === 32 ? undefined : findStyle(getProject(this), this.style || 'default');
+    }
+
     get backgroundColor(): string {
-        if (isOfNoDevice(this) || this.bpp === 32) return 'transparent';
-        return findStyle(getProject(this), this.style || 'default')?.getColor('backgroundColor') ?? 'transparent';
+        return this.backgroundStyle?.getColor('backgroundColor') ?? 'transparent';
     }
 
     /** The bytes of the image's file, still packed. */
@@ -84,10 +88,11 @@ export class Bitmap extends QelObject {
         return this.loadedImage.whenLoaded;
     }
 
-    toBitmapData(image: DecodedImage, bpp = this.bpp, colorOrder = getProject(this).settings.general.bitmapColorFormat): BitmapData {
-        const color = parseColorString(this.backgroundColor);
+    /** The pixels as builds write them. */
+    toBitmapData(image: DecodedImage, colorOrder: 'RGB' | 'BGR', backgroundColor = this.backgroundColor): BitmapData {
+        const color = parseColorString(backgroundColor);
         const background = color?.a ? color : undefined;
-        return convertPixels(image, { bpp, isBGR: colorOrder === 'BGR', isLVGL: isLVGLProject(this), background });
+        return convertPixels(image, { bpp: this.bpp, isBGR: colorOrder === 'BGR', isLVGL: isLVGLProject(this), background });
     }
 
     static override classInfo: ClassInfo<Bitmap> = makeClassInfo({
