@@ -17,7 +17,7 @@ export interface BuiltConfiguration {
     /** What templates can name. */
     sections: ReadonlyMap<string, string>;
     /** The compressed image. */
-    image: Uint8Array;
+    image: Uint8Array<ArrayBuffer>;
     map: AssetMap;
 }
 
@@ -33,8 +33,9 @@ export function* buildConfiguration(
     const dryRun = new SteppedDryRun();
     writeRoot(assets, dryRun);
     yield* dryRun.finalizeInSteps();
-    // What LVGL draws is chosen by the code for its screens.
-    if (!project.projectTypeTraits.isLVGL) reportUnusedAssets(assets);
+    const { isLVGL, isDashboard } = project.projectTypeTraits;
+    // The code for LVGL's screens chooses what they need, and a dashboard has everything with it.
+    if (!isLVGL && !isDashboard) reportUnusedAssets(assets);
 
     const sections = new Map<string, string>();
     for (const [name, write] of Object.entries(CODE_SECTIONS)) {

@@ -1,10 +1,13 @@
 import * as v from 'valibot';
 import { defineService, method } from '../../platform/common/messages/contract.ts';
 
+/** Files go to another process as they are. */
+export type FileContent = string | Uint8Array<ArrayBuffer>;
+
 /** The folder into which a project is built. One build at a time has it. */
 export interface BuildFolder {
     /** Writes a file, named by its path from the folder. One that holds this already stays untouched. */
-    write(path: string, content: string | Uint8Array): Promise<void>;
+    write(path: string, content: FileContent): Promise<void>;
     /** To be called when all is written: removes the files that an earlier build wrote and this one didn't, and answers their names. */
     finish(): Promise<string[]>;
     /** Lets the next build begin. */

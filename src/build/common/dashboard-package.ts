@@ -21,7 +21,7 @@ export function* packDashboard(store: ProjectStore, name: string, { image, map }
     ];
 }
 
-function* pack(name: string, text: string): Generator<void, Uint8Array> {
+function* pack(name: string, text: string): Generator<void, Uint8Array<ArrayBuffer>> {
     const chunks: Uint8Array[] = [];
     const zip = new Zip((error, chunk) => {
         if (error) throw error;

@@ -3,6 +3,7 @@ import { messageOf } from '../../base/common/error-message.ts';
 import { getFileName } from '../../base/common/file-names.ts';
 import { MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
+import { partsOf } from '../../project/common/project/project-parts.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { PROJECT_TYPE_NAMES } from '../../project/common/project/project-types.ts';
 import { isValidUrl } from '../../project/common/store/file-paths.ts';
@@ -14,6 +15,7 @@ import { writeMapText } from './assets/map-text.ts';
 import { type BuiltConfiguration, buildConfiguration } from './build-configuration.ts';
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
+import { loadImages } from './image/bitmap-records.ts';
 import { packDashboard } from './dashboard-package.ts';
 import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
 
@@ -31,7 +33,7 @@ const RETRY = 10;
 
 /** Finds all that would go wrong in a build, and writes nothing. */
 export async function checkBuild(store: ProjectStore): Promise<void> {
-    await report(store, async () => {
+    await report(store, hasAnythingToBuild(store), async () => {
         await computeFiles(store, 'check');
         writeCounts(store);
     });
@@ -39,7 +41,7 @@ export async function checkBuild(store: ProjectStore): Promise<void> {
 
 /** Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless. */
 export async function buildProject(store: ProjectStore, folders: BuildFolders): Promise<void> {
-    await report(store, async write => {
+    await report(store, hasAnythingToBuild(store), async write => {
         const start = performance.now();
         const { project, filePath } = store;
         if (!filePath || isValidUrl(filePath)) throw new BuildException('Save the project first: its files are written to a place beside it');
@@ -64,12 +66,30 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
     });
 }
 
+/** Makes the packages of the instrument extensions that the project describes, and answers their paths. */
+export async function buildExtensions(store: ProjectStore): Promise<string[]> {
+    const { extensionDefinitions = [] } = partsOf(store.project!);
+    await report(store, extensionDefinitions.length > 0, async () => {
+        throw new BuildException("Packages of instrument extensions can't be built yet", store.project);
+    });
+    return [];
+}
+
+/** What is at work for each project: the next thing begins when it has ended, so that the Output section tells one story. */
+const atWork = new WeakMap<ProjectStore, Promise<void>>();
+
 /** Does the work while the Output section shows that it goes on, and what becomes of it. */
-async function report(store: ProjectStore, work: (write: (text: string) => void) => Promise<void>): Promise<void> {
+function report(store: ProjectStore, isNeeded: boolean, work: (write: (text: string) => void) => Promise<void>): Promise<void> {
+    const done = (atWork.get(store) ?? Promise.resolve()).then(() => reportNow(store, isNeeded, work));
+    atWork.set(store, done);
+    return done;
+}
+
+async function reportNow(store: ProjectStore, isNeeded: boolean, work: (write: (text: string) => void) => Promise<void>): Promise<void> {
     const output = store.outputSectionsStore;
     const write = (text: string) => output.write(Section.OUTPUT, MessageType.INFO, text);
     output.clear(Section.OUTPUT);
-    if (!hasAnythingToBuild(store)) return write('Nothing to build!');
+    if (!isNeeded) return write('Nothing to build!');
     output.setLoading(Section.OUTPUT, true);
     try {
         await delay(PAUSE);
@@ -104,6 +124,7 @@ async function computeFiles(store: ProjectStore, option: BuildOption): Promise<G
     for (;;) {
         const { lastRevision } = store;
         try {
+            await loadImages(store.project!, option);
             const files = await inSlices(makeFiles(store, option, selected));
             if (lastRevision === store.lastRevision) return files;
         } catch (error) {

@@ -5,6 +5,7 @@ import type { Project } from '../../project/common/project/project.ts';
 import type { BuildFile } from '../../project/common/project/settings/build.ts';
 import type { BuiltConfiguration } from './build-configuration.ts';
 import { BuildException } from './build-exception.ts';
+import type { FileContent } from './build-folder.ts';
 import { cleanupSourceFile } from './cleanup/cleanup-source-file.ts';
 
 /** "//${brivon SECTION}", or with the name of a configuration behind it. */
@@ -17,7 +18,7 @@ const NOT_BUILDABLE = /^(LVGL_(?!INCLUDE)|QEL_FOR_LVGL_|QEL_GUI_LITE_)/;
 
 export interface GeneratedFile {
     path: string;
-    content: string | Uint8Array;
+    content: FileContent;
 }
 
 /** The sections that the templates of a project name. */
