@@ -1,5 +1,7 @@
 import { computed, type IComputedValue } from 'mobx';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { findBitmap } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { Font } from '../fonts/font.ts';
 import type { Glyph } from '../fonts/glyph.ts';
@@ -45,6 +47,7 @@ export const getDrawnStyle = cached((style: Style): DrawnStyle => {
         opacity: style.opacityProperty,
         alignHorizontal: style.getStyleProperty('alignHorizontal'),
         alignVertical: style.getStyleProperty('alignVertical'),
-        font: fontObject instanceof Font ? getDrawnFont(fontObject) : undefined
+        font: fontObject instanceof Font ? getDrawnFont(fontObject) : undefined,
+        backgroundImage: findBitmap(getProject(style), style.backgroundImageProperty)?.imagePixels ?? undefined
     };
 });

@@ -1,22 +1,21 @@
 import { WIDGET_TYPE_TEXT } from '../../../flow/common/component-type-ids.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { buildWidgetText } from '../../../pages/common/build/widget-text.ts';
-import { getComponentName } from '../../../pages/common/components/component-names.ts';
-import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
 import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
-import { makeStylePropertyInfo, makeTextPropertyInfo, migrateStaticText, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
+import { makeStylePropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasFlowSupport, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
-import { DeviceWidget, forDevices, toDrawnText } from './device-widget.ts';
+import { DeviceWidget, forDevices } from './device-widget.ts';
 import { paintText } from './painters/text.ts';
+import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText } from './static-text.ts';
 
 /** One line of text. */
 export class TextWidget extends DeviceWidget {
@@ -52,25 +51,20 @@ export class TextWidget extends DeviceWidget {
         flowComponentId: WIDGET_TYPE_TEXT,
         properties: [
             { name: 'name', type: PropertyType.String, propertyGridGroup: 'general' },
-            makeDataPropertyInfo('data', { displayName: widget => (hasFlowSupport(widget) ? 'Text' : 'Data') }),
-            makeTextPropertyInfo('text', { displayName: 'Static text', disabled: hasFlowSupport }),
+            ...textProperties,
             { name: 'ignoreLuminocity', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
             makeStylePropertyInfo('style', 'Default style'),
             makeStylePropertyInfo('focusStyle', 'Focused style', { isOptional: true })
         ],
         defaultValue: { left: 0, top: 0, width: 64, height: 32 },
         icon: 'material:title',
-        label: widget => {
-            const { type, text, name, data } = widget;
-            return [getComponentName(type), (!hasFlowSupport(widget) && text) || name || data].filter(Boolean).join(': ');
-        },
+        label: getStaticTextLabel,
         beforeLoadHook: (_widget, json, project) => {
-            if (project?.projectTypeTraits.hasFlowSupport) migrateStaticText(json);
+            moveStaticText(json, project);
             migrateStyleProperty(json, 'focusStyle');
         },
         check: (widget, messages) => {
-            if (hasFlowSupport(widget) ? !widget.data : !widget.text && !widget.data)
-                messages.push(propertyNotSetMessage(widget, hasFlowSupport(widget) ? 'data' : 'text'));
+            if (isTextMissing(widget)) messages.push(propertyNotSetMessage(widget, hasFlowSupport(widget) ? 'data' : 'text'));
         }
     });
 }

@@ -2,7 +2,7 @@ import type { DrawnStyle } from '../../../../pages/common/device-drawing/drawn.t
 import { drawText } from '../../../../pages/common/device-drawing/qel-gui-draw.ts';
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
-interface TextLook {
+export interface TextLook {
     width: number;
     height: number;
     text: string;
