@@ -59,5 +59,5 @@ function convert(assets: Assets, bitmap: Bitmap): BitmapData {
     if (widest > 32767) assets.reportError(bitmap, `The image has ${widest} pixels in a row or column. A device holds up to 32767 there`);
     const colorOrder = option === 'buildAssets' ? 'RGB' : project.settings.general.bitmapColorFormat;
     const background: string | undefined = bitmap.backgroundStyle?.getStyleProperty('backgroundColor', false);
-    return bitmap.toBitmapData(image, colorOrder, isTransparent(background) ? 'transparent' : colors.toFixedColor(background!));
+    return bitmap.toBitmapData(image, bitmap.bpp, colorOrder, isTransparent(background) ? 'transparent' : colors.toFixedColor(background!));
 }

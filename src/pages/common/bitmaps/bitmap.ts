@@ -89,10 +89,10 @@ export class Bitmap extends QelObject {
     }
 
     /** The pixels as builds write them. */
-    toBitmapData(image: DecodedImage, colorOrder: 'RGB' | 'BGR', backgroundColor = this.backgroundColor): BitmapData {
+    toBitmapData(image: DecodedImage, bpp = this.bpp, colorOrder = getProject(this).settings.general.bitmapColorFormat, backgroundColor = this.backgroundColor): BitmapData {
         const color = parseColorString(backgroundColor);
         const background = color?.a ? color : undefined;
-        return convertPixels(image, { bpp: this.bpp, isBGR: colorOrder === 'BGR', isLVGL: isLVGLProject(this), background });
+        return convertPixels(image, { bpp, isBGR: colorOrder === 'BGR', isLVGL: isLVGLProject(this), background });
     }
 
     static override classInfo: ClassInfo<Bitmap> = makeClassInfo({
