@@ -19,7 +19,8 @@ test.each([
     [{ type: 'TextWidget', text: 'dropped', data: 'kept' }, { data: 'kept' }],
     [{ type: 'MultilineTextWidget', text: 'two\\nlines' }, { data: '"two\\nlines"' }],
     [{ type: 'ButtonWidget', text: 'Go', disabledStyle: 'grey' }, { data: '"Go"', disabledStyle: { useStyle: 'grey' } }],
-    [{ type: 'DisplayDataWidget' }, { refreshRate: '0' }]
+    [{ type: 'DisplayDataWidget' }, { refreshRate: '0', style: { useStyle: 'default' } }],
+    [{ type: 'Progress', width: 30, height: 30 }, { type: 'Progress', min: '0', max: '100', orientation: 'vertical' }]
 ])('an old widget %j of a project with flows', (json, expected) => {
     const stored = objectToJS(openWidget(json).page.components[0]!);
     expect(stored).toMatchObject(expected);
@@ -29,6 +30,15 @@ test.each([
 
 test('without flows a text stays as it is', () => {
     expect(objectToJS(openWidget({ type: 'TextWidget', text: 'Say "Hi"' }, { flowSupport: false }).page.components[0]!)).toMatchObject({ text: 'Say "Hi"' });
+});
+
+test.each([
+    ['AppViewWidget', 'data', 'Cycle detected: the page shows itself'],
+    ['UserWidgetWidget', 'data', 'Cycle detected in user widget page']
+])('a page that a %s shows inside itself is reported', async (type, key, message) => {
+    const components = [{ objID: 'widget', type, left: 0, top: 0, width: 10, height: 10, [key]: 'shown' }];
+    const { check } = openPage({ components }, { projectType: 'firmware', flowSupport: true, globalVariables: [{ name: 'shown', type: 'string', defaultValue: '"Main"' }] });
+    expect(await check()).toContain(message);
 });
 
 /** What a widget writes behind the common part of its record. Indexes are the names of the properties that they stand for. */
@@ -64,6 +74,14 @@ test.each<[object, string, object?]>([
     [{ type: 'ToggleButtonWidget', text1: 'a', text2: 'b' }, 'text:a text:b i16:checkedStyle'],
     [{ type: 'ButtonGroupWidget', selectedButton: 'n' }, 'i16:selectedStyle i16:selectedButton'],
     [{ type: 'ButtonGroupWidget', selectedButton: 'n' }, 'i16:selectedStyle i16:0', ofVersion2],
+    [{ type: 'YTGraphWidget' }, ''],
+    [{ type: 'UpDownWidget', upButtonText: '', min: '1', max: '2' }, 'text:< text: i16:buttonsStyle i16:min i16:max'],
+    [
+        { type: 'ListGraphWidget', dwellData: 'd', y1Data: 'a', cursorData: 'c' },
+        'i16:dwellData i16:y1Data i16:y1Style i16:0 i16:y2Style i16:cursorData i16:cursorStyle'
+    ],
+    [{ type: 'ProgressWidget', min: '1', max: '2' }, 'i16:min i16:max u8:1 u8:0'],
+    [{ type: 'ScrollBarWidget', leftButtonText: '-' }, 'i16:thumbStyle i16:buttonsStyle text:- text:>'],
     [{ type: 'BarGraphWidget', line1Data: 'a', min: '1', max: '2' }, 'i16:textStyle i16:line1Data i16:line1Style i16:0 i16:line2Style i16:min i16:max i16:refreshRate u8:20'],
     [{ type: 'BarGraphWidget', orientation: 'left-right', displayValue: true }, 'i16:textStyle i16:0 i16:line1Style i16:0 i16:line2Style u8:1', ofVersion2]
 ])('the record of %j is %s', (json, expected, general) => {

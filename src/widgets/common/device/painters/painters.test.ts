@@ -7,6 +7,7 @@ import { paintBitmap } from './bitmap.ts';
 import { getButtonPlaces } from './button-group.ts';
 import { DisplayOption, selectPart } from './display-data.ts';
 import { paintMultilineText } from './multiline-text.ts';
+import { getThumb } from './scroll-bar.ts';
 
 setProject(undefined);
 
@@ -87,4 +88,11 @@ test.each([
     const lines = { line1: 0, line2: 0, line1Style: textStyle, line2Style: textStyle };
     paintBarGraph(surface, { width: 90, height: 10, orientation: 'left-right', value: 1 / 3, text, style, textStyle, ...lines });
     expect(describeRow(surface, 5).replace('000000×1 0000ff×29', '0000ff×30')).toBe(expected);
+});
+
+test.each([
+    ['a part of the track', { numItems: 100, position: 25, itemsPerPage: 20 }, { start: 50, length: 40 }],
+    ['never shorter than a button', { numItems: 1000, position: 250, itemsPerPage: 1 }, { start: 50, length: 24 }]
+])('the thumb of a scroll bar is %s', (_, state, expected) => {
+    expect(getThumb(state, 200, 24)).toEqual(expected);
 });
