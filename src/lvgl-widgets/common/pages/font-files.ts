@@ -41,6 +41,7 @@ export function getFontFile(font: Font): Uint8Array | undefined {
     return loaded.file;
 }
 
-export async function preloadFontFiles(fonts: readonly Font[]): Promise<void> {
-    await Promise.all(fonts.map(font => load(font).loaded));
+/** Completes when the fonts can be drawn, or can't be. */
+export async function preloadFonts(fonts: readonly Font[]): Promise<void> {
+    await Promise.all(fonts.map(font => (font.lvglUseFreeType ? load(font).loaded : font.getLvglBinFileAsync())));
 }

@@ -16,8 +16,7 @@ import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import type { EngineStyles } from '../styles/apply-styles.ts';
 import type { LVGLStyle } from '../styles/lvgl-style.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
-import { getFontFile } from './font-files.ts';
-import { getImage } from './project-images.ts';
+import { EngineFonts } from './engine-fonts.ts';
 
 /** The numbers by which a flow engine knows a widget, its expressions and its events. */
 export interface ComponentNumbers {
@@ -25,10 +24,6 @@ export interface ComponentNumbers {
     propertyIndexes: Readonly<Record<string, number>>;
     outputIndexes: Readonly<Record<string, number>>;
 }
-
-const RENDER_OUTLINE = 1;
-const FONT_STYLES: Record<string, number> = { NORMAL: 0, ITALIC: 1, BOLD: 2, BOLD_ITALIC: 3 };
-const DEFAULT_FONT_SIZE = 16;
 
 /**
  * The objects of a project's pages in an LVGL engine. Widgets and styles make themselves in it; it gives them images, fonts, colours and
@@ -47,7 +42,7 @@ export abstract class LVGLPageRuntime {
     protected postCreateCallbacks: (() => void)[] = [];
     protected readonly userWidgetsStack: LVGLWidget[] = [];
     private readonly bitmaps = new Map<Bitmap, { image: DecodedImage; address: number }>();
-    private readonly fonts = new Map<Font, { key: string; address: number }>();
+    private readonly fonts: EngineFonts;
     private readonly stringLiterals = new Map<string, number>();
 
     constructor(
@@ -57,6 +52,7 @@ export abstract class LVGLPageRuntime {
         this.lvglVersion = getLvglVersion(page);
         this.toLVGLCode = new SimulatorLVGLCode(this, this.lvglVersion === '9.5.0' ? LVGL_CONSTANTS_ALL_95 : LVGL_CONSTANTS_ALL);
         this.lvglCreateContext = { page, flowState: 0 };
+        this.fonts = new EngineFonts(wasm);
     }
 
     /** Widgets are being edited: expressions show what they are, and nothing moves. */
@@ -172,7 +168,7 @@ export abstract class LVGLPageRuntime {
     // Images, fonts and styles
 
     getBitmapPtr(bitmap: Bitmap): number {
-        const image = getImage(bitmap);
+        const image = bitmap.imagePixels;
         const known = this.bitmaps.get(bitmap);
         if (known && known.image === image) return known.address;
         if (known) {
@@ -187,23 +183,7 @@ export abstract class LVGLPageRuntime {
     }
 
     getFontPtr(font: Font): number {
-        const file = getFontFile(font);
-        if (!file) return 0;
-        const size = font.source?.size || DEFAULT_FONT_SIZE;
-        const [mode, style] = font.lvglUseFreeType ? [font.lvglFreeTypeRenderMode, font.lvglFreeTypeStyle] : [];
-        const key = [file.length, size, mode, style].join(';');
-        const known = this.fonts.get(font);
-        if (known?.key === key) return known.address;
-        let address = 0;
-        try {
-            const path = `/runtime_font_${font.name}_${size}.ttf`;
-            this.wasm.FS.writeFile(path, file);
-            address = this.wasm._lvglCreateFreeTypeFont!(this.stringLiteral(path), size, mode === 'OUTLINE' ? RENDER_OUTLINE : 0, FONT_STYLES[style ?? ''] ?? 0);
-        } catch (error) {
-            console.error('Error in getFontPtr:', error);
-        }
-        this.fonts.set(font, { key, address });
-        return address;
+        return this.fonts.getAddress(font);
     }
 
     getBitmapPtrByName(name: string): number {

@@ -90,7 +90,7 @@ export class LVGLStylesDefinition extends QelObject {
         if (!property) return undefined;
         const project = getProject(this);
         const place = `for style property ${part} - ${state} - ${property.displayName ?? humanize(propertyName)}`;
-        if (property.type === PropertyType.ThemedColor) return value && !ColorFormat.isValid(value, project) ? 'invalid color' : undefined;
+        if (property.type === PropertyType.ThemedColor) return value && !ColorFormat.isValid(value, project) ? `invalid color ${place}` : undefined;
         if (property === text_font_property_info)
             return findFont(project, value as string) || BUILT_IN_FONTS.includes(value as string) ? undefined : `Font not found ${place}`;
         if (property.type === PropertyType.ObjectReference && !findBitmap(project, value as string)) return `Bitmap not found ${place}`;

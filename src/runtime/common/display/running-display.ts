@@ -1,6 +1,8 @@
-import type { DisplayInput, PointerSample } from './engine-display.ts';
+import type { DisplayInput, EngineDisplay, PointerSample } from './engine-display.ts';
 
 const MOST_SAMPLES = 100;
+/** Widgets move and change by themselves, so there is always a next frame: it is due after so many milliseconds. */
+export const DISPLAY_FRAME = 16;
 
 /** The display of a running project between the engine that draws it and the canvases that show it. */
 export class RunningDisplay {
@@ -14,6 +16,7 @@ export class RunningDisplay {
     private readonly canvases = new Set<() => void>();
 
     constructor(
+        readonly engine: EngineDisplay,
         readonly width: number,
         readonly height: number,
         /** Lets the engine look at once at what the user has done. */
@@ -26,7 +29,9 @@ export class RunningDisplay {
         return () => this.canvases.delete(draw);
     }
 
-    show(picture: Uint8Array): void {
+    showFrame(isPaused: boolean): void {
+        const picture = this.engine.showFrame(this.takeInput(isPaused));
+        if (!picture) return;
         this.lastScreen ??= new Uint8ClampedArray(this.width * this.height * 4);
         this.lastScreen.set(picture);
         for (const draw of this.canvases) draw();
@@ -58,7 +63,7 @@ export class RunningDisplay {
     }
 
     /** What has gathered since the last call; nothing that was done while the run was held. */
-    takeInput(isPaused: boolean): DisplayInput {
+    private takeInput(isPaused: boolean): DisplayInput {
         const { pointerEvents, keysPressed, wheelUpdated, wheelDeltaY, wheelPressed } = this;
         this.pointerEvents = [];
         this.keysPressed = [];

@@ -6,8 +6,7 @@ import { type MakeLvglEngine, loadLvglEngines } from '../../../lvgl/common/modul
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { getLvglIdentifiers } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
-import { preloadFontFiles } from '../../../lvgl-widgets/common/pages/font-files.ts';
-import { preloadAllBitmaps } from '../../../lvgl-widgets/common/pages/project-images.ts';
+import { preloadFonts } from '../../../lvgl-widgets/common/pages/font-files.ts';
 import { findPage } from '../../../project/common/project/assets.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { DisplayedRun, DisplayInput, EngineDisplay, OpenDisplay } from '../display/engine-display.ts';
@@ -22,8 +21,9 @@ export async function prepareLvglDisplay(store: ProjectStore): Promise<OpenDispl
     const projects = store.openProjectsManager.projects;
     const [makeEngine] = await Promise.all([
         loadLvglEngines(),
-        preloadAllBitmaps(projects.flatMap(({ bitmaps }) => bitmaps ?? [])),
-        preloadFontFiles(projects.flatMap(({ fonts }) => fonts ?? []))
+        // The checks tell of images that can't be read.
+        Promise.allSettled(projects.flatMap(({ bitmaps }) => bitmaps ?? []).map(bitmap => bitmap.loadImage())),
+        preloadFonts(projects.flatMap(({ fonts }) => fonts ?? []))
     ]);
     return run => new LvglDisplay(run, makeEngine);
 }
