@@ -1,11 +1,11 @@
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
 import '../../src/actions/common/actions-part.ts';
 import { buildCommands } from '../../src/build/node/cli.ts';
 import { FIRMWARE_WITH_ODD_NAMES } from '../../src/build/node/testing/odd-names.ts';
 import '../../src/widgets/common/widgets-part.ts';
-import { Application } from './application.ts';
+import { Application, until } from './application.ts';
 
 const application = new Application();
 afterAll(() => application.dispose());
@@ -21,7 +21,8 @@ test('the Build button writes the same files as the command', async () => {
     const page = await application.start(join(one, 'a.qel-project'));
     const toolbar = page.getByRole('toolbar', { name: 'Project' });
     await toolbar.getByRole('button', { name: 'Build', exact: true }).click();
-    await page.getByText('Build successful.').waitFor();
+    // It is written last.
+    await until(() => existsSync(join(one, 'out/.qel-project-build')));
     if (process.env.SHOT) {
         await page.getByRole('tab', { name: 'Output' }).click();
         await page.screenshot({ path: process.env.SHOT });

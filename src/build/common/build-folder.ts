@@ -19,10 +19,10 @@ export interface BuildFolders {
     open(path: string): Promise<BuildFolder>;
 }
 
-/** Build folders, as a page reaches them through the main process. Each open one has a number. */
+/** Build folders, as a page reaches them through the main process. Each open one has a number. Files come in parts: they can be large. */
 export const buildFoldersService = defineService('build-folders', {
     open: method<number>()(v.string()),
-    write: method()(v.number(), v.string(), v.union([v.string(), v.instance(Uint8Array)])),
+    write: method()(v.number(), v.object({ path: v.string(), part: v.instance(Uint8Array), isLast: v.boolean() })),
     finish: method<string[]>()(v.number()),
     release: method()(v.number())
 });

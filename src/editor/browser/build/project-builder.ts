@@ -5,11 +5,19 @@ import { provideProjectBuilder } from './build-commands.ts';
 
 const service = mainProcess.client(buildFoldersService);
 
+const PART = 1 << 20;
+
+async function send(id: number, path: string, content: Uint8Array<ArrayBuffer>): Promise<void> {
+    let start = 0;
+    do await service.write(id, { path, part: content.subarray(start, start + PART), isLast: start + PART >= content.length });
+    while ((start += PART) < content.length);
+}
+
 const buildFolders: BuildFolders = {
     async open(path) {
         const id = await service.open(path);
         return {
-            write: (name, content) => service.write(id, name, content),
+            write: (name, content) => send(id, name, typeof content === 'string' ? new TextEncoder().encode(content) : content),
             finish: () => service.finish(id),
             release: () => service.release(id)
         };
