@@ -24,10 +24,10 @@ export function serveBuildFolders(pages: Pages): void {
             open.set(key, { folder, parts: [], disown });
             return id;
         },
-        write: async (page, id, { path, part, isLast }) => {
+        write: async (page, id, { path, part }) => {
             const { folder, parts } = find(page, id);
-            parts.push(part);
-            if (isLast) await folder.write(path, joinBytes(parts.splice(0)));
+            if (part) parts.push(part);
+            else await folder.write(path, joinBytes(parts.splice(0)));
         },
         finish: (page, id) => find(page, id).folder.finish(),
         release: async (page, id) => {
