@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
+import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveActions } from '../../actions/node/serve-actions.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
@@ -59,6 +60,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
     serveProjectFiles(pages);
+    serveBuildFolders(pages);
     serveDebuggerChannels(pages);
     serveActions(pages);
     servePasswords(pages);

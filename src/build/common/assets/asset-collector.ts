@@ -120,9 +120,9 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return getComponentProperties(component).findIndex(({ name }) => name === propertyName);
     }
 
-    /** Whether the engine stops before the component when a debugger is there. */
+    /** Whether the engine stops before the component when a debugger is there. Files don't depend on who looks for mistakes. */
     hasBreakpoint(component: Component): boolean {
-        return this.project._store?.uiStateStore?.isBreakpointEnabledForComponent(component) === true;
+        return this.option !== 'buildFiles' && this.project._store?.uiStateStore?.isBreakpointEnabledForComponent(component) === true;
     }
 
     getPlan(numbers: ComponentNumbers): ComponentPlan {

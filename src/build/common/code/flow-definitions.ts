@@ -14,7 +14,7 @@ import { getName, makeEnum, NamingConvention } from './code-text.ts';
 
 const USER_WIDGETS = ['UserWidgetWidget', 'LVGLUserWidgetWidget'];
 
-export const toUpperCase = (name: string): string => getName('', name, NamingConvention.UnderscoreUpperCase);
+const toUpperCase = (name: string): string => getName('', name, NamingConvention.UnderscoreUpperCase);
 
 /** Everything that the engine of a device and an image number alike, whatever the project. */
 export function buildFlowDefs(assets: Assets): string {
@@ -28,7 +28,7 @@ export function buildFlowDefs(assets: Assets): string {
 }
 
 /** The places of fields, and their number. */
-export function makeFieldEnum(name: string, prefix: string, fields: readonly { name: string }[]): string {
+function makeFieldEnum(name: string, prefix: string, fields: readonly { name: string }[]): string {
     return makeEnum(name, [...fields.map((field, index) => `${prefix}_FIELD_${toUpperCase(field.name)} = ${index}`), `${prefix}_NUM_FIELDS`]);
 }
 

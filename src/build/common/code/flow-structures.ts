@@ -1,4 +1,4 @@
-import type { Structure } from '../../../flow/common/variables/structure.ts';
+import type { Structure, StructureField } from '../../../flow/common/variables/structure.ts';
 import {
     getArrayElementTypeFromType,
     getEnumTypeNameFromType,
@@ -8,8 +8,7 @@ import {
     isStructType
 } from '../../../flow/common/types/value-type-names.ts';
 import type { Assets } from '../assets/asset-collector.ts';
-import { Build, makeEnum, TAB } from './code-text.ts';
-import { makeFieldEnum, toUpperCase } from './flow-definitions.ts';
+import { Build, makeEnum, NamingConvention, TAB } from './code-text.ts';
 import { Identifiers } from './identifiers.ts';
 
 /*
@@ -21,17 +20,43 @@ const hasFlows = ({ isLVGL, hasFlowSupport }: Assets['project']['projectTypeTrai
 const structuresOf = ({ project }: Assets): readonly Structure[] =>
     hasFlows(project.projectTypeTraits) ? (project.variables?.structures ?? []) : [];
 
+/** The constants that stand for structures and their fields. */
+class StructureConstants {
+    private readonly identifiers: Identifiers;
+
+    constructor(assets: Assets) {
+        this.identifiers = new Identifiers(assets);
+    }
+
+    ofStructure(structure: Structure): string {
+        return this.identifiers.make('FLOW_STRUCTURE_', structure, NamingConvention.UnderscoreUpperCase, structure.name);
+    }
+
+    ofArray(structure: Structure): string {
+        return this.ofStructure(structure).replace('FLOW_', 'FLOW_ARRAY_OF_');
+    }
+
+    ofField(structure: Structure, field: StructureField): string {
+        return this.identifiers.make(`${this.ofStructure(structure)}_FIELD_`, field, NamingConvention.UnderscoreUpperCase, field.name);
+    }
+
+    countOf(structure: Structure): string {
+        return `${this.ofStructure(structure)}_NUM_FIELDS`;
+    }
+}
+
 export function buildFlowStructs(assets: Assets): string {
     const structures = structuresOf(assets);
     if (structures.length === 0) return '';
-    const entries = (prefix: string, type: string) => structures.map(({ name }) => `${prefix}${toUpperCase(name)} = ${assets.getTypeIndex(`${type}${name}`)}`);
+    const constants = new StructureConstants(assets);
     const identifiers = new Identifiers(assets);
     return [
-        makeEnum('FlowStructures', entries('FLOW_STRUCTURE_', 'struct:')),
-        makeEnum('FlowArrayOfStructures', entries('FLOW_ARRAY_OF_STRUCTURE_', 'array:struct:')),
-        ...structures.map(structure =>
-            makeFieldEnum(`${identifiers.makeUnchanged(structure.name, structure)}FlowStructureFields`, `FLOW_STRUCTURE_${toUpperCase(structure.name)}`, structure.fields)
-        )
+        makeEnum('FlowStructures', structures.map(structure => `${constants.ofStructure(structure)} = ${assets.getTypeIndex(`struct:${structure.name}`)}`)),
+        makeEnum('FlowArrayOfStructures', structures.map(structure => `${constants.ofArray(structure)} = ${assets.getTypeIndex(`array:struct:${structure.name}`)}`)),
+        ...structures.map(structure => {
+            const fields = structure.fields.map((field, index) => `${constants.ofField(structure, field)} = ${index}`);
+            return makeEnum(`${identifiers.makeUnchanged(structure.name, structure)}FlowStructureFields`, [...fields, constants.countOf(structure)]);
+        })
     ].join('\n\n');
 }
 
@@ -41,7 +66,7 @@ export function buildFlowEnums(assets: Assets): string {
     return (assets.project.variables?.enums ?? [])
         .map(item => {
             const name = names.get(item.name)!;
-            const entries = item.members.map(member => `${TAB}${members.makeUnchanged(`${name}_${member.name}`, member)} = ${member.value}`);
+            const entries = item.members.map(member => `${TAB}${members.makeUnchanged(`${item.name}_${member.name}`, member)} = ${member.value}`);
             return `typedef enum {\n${(entries.length > 0 ? entries : [`${TAB}${name}_NONE`]).join(',\n')}\n} ${name};`;
         })
         .join('\n\n');
@@ -81,7 +106,10 @@ class StructureClasses {
     private readonly build = new Build();
     private readonly structures: ReadonlyMap<string, Structure>;
     private readonly names = new Map<string, string>();
+    private readonly constants: StructureConstants;
     private readonly enums: ReadonlyMap<string, string>;
+    /** A member that is called like a type would hide it. */
+    private readonly typeNames: readonly string[];
     private readonly begun = new Set<Structure>();
     /** Only these can be named in the code that follows. */
     private readonly written = new Set<string>();
@@ -90,7 +118,9 @@ class StructureClasses {
         const identifiers = new Identifiers(assets);
         this.structures = new Map(structuresOf(assets).map(structure => [structure.name, structure]));
         for (const structure of this.structures.values()) this.names.set(structure.name, identifiers.makeUnchanged(structure.name, structure));
+        this.constants = new StructureConstants(assets);
         this.enums = nameEnums(assets);
+        this.typeNames = ['value', 'Value', ...this.enums.values(), ...Array.from(this.names.values(), name => `${name}Value`)];
     }
 
     write(): string {
@@ -112,14 +142,13 @@ class StructureClasses {
     }
 
     private writeClass(structure: Structure): void {
-        const { build } = this;
+        const { build, constants } = this;
         const name = this.names.get(structure.name)!;
-        const constant = `FLOW_STRUCTURE_${toUpperCase(structure.name)}`;
         build.blockStart(`struct ${name}Value {`);
         build.line('Value value;');
         build.line('');
         build.blockStart(`${name}Value() {`);
-        build.line(`value = Value::makeArrayRef(${constant}_NUM_FIELDS, ${constant}, 0);`);
+        build.line(`value = Value::makeArrayRef(${constants.countOf(structure)}, ${constants.ofStructure(structure)}, 0);`);
         build.blockEnd('}');
         build.line('');
         build.line(`${name}Value(Value value) : value(value) {}`);
@@ -127,11 +156,11 @@ class StructureClasses {
         build.line('operator Value() const { return value; }');
         build.line('');
         build.line('operator bool() const { return value.isArray(); }');
-        const fields = new Identifiers(this.assets, ['value', `${name}Value`]);
+        const fields = new Identifiers(this.assets, this.typeNames);
         for (const field of structure.fields) {
             const { type, getter = '', cast = '', setter } = this.findAccess(field.type, structure);
             const fieldName = fields.makeUnchanged(field.name, field);
-            const place = `value.getArray()->values[${constant}_FIELD_${toUpperCase(field.name)}]`;
+            const place = `value.getArray()->values[${constants.ofField(structure, field)}]`;
             build.line('');
             build.blockStart(`${type}${fieldName}() {`);
             build.line(`return ${cast}${place}${getter};`);
@@ -142,7 +171,7 @@ class StructureClasses {
         }
         build.blockEnd('};');
         build.line('');
-        build.line(`typedef ArrayOf<${name}Value, FLOW_ARRAY_OF_STRUCTURE_${toUpperCase(structure.name)}> ArrayOf${name}Value;`);
+        build.line(`typedef ArrayOf<${name}Value, ${constants.ofArray(structure)}> ArrayOf${name}Value;`);
     }
 
     private findAccess(type: string, owner: Structure): FieldAccess {

@@ -39,7 +39,8 @@ export class Identifiers {
     }
 
     private take(name: string, object: QelObject): string {
-        const wanted = this.reserved.has(name) ? `${name}_` : name;
+        let wanted = name;
+        while (this.reserved.has(wanted)) wanted += '_';
         let identifier = wanted;
         for (let number = 2; this.taken.has(identifier); number++) identifier = `${wanted}_${number}`;
         if (identifier !== wanted) this.assets.reportWarning(object, `"${wanted}" is taken in the generated code: this is called "${identifier}" there`);

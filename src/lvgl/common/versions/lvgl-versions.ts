@@ -15,7 +15,6 @@ interface LvglVersionRecord {
     getLvglStylePropName(name: string): string;
     getLvglBitmapPtr: WriteBitmap;
     getLvglFlagCodes: LvglCodes;
-    defaultFontBpp: number;
     LVGL_PARTS: LvglCodes;
 }
 
@@ -25,7 +24,6 @@ const version8: LvglVersionRecord = {
     getLvglStylePropName: name => name,
     getLvglBitmapPtr: writeBitmap8,
     getLvglFlagCodes: LVGL_FLAG_CODES,
-    defaultFontBpp: 8,
     LVGL_PARTS: LVGL_PARTS_8
 };
 
@@ -36,13 +34,12 @@ const version9: LvglVersionRecord = {
     getLvglStylePropName: name => name.replace(/^((?:bg|arc)_)?img_/, '$1image_'),
     getLvglBitmapPtr: writeBitmap9,
     getLvglFlagCodes: LVGL_FLAG_CODES_90,
-    defaultFontBpp: 8,
     LVGL_PARTS: LVGL_PARTS_9
 };
 
 const records: { [Version in LvglVersion]: LvglVersionRecord } = {
     '8.4.0': version8,
-    '9.2.2': { ...version9, defaultFontBpp: 4 },
+    '9.2.2': version9,
     '9.3.0': version9,
     '9.4.0': version9,
     '9.5.0': version9
@@ -64,6 +61,5 @@ export const getLvglStylePropCode = (object: QelNode, codes: { readonly [Version
 export const getLvglCoord = (object: QelNode) => recordOf(object).LV_COORD;
 export const getLvglBitmapPtr = (object: QelNode, wasm: LvglModule, bitmap: BitmapPixels) => recordOf(object).getLvglBitmapPtr(wasm, bitmap);
 export const getLvglFlagCodes = (object: QelNode) => recordOf(object).getLvglFlagCodes;
-export const getLvglDefaultFontBpp = (object: QelNode) => recordOf(object).defaultFontBpp;
 export const getLvglEvents = (object: QelNode): LvglEvents => eventsByVersion[getLvglVersion(object)];
 export const getLvglParts = (object: QelNode) => recordOf(object).LVGL_PARTS;

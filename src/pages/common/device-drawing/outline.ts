@@ -58,11 +58,12 @@ export class Outline {
 
     stroke(surface: Surface, lineWidth: number, color: PixelColor): void {
         const areas = this.lines.flatMap(line => [...strokeLine(line, lineWidth / 2)]);
-        fillAreas(surface, areas, color);
+        // All turn the same way, so that none takes from another.
+        fillAreas(surface, areas.map(area => (getSignedArea(area) < 0 ? reversePoints(area) : area)), color);
     }
 }
 
-/** The areas that a line covers: one for each piece, and one for each corner. All turn the same way, so that none takes from another. */
+/** The areas that a line covers: one for each piece, and one for each corner. */
 function* strokeLine(line: readonly number[], half: number): Generator<number[]> {
     const pieces: { x: number; y: number; dx: number; dy: number }[] = [];
     for (let at = 0; at + 3 < line.length; at += 2) {
@@ -81,14 +82,20 @@ function* strokeLine(line: readonly number[], half: number): Generator<number[]>
 }
 
 function strokeCorner(before: { dx: number; dy: number }, { x, y, dx, dy }: { x: number; y: number; dx: number; dy: number }, half: number): number[] {
-    const isLeftTurn = before.dx * dy - before.dy * dx < 0;
-    const side = isLeftTurn ? 1 : -1;
+    const side = before.dx * dy < before.dy * dx ? 1 : -1;
     const [fromX, fromY, toX, toY] = [before.dx * side, before.dy * side, dx * side, dy * side];
     const cosine = (fromX * toX + fromY * toY) / half ** 2;
     const tip = 1 / (1 + cosine);
     const hasTip = tip * 2 < LONGEST_TIP ** 2;
-    const corner = [x, y, x + fromX, y + fromY, ...(hasTip ? [x + (fromX + toX) * tip, y + (fromY + toY) * tip] : []), x + toX, y + toY];
-    return isLeftTurn ? corner : reversePoints(corner);
+    return [x, y, x + fromX, y + fromY, ...(hasTip ? [x + (fromX + toX) * tip, y + (fromY + toY) * tip] : []), x + toX, y + toY];
+}
+
+/** How much area is inside; less than 0 when the outline turns the other way. */
+function getSignedArea(points: readonly number[]): number {
+    let area = 0;
+    for (let at = 0, before = points.length - 2; at < points.length; before = at, at += 2)
+        area += points[before]! * points[at + 1]! - points[at]! * points[before + 1]!;
+    return area / 2;
 }
 
 const reversePoints = (points: readonly number[]): number[] =>
