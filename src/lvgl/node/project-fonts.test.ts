@@ -1,7 +1,11 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, relative } from 'node:path';
 import { expect, test } from 'vitest';
 import { fromBase64 } from '../../base/common/base64.ts';
 import { openPage } from '../../pages/common/testing/open-page.ts';
 import { type LvglConversion, provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
+import { FontsCacheStore } from '../../pages/common/fonts/lvgl/fonts-cache.ts';
 import { convertHere } from '../../pages/node/fonts/convert-lvgl-font.ts';
 import { provideProjectDialogs } from '../../project/common/dialogs/project-dialogs.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
@@ -14,9 +18,9 @@ provideProjectDialogs({ showProgress: text => (notes.push(text), { succeed: note
 
 const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
 
-function open(rest: object) {
+function open(rest: object, general = {}) {
     const font = { name: 'My font', bpp: 4, threshold: 128, source: { filePath, size: 20 }, lvglRanges: '65-67', lvglSymbols: '+*/', ...rest };
-    const { project, store } = openPage({}, { projectType: 'lvgl', fonts: [font] });
+    const { project, store } = openPage({}, { projectType: 'lvgl', general, fonts: [font] });
     return { font: project.fonts![0]!, store };
 }
 
@@ -53,6 +57,31 @@ test('a changed recipe is converted once, and only its latest form stays', async
     expect(asked.map(({ sources }) => sources[0]!.ranges)).toEqual([[65, 67, 65], [97, 99, 97]]);
     store.updateObject(font, { lvglUseFreeType: true });
     expect([await font.getLvglBinFileAsync(), font.getLvglBinFile()]).toEqual([undefined, undefined]);
+});
+
+test('converted fonts are kept beside the project while it wants that', async () => {
+    const asked = listen();
+    const folder = mkdtempSync(join(tmpdir(), 'brivon-fonts-'));
+    const openAgain = () => {
+        const { font, store } = open({}, { cacheFonts: true });
+        store.filePath = join(folder, 'watch.qel-project');
+        store.updateObject(font.source!, { filePath: relative(folder, filePath) });
+        return { font, store, cache: (store.fontsCacheStore = new FontsCacheStore(store)) };
+    };
+    const first = openAgain();
+    const [binary, source] = [await first.font.getLvglBinFileAsync(), await first.font.getLvglSourceFile()];
+    await first.cache.save();
+
+    const second = openAgain();
+    expect([(await second.font.getLvglBinFileAsync()) === binary, (await second.font.getLvglSourceFile()) === source, asked.length]).toEqual([true, true, 1]);
+    second.store.updateObject(second.font, { bpp: 1 });
+    await second.font.getLvglBinFileAsync();
+    expect(asked.length).toBe(2);
+
+    second.store.updateObject(second.store.project!.settings.general, { cacheFonts: false });
+    await second.cache.save();
+    expect(readdirSync(folder)).toEqual([]);
+    rmSync(folder, { recursive: true });
 });
 
 test('the characters of a converted font can be seen, with a byte for each pixel', async () => {

@@ -15,7 +15,7 @@ import { type EncodingRange, getEncodingRangesFromEncodingsSet } from './encodin
 import type { FontExtractParams } from './extraction/font-extract.ts';
 import { AdditionalFontSource, FontSource } from './font-source.ts';
 import { Glyph } from './glyph.ts';
-import { LvglDefinition } from './lvgl/definition.ts';
+import { LvglDefinition, type MadeDefinition } from './lvgl/definition.ts';
 import { getEncodings } from './lvgl/ranges-text.ts';
 import { getLvglExtractFontParams } from './lvgl/recipe.ts';
 import './fonts-in-files.ts';
@@ -80,6 +80,11 @@ export class Font extends QelObject {
         let definition = definitions.get(this);
         if (!definition) definitions.set(this, (definition = new LvglDefinition(this)));
         return definition;
+    }
+
+    /** What it was converted to last. */
+    get _lvglFontDefinition(): MadeDefinition | undefined {
+        return definitions.get(this)?.made;
     }
 
     /** The font in LVGL's binary format, in Base64: the last one that was made, and nothing before. Observable. */

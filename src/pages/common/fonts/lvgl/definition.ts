@@ -15,22 +15,32 @@ export interface LvglFontDefinition {
     sourceFile: string;
 }
 
+/** With what it was made of. */
+export interface MadeDefinition extends LvglFontDefinition {
+    params: FontExtractParams;
+}
+
 /**
  * Keeps what a font's recipe makes. It is made when somebody first asks for it, and again when the recipe has changed; until then the
  * one before stays.
  */
 export class LvglDefinition {
-    private readonly current = observable.box<LvglFontDefinition | undefined>(undefined, { deep: false });
+    private readonly current = observable.box<MadeDefinition | undefined>(undefined, { deep: false });
     private params: FontExtractParams | undefined;
     private building: Promise<LvglFontDefinition | undefined> = Promise.resolve(undefined);
     private shownParams: FontExtractParams | undefined;
 
     constructor(private readonly font: Font) {}
 
-    /** The last one that was made. Observable. */
+    /** The last one that was made, and nothing is begun for it. Observable. */
+    get made(): MadeDefinition | undefined {
+        return this.current.get();
+    }
+
+    /** The same. When the recipe has changed since, another one will follow. */
     get(): LvglFontDefinition | undefined {
         void this.build();
-        return this.current.get();
+        return this.made;
     }
 
     /** The one of the recipe as it stands now; nothing when it can't be made, of which the user has been told. */
@@ -44,12 +54,18 @@ export class LvglDefinition {
     }
 
     private async convert(params: FontExtractParams | undefined): Promise<LvglFontDefinition | undefined> {
-        const made = params && (await extractFont(params).catch(() => undefined));
+        const definition = params && (await this.findOrMake(params));
         // Meanwhile the recipe may have changed again.
         if (params !== this.font._lvglExtractFontParams) return this.build();
-        const definition = made?.lvglBinFile && made.lvglSourceFile ? { binFile: made.lvglBinFile, sourceFile: made.lvglSourceFile } : undefined;
         runInAction(() => this.current.set(definition));
         return definition;
+    }
+
+    private async findOrMake(params: FontExtractParams): Promise<MadeDefinition | undefined> {
+        const known = await getProjectStore(this.font).fontsCacheStore?.getCachedFontDefinition(params);
+        if (known) return { params, ...known };
+        const { lvglBinFile: binFile, lvglSourceFile: sourceFile } = (await extractFont(params).catch(() => undefined)) ?? {};
+        return binFile && sourceFile ? { params, binFile, sourceFile } : undefined;
     }
 
     /** Makes the characters that the font editor shows. They belong to no undo step and to no file. */

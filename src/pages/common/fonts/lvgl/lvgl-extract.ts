@@ -49,9 +49,9 @@ export class LvglExtract implements ExtractFont {
     /** With a byte for each pixel, whatever depth the font has. */
     getAllGlyphs(): GlyphProperties[] {
         const { relativeFilePath: filePath, size } = this.params;
-        return (this.font?.glyphs ?? []).map(({ code: encoding, advance: dx, coverage, ...box }) => {
+        return (this.font?.glyphs ?? []).map(({ code: encoding, advance, coverage, ...box }) => {
             const { width, height } = box;
-            return { encoding, dx, ...box, glyphBitmap: { width, height, pixelArray: [...coverage] }, source: { filePath, size, encoding } };
+            return { encoding, dx: Number(advance.toFixed(2)), ...box, glyphBitmap: { width, height, pixelArray: [...coverage] }, source: { filePath, size, encoding } };
         });
     }
 
