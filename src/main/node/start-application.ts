@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
-import { join, resolve, sep } from 'node:path';
+import { dirname, join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveActions } from '../../actions/node/serve-actions.ts';
@@ -32,6 +32,7 @@ import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
+import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';
 import { endOnSignals } from './end-on-signals.ts';
 import { startExtensions } from './start-extensions.ts';
 import { startInstruments } from './start-instruments.ts';
@@ -59,6 +60,12 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
     serveProjectFiles(pages);
+    serveNewProjects(pages, server.routes, {
+        settings: settingsMirror,
+        userDataFolder,
+        projectsFolder: join(dirname(sourceRootDir()), 'resources/projects'),
+        scriptProgram: new URL('./template-script.js', import.meta.url)
+    });
     serveDebuggerChannels(pages);
     serveActions(pages);
     servePasswords(pages);
