@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
+import { homedir } from 'node:os';
 import { dirname, join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
@@ -172,6 +173,7 @@ function publishInfo(pages: Pages, userDataFolder: string): void {
     pages.mirror(applicationInfo).change({
         version: brivonVersion,
         userDataFolder,
+        homeFolder: homedir(),
         pathSeparator: sep,
         platform: process.platform === 'darwin' || process.platform === 'win32' ? process.platform : 'linux',
         isDev

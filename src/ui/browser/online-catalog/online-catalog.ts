@@ -17,8 +17,6 @@ export interface CatalogSource {
     service: ServiceClient<ServiceContract<typeof catalogMethods>>;
     /** Whether the user has chosen an online catalog. */
     isOnline: () => boolean;
-    /** Called after a newer catalog has arrived. */
-    onNewCatalog?: () => void;
 }
 
 const toVersion = (file: CatalogVersionFile): CatalogVersion => ({ ...file, lastModified: new Date(file.lastModified) });
@@ -30,6 +28,9 @@ export class OnlineCatalog<Entry> {
     catalog: readonly Entry[] = [];
     /** Of the online catalog that is shown, if there is one. */
     catalogVersion: CatalogVersion | undefined = undefined;
+    /** Called after a newer catalog has arrived. */
+    onNewCatalog: (() => void) | undefined;
+    #download: Promise<void> | undefined;
 
     constructor(private readonly source: CatalogSource) {
         makeObservable(this, { catalog: observableRef, catalogVersion: observableRef });
@@ -60,8 +61,6 @@ export class OnlineCatalog<Entry> {
         return true;
     }
 
-    #download: Promise<void> | undefined;
-
     async downloadCatalogVersion(): Promise<CatalogVersion> {
         return toVersion(await this.source.service.fetchVersion());
     }
@@ -81,7 +80,7 @@ export class OnlineCatalog<Entry> {
             );
             await this.readCatalog();
             runInAction(() => (this.catalogVersion = version));
-            this.source.onNewCatalog?.();
+            this.onNewCatalog?.();
             toast.update(id, { render: `The latest ${name} catalog successfully downloaded.`, type: 'success', autoClose: 5000, hideProgressBar: true });
         } catch (error) {
             console.error(`The ${name} catalog can't be downloaded:`, error);
