@@ -8,6 +8,7 @@ import '../../runtime/browser/remote/provide-instrument-access.ts';
 import '../../runtime/common/remote/remote-runtime.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';
 import './bitmaps/bitmaps-panel.tsx';
+import './build/project-builder.ts';
 import './canvas/register.ts';
 import './debugger/register.tsx';
 import './fonts/font-editor.tsx';

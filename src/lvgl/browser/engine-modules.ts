@@ -1,4 +1,6 @@
-import { type FreeType, startFreeType } from '../../pages/common/fonts/extraction/freetype.ts';
+import '../../pages/browser/fonts/font-engines.ts';
+import type { FreeType } from '../../pages/common/fonts/extraction/freetype.ts';
+import { getFreeType } from '../../pages/common/fonts/extraction/freetype-extract.ts';
 import type { LvglVersion } from '../common/constants/versions.ts';
 import { createModule, type LvglModule } from '../common/module/lvgl-module.ts';
 import type { EventReceiver } from '../common/module/host.ts';
@@ -22,12 +24,11 @@ async function load(name: string): Promise<Uint8Array> {
 function loadFonts() {
     if (fonts) return fonts;
     const all = new BuiltInFonts();
-    let wasm: Uint8Array | undefined;
     let freeType: FreeType | undefined;
     fonts = {
         all,
-        openTypeface: (file, size, style) => openTypefaceFont((freeType ??= startFreeType(wasm!)), file, size, style),
-        loaded: Promise.all([load('lvgl-fonts.bin').then(file => all.add(file)), load('freetype.wasm').then(file => (wasm = file))])
+        openTypeface: (file, size, style) => openTypefaceFont(freeType!, file, size, style),
+        loaded: Promise.all([load('lvgl-fonts.bin').then(file => all.add(file)), getFreeType().then(started => (freeType = started))])
     };
     fonts.loaded.catch(() => (fonts = undefined));
     return fonts;

@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { dirname, join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
+import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveActions } from '../../actions/node/serve-actions.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
@@ -61,6 +62,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
     serveProjectFiles(pages);
+    serveBuildFolders(pages);
     serveNewProjects(pages, server.routes, {
         settings: settingsMirror,
         userDataFolder,

@@ -1,5 +1,6 @@
 import { findLongestMatches } from './find-matches.ts';
-import { LONG_MATCH, MIN_MATCH } from './format.ts';
+import { atOnce } from '../../../project/common/work-in-slices.ts';
+import { LONG_MATCH, MIN_MATCH, POSITIONS_IN_STEP } from './format.ts';
 
 const LONG = 15;
 
@@ -7,10 +8,13 @@ const LONG = 15;
 const SEARCH_DEPTHS = [1, 2, 4, 8, 12, 16, 24, 32, 48, 64, 96, 128, 192];
 
 /** Compresses into one bare LZ4 block. Of all ways to write the matches that are found, the shortest is taken. */
-export function compressBlock(input: Uint8Array, level = 12): Uint8Array<ArrayBuffer> {
+export const compressBlock = (input: Uint8Array, level?: number): Uint8Array<ArrayBuffer> => atOnce(compressBlockInSteps(input, level));
+
+export function* compressBlockInSteps(input: Uint8Array, level = 12): Generator<void, Uint8Array<ArrayBuffer>> {
     const depth = SEARCH_DEPTHS[Math.min(Math.max(level, 0), SEARCH_DEPTHS.length - 1)]!;
-    const { lengths, distances } = findLongestMatches(input, depth);
-    chooseLengths(lengths, input.length);
+    const { lengths, distances } = yield* findLongestMatches(input, depth);
+    yield* chooseLengths(lengths, input.length);
+    yield;
     return writeSequences(input, lengths, distances);
 }
 
@@ -18,10 +22,11 @@ export function compressBlock(input: Uint8Array, level = 12): Uint8Array<ArrayBu
 const extraBytes = (length: number) => (length < LONG ? 0 : 1 + Math.floor((length - LONG) / 255));
 
 /** Replaces each longest match by the length to take from there; 1 means a literal. It looks at the end first: what follows is known. */
-function chooseLengths(lengths: Int32Array, size: number): void {
+function* chooseLengths(lengths: Int32Array, size: number): Generator<void> {
     const costs = new Float64Array(size + 1);
     let literals = 0;
     for (let position = size - 1; position >= 0; position--) {
+        if (position % POSITIONS_IN_STEP === 0) yield;
         const longest = lengths[position]!;
         literals++;
         const isLongerRun = literals >= LONG && (literals - LONG) % 255 === 0;

@@ -3,14 +3,13 @@ import { validators, type Values } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type GenericDialogField, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { extractFont } from './extraction/font-extract.ts';
 import { fontFileFilters } from './font-source.ts';
 import { Font } from './font.ts';
-
-const items = (labels: Record<string, string>) => Object.entries(labels).map(([id, label]) => ({ id, label }));
 
 const hasGlyphs = ({ createGlyphs }: Values): boolean => createGlyphs === true;
 
@@ -19,7 +18,7 @@ function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] 
     return [
         { name: 'name', type: 'string', validators: [validators.required, validators.unique({}, list)] },
         { name: 'filePath', displayName: 'Font file', type: 'absolute-file', options: { filters: fontFileFilters(false) }, validators: [validators.required] },
-        { name: 'renderingEngine', displayName: 'Rendering engine', type: 'enum', enumItems: items({ freetype: 'FreeType', opentype: 'OpenType' }) },
+        { name: 'renderingEngine', displayName: 'Rendering engine', type: 'enum', enumItems: makeEnumItems({ freetype: 'FreeType', opentype: 'OpenType' }) },
         { name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id })), visible: () => hasDepths },
         number('size', { displayName: 'Font size (points)' }),
         number('threshold', { visible: ({ bpp }) => Number(bpp) === 1 }),

@@ -21,7 +21,7 @@ export class RemoteRuntime extends DebuggedRuntime {
     private instrument: TargetInstrument | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
-        const built = this.build('compressed');
+        const built = await this.build('compressed');
         if (!built) return;
         const instrument = await instrumentAccess().chooseInstrument(this.projectStore);
         if (!instrument) return this.leave();

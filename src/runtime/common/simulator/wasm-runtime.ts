@@ -26,7 +26,7 @@ export class WasmRuntime extends DebuggedRuntime {
     private globalVariables: GlobalVariables | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
-        const built = this.build('plain');
+        const built = await this.build('plain');
         if (!built) return;
         const { GUI_ASSETS_DATA_MAP_JS: map } = built;
         this.setAssetMap(map);
