@@ -8,8 +8,11 @@ import type { DialogHolder } from './create-project.ts';
 import { FoldersTree } from './folders-tree.tsx';
 import { ProjectProperties } from './project-properties.tsx';
 import { ProjectTypesList } from './project-types-list.tsx';
-import { type WizardModel, wizardModelTemplates } from './wizard-model.ts';
+import type { Section } from './saved-options.ts';
+import { type WizardModel, wizardModelExamples, wizardModelTemplates } from './wizard-model.ts';
 import './new-project-wizard.css';
+
+const NO_DIALOG: DialogHolder = { panel: undefined };
 
 /** What a new project can begin with, and the few questions that it takes. */
 export const NewProjectWizard = observer(function NewProjectWizard({ model, holder }: { model: WizardModel; holder: DialogHolder }) {
@@ -51,6 +54,11 @@ export const NewProjectWizard = observer(function NewProjectWizard({ model, hold
         </div>
     );
 });
+
+/** The wizard as a page by itself. */
+export const WizardPage = ({ section }: { section: Section }) => (
+    <NewProjectWizard model={section === 'templates' ? wizardModelTemplates : wizardModelExamples} holder={NO_DIALOG} />
+);
 
 /** Asks for a new project in a panel over the window. */
 export function showNewProjectWizard(): void {

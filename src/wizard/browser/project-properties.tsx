@@ -5,7 +5,7 @@ import { plainMarkdownToHtml } from '../../ui/browser/html/markdown-html.ts';
 import { Checkbox } from '../../ui/browser/property/check-controls.tsx';
 import { SelectField } from '../../ui/browser/property/fields.tsx';
 import { PROJECT_SOURCES } from '../common/sources.ts';
-import { COMMANDS_PROTOCOLS, LVGL_VERSIONS } from './built-in-types.ts';
+import { COMMANDS_PROTOCOLS, LVGL_VERSIONS } from '../common/template-files.ts';
 import { DirectoryBrowserInput, FileBrowserInput, NameInput } from './choosers.tsx';
 import type { DialogHolder } from './create-project.ts';
 import { isWebAddress } from './project-types-list.tsx';

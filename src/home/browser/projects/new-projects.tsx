@@ -1,9 +1,15 @@
 import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
-import { NewProjectWizard, showNewProjectWizard } from '../../../wizard/browser/new-project-wizard.tsx';
-import { wizardModelExamples, wizardModelTemplates } from '../../../wizard/browser/wizard-model.ts';
+import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { registerHomePage } from '../home-pages.ts';
 
-const noDialog = { panel: undefined };
+/** It comes with its first use, so that windows start without it. */
+const loadWizard = () => import('../../../wizard/browser/new-project-wizard.tsx');
+
+const WizardPage = makeLazyComponent(
+    (_: { section: 'templates' | 'examples' }) => loadWizard(),
+    ({ WizardPage }, props) => <WizardPage {...props} />
+);
 
 registerHomePage({
     id: 'create',
@@ -11,7 +17,7 @@ registerHomePage({
     label: 'Create',
     tooltip: 'Create a new project',
     icon: 'material:add',
-    render: () => <NewProjectWizard model={wizardModelTemplates} holder={noDialog} />
+    render: () => <WizardPage section="templates" />
 });
 
 registerHomePage({
@@ -20,7 +26,7 @@ registerHomePage({
     label: 'Examples',
     tooltip: 'Begin with an example project',
     icon: 'material:lightbulb',
-    render: () => <NewProjectWizard model={wizardModelExamples} holder={noDialog} />
+    render: () => <WizardPage section="examples" />
 });
 
-onWindowCommand('new-project', () => showNewProjectWizard());
+onWindowCommand('new-project', () => void tellFailure(async () => (await loadWizard()).showNewProjectWizard()));
