@@ -66,7 +66,7 @@ const ProjectTypeComponent = observer(function ProjectTypeComponent({ id, entry,
             <div className="wizard-type-text">
                 <h3>
                     {projectName}
-                    {isGitProject(entry) && (
+                    {isGitProject(entry) && isWebAddress(repository!) && (
                         <a href={repository} title="Project Git Repository">
                             INFO
                         </a>

@@ -69,6 +69,15 @@ test('the templates of the user come from his own folder', async () => {
     expect(JSON.parse(read('Lamp.qel-project')).mine).toBe(true);
 });
 
+test('projects of one folder share the font', async () => {
+    put('shipped/templates/a.qel-project', project);
+    put('shipped/templates/Oswald-Medium.ttf', 'font');
+    put('projects/Lamp/Oswald-Medium.ttf', 'mine');
+    for (const name of ['Lamp', 'Lamp 2']) await fromTemplate('firmware', { name });
+    expect([readdirSync(folder).sort(), read('Oswald-Medium.ttf')]).toEqual([['Lamp 2.qel-project', 'Lamp.qel-project', 'Oswald-Medium.ttf'], 'mine']);
+    expect(await fromTemplate('firmware')).toEqual({ exists: [join(folder, 'Lamp.qel-project')] });
+});
+
 test('what fails leaves nothing behind, and says where it can be mended', async () => {
     expect(await fromTemplate('dashboard').catch(error => error.place)).toBe('project');
     put('shipped/templates/a.qel-project', project);

@@ -46,26 +46,25 @@ function templateRecipe(source: TemplateSource, name: string, target: string, so
     const needsMaster = type === 'applet' || type === 'resource';
     const downloadsMaster = needsMaster && options.zarboProjectOption === 'download';
     const load = (path: string) => sources.loadTemplateFile(path, templatesFolder);
-    const files = [name + PROJECT_FILE];
-    if (type === 'firmware') files.push(FONT);
-    if (downloadsMaster) files.push(PROJECT_SOURCES.zarboProjectFile);
+    /** Several projects of one folder share such a file. */
+    const writeShared = async (folder: string, file: string, read: () => Promise<Uint8Array>) => {
+        if (!(await fileExists(join(target, file)))) await writeBinaryData(join(folder, file), await read());
+    };
     return {
-        files,
+        files: [name + PROJECT_FILE],
         async write(folder) {
             const project = await stepAt('project', async () => parseProject(await load(template)));
             let masterProject: string | undefined;
             if (downloadsMaster) {
-                await stepAt('zarboProjectFileDownload', async () => {
-                    const { v3, older } = PROJECT_SOURCES.zarboProject;
-                    const master = parseProject(await load(options.projectVersion === 'v3' ? v3 : older));
-                    await writeTextFile(join(folder, PROJECT_SOURCES.zarboProjectFile), JSON.stringify(master, undefined, 2));
-                });
+                const { v3, older } = PROJECT_SOURCES.zarboProject;
+                const readMaster = async () => Buffer.from(JSON.stringify(parseProject(await load(options.projectVersion === 'v3' ? v3 : older)), undefined, 2));
+                await stepAt('zarboProjectFileDownload', () => writeShared(folder, PROJECT_SOURCES.zarboProjectFile, readMaster));
                 masterProject = `.${sep}${PROJECT_SOURCES.zarboProjectFile}`;
             } else if (needsMaster) {
                 masterProject = relative(target, options.zarboProjectFile ?? '');
             }
             const text = adaptProject(project, { type, name, options, masterProject });
-            if (type === 'firmware') await writeBinaryData(join(folder, FONT), await load(`templates/${FONT}`));
+            if (type === 'firmware') await writeShared(folder, FONT, () => load(`templates/${FONT}`));
             await stepAt('name', () => writeTextFile(join(folder, name + PROJECT_FILE), text));
         }
     };
