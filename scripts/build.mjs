@@ -72,7 +72,7 @@ export const buildPrograms = ({ names = Object.keys(PROGRAMS), outdir = 'out', m
         splitting: true,
         platform: 'node',
         external: ['better-sqlite3', 'serialport', '@napi-rs/keyring'],
-        banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);" }
+        banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url); const __dirname = import.meta.dirname;" }
     });
 
 /** Builds the program that is started: one file in the form that Node loads fastest, which finds the others beside it. */

@@ -50,7 +50,7 @@ const TOP_MARGIN = 100;
 /** What a figure leaves open looks like the rest of the page. Title and legend stand in the middle of the margin above the plot. */
 export function makeFigureTemplate({ text, muted, grid, zero, font, series }: FigureColors, height: number, topMargin: number = TOP_MARGIN): object {
     const titleLine = { y: 1 - topMargin / 2 / height, yref: 'container', yanchor: 'middle' };
-    const axis = { gridcolor: grid, zerolinecolor: zero, linecolor: zero, tickfont: { size: 12, color: muted } };
+    const axis = { ticklabelstandoff: 4, gridcolor: grid, zerolinecolor: zero, linecolor: zero, tickfont: { size: 12, color: muted } };
     return {
         layout: {
             font: { family: font, color: text, size: 13 },

@@ -17,11 +17,13 @@ interface Props {
 
 /** Shows what is drawn as on a device, pixel by pixel. */
 export const ComponentCanvas = observer(function ComponentCanvas({ object, width, height, draw }: Props) {
+    const project = getProject(object);
     const canvas = useRef<HTMLCanvasElement>(null);
     const surface = new Surface(Math.max(Math.round(width), 0), Math.max(Math.round(height), 0));
-    const isVisible = surface.data.length > 0;
+    // GUI Lite draws its screens itself.
+    const isVisible = surface.data.length > 0 && !project.projectTypeTraits.isQelGuiLite;
     if (isVisible) {
-        setProject(getProject(object));
+        setProject(project);
         draw(surface);
     }
     useLayoutEffect(() => {

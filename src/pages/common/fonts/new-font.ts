@@ -10,6 +10,7 @@ import type { ProjectStore } from '../../../project/common/store/project-store.t
 import { extractFont } from './extraction/font-extract.ts';
 import { fontFileFilters } from './font-source.ts';
 import { Font } from './font.ts';
+import { lvglFontFields, lvglFontValues, makeLvglFont } from './lvgl/new-lvgl-font.ts';
 
 const hasGlyphs = ({ createGlyphs }: Values): boolean => createGlyphs === true;
 
@@ -29,17 +30,22 @@ function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] 
     ];
 }
 
+const GLYPH_FONT_VALUES: Values = {
+    ...{ renderingEngine: 'opentype', size: 14, bpp: '8', threshold: 128 },
+    ...{ fromGlyph: 32, toGlyph: 127, createGlyphs: true, createBlankGlyphs: false }
+};
+
 /** Asks for a font file until a font could be made of it, or the user gives up. */
 export async function askForFont(list: QelObject[]): Promise<Font> {
     const store = getProjectStore(list);
-    const { projectTypeTraits, settings } = getProject(list);
-    if (projectTypeTraits.isLVGL) throw new Error('fonts for LVGL cannot be made here yet');
-    const fields = fieldsFor(list, projectTypeTraits.isQelGuiLite || settings.general.projectVersion === 'v1');
-    let values: Values = { renderingEngine: 'opentype', size: 14, bpp: '8', threshold: 128, fromGlyph: 32, toGlyph: 127, createGlyphs: true, createBlankGlyphs: false };
+    const project = getProject(list);
+    const { isLVGL, isQelGuiLite } = project.projectTypeTraits;
+    const fields = isLVGL ? lvglFontFields(list) : fieldsFor(list, isQelGuiLite || project.settings.general.projectVersion === 'v1');
+    let values: Values = isLVGL ? lvglFontValues(project) : GLYPH_FONT_VALUES;
     for (;;) {
         ({ values } = await showGenericDialog(store, { dialogDefinition: { title: 'New Font', fields }, values, modal: true, backdrop: 'static' }));
         try {
-            const font = await makeFont(store, values);
+            const font = await (isLVGL ? makeLvglFont : makeFont)(store, values);
             notify(`Added ${font.name} font.`);
             return font;
         } catch (reason) {

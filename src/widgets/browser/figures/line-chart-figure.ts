@@ -54,9 +54,9 @@ function getConstantText(chart: LineChartWidget, expression: string | undefined)
     }
 }
 
-/** In milliseconds: below a minute between two marks, below a day. Longer ones are left to the library. */
+/** By the milliseconds between two marks. What is not here is left to the library. */
 const TIMES = [
-    { dtickrange: [null, 999], value: '%H:%M:%S.%L' },
+    { dtickrange: [100, 999], value: '%H:%M:%S.%1f' },
     { dtickrange: [1000, 59_999], value: '%H:%M:%S' },
     { dtickrange: [60_000, 3_599_999], value: '%H:%M' }
 ];

@@ -26,9 +26,10 @@ export const getFlowDataIndex = (assets: BuildAssets, widget: Widget, name: stri
     hasFlowSupport(widget) ? assets.getWidgetDataItemIndex(widget, name) : 0;
 
 /** The embedded styles of a new widget, each of which begins with a named one. Modules don't bring the styles of whole devices. */
-export function presetStyles({ projectTypeTraits }: ProjectStore, ofDevices: Record<string, string>, ofModules: Record<string, string>) {
+export function presetStyles({ projectTypeTraits }: ProjectStore, ofDevices: Record<string, string>, ofModules: Record<string, string> = {}) {
     const { isFirmware, isFirmwareModule, isResource, isApplet } = projectTypeTraits;
     if (!isFirmware) return {};
-    const names = isFirmwareModule || isResource || isApplet ? ofModules : ofDevices;
-    return Object.fromEntries(Object.entries(names).map(([property, useStyle]) => [property, { useStyle }]));
+    const isModule = isFirmwareModule || isResource || isApplet;
+    const nameOf = (property: string) => (isModule ? (ofModules[property] ?? 'default') : ofDevices[property]);
+    return Object.fromEntries(Object.keys(ofDevices).map(property => [property, { useStyle: nameOf(property) }]));
 }

@@ -54,7 +54,8 @@ function writeRecord(widget: Widget): string {
         writeString: record('text'),
         writeObjectOffset: (write: () => void) => write()
     } as unknown as ImageWriter;
-    const assets = new Proxy({}, { get: () => (object: any, name: string) => (object[name] ? name : 0) }) as unknown as BuildAssets;
+    const indexOf = (object: any, name?: string) => (name === undefined ? 9 : object[name] ? name : 0);
+    const assets = new Proxy({}, { get: () => indexOf }) as unknown as BuildAssets;
     widget.buildFlowWidgetSpecific(assets, writer);
     return written.join(' ');
 }
@@ -82,6 +83,16 @@ test.each<[object, string, object?]>([
     ],
     [{ type: 'ProgressWidget', min: '1', max: '2' }, 'i16:min i16:max u8:1 u8:0'],
     [{ type: 'ScrollBarWidget', leftButtonText: '-' }, 'i16:thumbStyle i16:buttonsStyle text:- text:>'],
+    [{ type: 'GaugeEmbeddedWidget', min: '0', max: '1' }, 'i16:min i16:max i16:0 i16:0 i16:barStyle i16:valueStyle i16:ticksStyle i16:thresholdStyle'],
+    [{ type: 'InputEmbeddedWidget', inputType: 'text', password: true, min: '0', unit: 'V' }, 'u16:257 i16:min i16:0 i16:0 i16:0 u16:9'],
+    [{ type: 'InputEmbeddedWidget', inputType: 'number', precision: '1', unit: 'V' }, 'u16:2 i16:0 i16:0 i16:precision i16:unit u16:9'],
+    [{ type: 'RollerWidget', text: 't' }, 'i16:0 i16:0 i16:text i16:selectedValueStyle i16:unselectedValueStyle u16:9'],
+    [{ type: 'SliderWidget', max: '9' }, 'i16:0 i16:max'],
+    [{ type: 'DropDownList', options: 'o' }, 'i16:options'],
+    [
+        { type: 'LineChartEmbeddedWidget', title: 't', yAxisRangeOption: 'fixed', yAxisRangeFrom: 0, margin: { top: 1, right: 2, bottom: 3, left: 4 } },
+        'i16:title i16:showTitle i16:0 i16:showXAxis i16:showYAxis i16:showGrid i16:0 i16:0 i16:0 i16:4 i16:1 i16:2 i16:3 i16:marker i16:titleStyle i16:legendStyle i16:xAxisStyle i16:yAxisStyle i16:markerStyle u16:9'
+    ],
     [{ type: 'BarGraphWidget', line1Data: 'a', min: '1', max: '2' }, 'i16:textStyle i16:line1Data i16:line1Style i16:0 i16:line2Style i16:min i16:max i16:refreshRate u8:20'],
     [{ type: 'BarGraphWidget', orientation: 'left-right', displayValue: true }, 'i16:textStyle i16:0 i16:line1Style i16:0 i16:line2Style u8:1', ofVersion2]
 ])('the record of %j is %s', (json, expected, general) => {

@@ -8,6 +8,7 @@ import { getButtonPlaces } from './button-group.ts';
 import { DisplayOption, selectPart } from './display-data.ts';
 import { paintMultilineText } from './multiline-text.ts';
 import { getThumb } from './scroll-bar.ts';
+import { getRoundTicks, getStep, getTicks } from './ticks.ts';
 
 setProject(undefined);
 
@@ -95,4 +96,17 @@ test.each([
     ['never shorter than a button', { numItems: 1000, position: 250, itemsPerPage: 1 }, { start: 50, length: 24 }]
 ])('the thumb of a scroll bar is %s', (_, state, expected) => {
     expect(getThumb(state, 200, 24)).toEqual(expected);
+});
+
+test.each([
+    [0, 100, '0 20 40 60 80 100'],
+    [0, 1, '0 0.2 0.4 0.6 0.8 1'],
+    [3, 10, '3 5 7 9']
+])('a gauge from %i to %i has its ticks at %s', (min, max, expected) => {
+    expect(getTicks(min, max, getStep(max - min, 6)).join(' ')).toBe(expected);
+});
+
+test('an axis is marked at round values', () => {
+    expect(getRoundTicks({ from: 1.03, to: 9.2 }, 4).join(' ')).toBe('5');
+    expect(getRoundTicks({ from: -0.03, to: 0.05 }, 6).join(' ')).toBe('-0.02 0 0.02 0.04');
 });
