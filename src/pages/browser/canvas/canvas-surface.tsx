@@ -34,6 +34,7 @@ export function CanvasSurface({ getTransform, bounds: { left, top, width, height
             if (isPlaced) mover.move(place);
             else mover.place(place);
             isPlaced = true;
+            surface.current!.classList.toggle('zoomed-out', scale < 1);
         });
         return () => {
             stop();

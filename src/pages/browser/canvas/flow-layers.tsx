@@ -8,6 +8,7 @@ import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentGroupFrame } from './component-groups.tsx';
 import { ComponentsContainerEnclosure } from './components-container.tsx';
 import { ConnectionLines } from './connection-lines.tsx';
+import { StyleGround } from './style-ground.tsx';
 import { useStyleSheets } from './style-sheets.ts';
 
 interface Props {
@@ -57,6 +58,7 @@ export const PageContent = observer(function PageContent({ page, flowContext, wi
     const context = flowContext.flowState ? flowContext : flowContext.overrideDataContext(page.dataContextOverridesObject);
     return (
         <div data-qel-flow-object-id={getId(page)} className={`Brivon_ComponentEnclosure ${page.getClassName(flowContext)}`} style={style as CSSProperties}>
+            {flowContext.flow === page && <StyleGround object={page} style={styleObject} width={width ?? page.width} height={height ?? page.height} />}
             <ComponentsContainerEnclosure components={page.widgets} flowContext={context} parent={page} isRTL={isRTL} {...(width !== undefined && { width })} {...(height !== undefined && { height })} />
         </div>
     );
