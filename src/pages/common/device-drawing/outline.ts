@@ -1,16 +1,19 @@
-import { clamp } from '../../../base/common/numbers.ts';
+import { Edges } from './fill-edges.ts';
 import type { PixelColor } from './pixel-color.ts';
 import type { Surface } from './surface.ts';
 
-/** Of a flattened curve: none of its straight pieces is longer. */
-const PIECE_LENGTH = 1.5;
+/** How far a flattened curve may be from the real one. */
+const TOLERANCE = 0.02;
 /** A corner of a line that is sharper than this is cut off: its tip would be this many times as long as the line is wide. */
 const LONGEST_TIP = 10;
+
+/** The pieces into which an arc is flattened. */
+const countPieces = (radius: number, length: number): number => Math.ceil(length / Math.sqrt(8 * TOLERANCE * Math.max(radius, 1)));
 
 /** Lines of straight pieces, with which shapes are filled and lines are drawn. Pixels at their edges are covered in part. */
 export class Outline {
     /** The coordinates of the points of each line, one behind the other. */
-    readonly lines: number[][] = [];
+    private readonly lines: number[][] = [];
     private current: number[] = [];
 
     moveTo(x: number, y: number): this {
@@ -19,27 +22,31 @@ export class Outline {
     }
 
     lineTo(x: number, y: number): this {
-        if (!this.current.length) return this.moveTo(x, y);
-        const [lastX, lastY] = this.current.slice(-2);
-        if (lastX !== x || lastY !== y) this.current.push(x, y);
+        const { current } = this;
+        if (!current.length) return this.moveTo(x, y);
+        if (current.at(-2) !== x || current.at(-1) !== y) current.push(x, y);
         return this;
     }
 
     quadraticCurveTo(controlX: number, controlY: number, x: number, y: number): this {
-        const [startX = x, startY = y] = this.current.slice(-2);
+        const startX = this.current.at(-2) ?? x;
+        const startY = this.current.at(-1) ?? y;
         const length = Math.hypot(controlX - startX, controlY - startY) + Math.hypot(x - controlX, y - controlY);
-        const pieces = Math.ceil(length / PIECE_LENGTH);
+        const pieces = countPieces(length / 2, length);
         for (let piece = 1; piece <= pieces; piece++) {
-            const [end, start] = [piece / pieces, 1 - piece / pieces];
-            const at = (from: number, control: number, to: number) => start * start * from + 2 * start * end * control + end * end * to;
-            this.lineTo(at(startX, controlX, x), at(startY, controlY, y));
+            const end = piece / pieces;
+            const start = 1 - end;
+            this.lineTo(
+                start * start * startX + 2 * start * end * controlX + end * end * x,
+                start * start * startY + 2 * start * end * controlY + end * end * y
+            );
         }
         return this;
     }
 
     /** In degrees, counted from the right over the top. */
     arc(centerX: number, centerY: number, radius: number, from: number, to: number): this {
-        const pieces = Math.max(Math.ceil((Math.abs(to - from) * Math.PI * radius) / 180 / PIECE_LENGTH), 8);
+        const pieces = Math.max(countPieces(radius, (Math.abs(to - from) * Math.PI * radius) / 180), 1);
         for (let piece = 0; piece <= pieces; piece++) {
             const angle = ((from + ((to - from) * piece) / pieces) * Math.PI) / 180;
             this.lineTo(centerX + radius * Math.cos(angle), centerY - radius * Math.sin(angle));
@@ -53,142 +60,64 @@ export class Outline {
     }
 
     fill(surface: Surface, color: PixelColor): void {
-        fillAreas(surface, this.lines, color);
+        for (const line of this.lines) {
+            let x = line.at(-2)!;
+            let y = line.at(-1)!;
+            for (let at = 0; at < line.length; at += 2) edges.add(x, y, (x = line[at]!), (y = line[at + 1]!));
+        }
+        edges.fill(surface, color);
     }
 
     stroke(surface: Surface, lineWidth: number, color: PixelColor): void {
-        const areas = this.lines.flatMap(line => [...strokeLine(line, lineWidth / 2)]);
-        // All turn the same way, so that none takes from another.
-        fillAreas(surface, areas.map(area => (getSignedArea(area) < 0 ? reversePoints(area) : area)), color);
+        for (const line of this.lines) strokeLine(line, lineWidth / 2);
+        edges.fill(surface, color);
     }
 }
 
-/** The areas that a line covers: one for each piece, and one for each corner. */
-function* strokeLine(line: readonly number[], half: number): Generator<number[]> {
-    const pieces: { x: number; y: number; dx: number; dy: number }[] = [];
-    for (let at = 0; at + 3 < line.length; at += 2) {
-        const [x, y, endX, endY] = line.slice(at, at + 4) as [number, number, number, number];
-        const length = Math.hypot(endX - x, endY - y);
-        // Across the line, as far as its edge.
-        const [dx, dy] = [(-(endY - y) / length) * half, ((endX - x) / length) * half];
-        yield [x + dx, y + dy, x - dx, y - dy, endX - dx, endY - dy, endX + dx, endY + dy];
-        pieces.push({ x, y, dx, dy });
-    }
-    const isClosed = line[0] === line.at(-2) && line[1] === line.at(-1);
-    for (const [index, piece] of pieces.entries()) {
-        const before = pieces[index - 1] ?? (isClosed ? pieces.at(-1) : undefined);
-        if (before) yield strokeCorner(before, piece, half);
-    }
+/** Of the shape in work. One list serves all, since shapes have thousands of edges and are drawn one after the other. */
+const edges = new Edges();
+
+function addArea(x1: number, y1: number, x2: number, y2: number, x3: number, y3: number, x4: number, y4: number): void {
+    edges.add(x1, y1, x2, y2);
+    edges.add(x2, y2, x3, y3);
+    edges.add(x3, y3, x4, y4);
+    edges.add(x4, y4, x1, y1);
 }
 
-function strokeCorner(before: { dx: number; dy: number }, { x, y, dx, dy }: { x: number; y: number; dx: number; dy: number }, half: number): number[] {
-    const side = before.dx * dy < before.dy * dx ? 1 : -1;
-    const [fromX, fromY, toX, toY] = [before.dx * side, before.dy * side, dx * side, dy * side];
-    const cosine = (fromX * toX + fromY * toY) / half ** 2;
-    const tip = 1 / (1 + cosine);
-    const hasTip = tip * 2 < LONGEST_TIP ** 2;
-    return [x, y, x + fromX, y + fromY, ...(hasTip ? [x + (fromX + toX) * tip, y + (fromY + toY) * tip] : []), x + toX, y + toY];
-}
-
-/** How much area is inside; less than 0 when the outline turns the other way. */
-function getSignedArea(points: readonly number[]): number {
-    let area = 0;
-    for (let at = 0, before = points.length - 2; at < points.length; before = at, at += 2)
-        area += points[before]! * points[at + 1]! - points[at]! * points[before + 1]!;
-    return area / 2;
-}
-
-const reversePoints = (points: readonly number[]): number[] =>
-    Array.from({ length: points.length }, (_, index) => points[points.length - 2 - (index & ~1) + (index & 1)]!);
-
-/** For each pixel of the rectangle in work, by how much the coverage changes against the pixel before. All are 0 between calls. */
-let changes = new Float32Array(0);
-
-/** Fills closed areas. Where they overlap, they count once. */
-function fillAreas(surface: Surface, areas: readonly (readonly number[])[], color: PixelColor): void {
-    const { bounds } = surface;
-    let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
-    for (const area of areas)
-        for (let at = 0; at < area.length; at += 2) {
-            left = Math.min(left, area[at]!);
-            right = Math.max(right, area[at]!);
-            top = Math.min(top, area[at + 1]!);
-            bottom = Math.max(bottom, area[at + 1]!);
-        }
-    left = Math.max(Math.floor(left), bounds.left);
-    top = Math.max(Math.floor(top), bounds.top);
-    const width = Math.min(Math.ceil(right), bounds.right) - left;
-    const height = Math.min(Math.ceil(bottom), bounds.bottom) - top;
-    if (!(width > 0 && height > 0)) return;
-    const rowLength = width + 2;
-    if (changes.length < rowLength * height) changes = new Float32Array(rowLength * height);
-    for (const area of areas) {
-        let [x, y] = [area.at(-2)! - left, area.at(-1)! - top];
-        for (let at = 0; at < area.length; at += 2) {
-            const [nextX, nextY] = [area[at]! - left, area[at + 1]! - top];
-            addEdge(x, y, nextX, nextY, width, height);
-            [x, y] = [nextX, nextY];
-        }
-    }
-    for (let row = 0; row < height; row++) fillRow(surface, left, top + row, width, row * rowLength, color);
-}
-
-/** Pixels with the same coverage are filled together. */
-function fillRow(surface: Surface, left: number, y: number, width: number, first: number, color: PixelColor): void {
-    let sum = 0;
-    let start = 0;
-    for (let x = 0; x < width; x++) {
-        const change = changes[first + x]!;
-        if (change === 0) continue;
-        if (x > start) fillCovered(surface, left + start, y, x - start, sum, color);
-        start = x;
-        sum += change;
-    }
-    fillCovered(surface, left + start, y, width - start, sum, color);
-    changes.fill(0, first, first + width + 2);
-}
-
-function fillCovered(surface: Surface, x: number, y: number, length: number, sum: number, color: PixelColor): void {
-    const coverage = Math.abs(sum);
-    // Sums of many parts are not quite whole.
-    if (coverage > 0.001) surface.fillRun(x, y, length, color, coverage > 0.999 ? 1 : coverage);
-}
-
-/** Adds what lies to the right of an edge, row by row; what comes from below is taken away. */
-function addEdge(startX: number, startY: number, endX: number, endY: number, width: number, height: number): void {
-    if (startY === endY) return;
-    const sign = startY < endY ? 1 : -1;
-    const [topX, topY, bottomX, bottomY] = sign > 0 ? [startX, startY, endX, endY] : [endX, endY, startX, startY];
-    const slope = (bottomX - topX) / (bottomY - topY);
-    const last = Math.min(height, Math.ceil(bottomY));
-    for (let row = Math.max(0, Math.floor(topY)); row < last; row++) {
-        const from = Math.max(row, topY);
-        const to = Math.min(row + 1, bottomY);
-        const x1 = clamp(topX + (from - topY) * slope, 0, width);
-        const x2 = clamp(topX + (to - topY) * slope, 0, width);
-        addPiece(row * (width + 2), Math.min(x1, x2), Math.max(x1, x2), (to - from) * sign);
+/** Adds the areas that a line covers: one for each piece, and one for each corner. All turn the same way, so that none takes from another. */
+function strokeLine(line: readonly number[], half: number): void {
+    const last = line.length - 2;
+    const isClosed = last > 2 && line[0] === line[last] && line[1] === line[last + 1];
+    // Across the piece before, as far as its edge.
+    let beforeX = 0;
+    let beforeY = 0;
+    for (let at = isClosed ? -2 : 0; at < last; at += 2) {
+        const start = at < 0 ? last - 2 : at;
+        const x = line[start]!;
+        const y = line[start + 1]!;
+        const endX = line[start + 2]!;
+        const endY = line[start + 3]!;
+        const scale = half / Math.hypot(endX - x, endY - y);
+        const acrossX = (y - endY) * scale;
+        const acrossY = (endX - x) * scale;
+        if (at > 0 || (isClosed && at === 0)) addCorner(x, y, beforeX, beforeY, acrossX, acrossY, half);
+        if (at >= 0) addArea(x + acrossX, y + acrossY, x - acrossX, y - acrossY, endX - acrossX, endY - acrossY, endX + acrossX, endY + acrossY);
+        beforeX = acrossX;
+        beforeY = acrossY;
     }
 }
 
-/** Adds a piece of an edge that lies within one row. */
-function addPiece(first: number, left: number, right: number, height: number): void {
-    const column = Math.floor(left);
-    if (right <= column + 1) {
-        // The pixel is covered to the right of the edge, those after it wholly.
-        const covered = height * (column + 1 - (left + right) / 2);
-        changes[first + column]! += covered;
-        changes[first + column + 1]! += height - covered;
-        return;
-    }
-    // A flat edge crosses several pixels: each is covered by what the edge has passed by then.
-    const perPixel = height / (right - left);
-    let before = 0;
-    for (let x = column; x < right; x++) {
-        const from = Math.max(x, left);
-        const to = Math.min(x + 1, right);
-        const covered = perPixel * (from - left + (to - from) * (x + 1 - (from + to) / 2));
-        changes[first + x]! += covered - before;
-        before = covered;
-    }
-    changes[first + Math.ceil(right)]! += height - before;
+/** Fills the gap between two pieces, on the outer side of the corner. */
+function addCorner(x: number, y: number, fromX: number, fromY: number, toX: number, toY: number, half: number): void {
+    const side = fromX * toY < fromY * toX ? 1 : -1;
+    const share = 1 / (1 + (fromX * toX + fromY * toY) / half ** 2);
+    const hasTip = share * 2 < LONGEST_TIP ** 2;
+    const startX = x + fromX * side;
+    const startY = y + fromY * side;
+    const endX = x + toX * side;
+    const endY = y + toY * side;
+    const tipX = hasTip ? x + (fromX + toX) * share * side : endX;
+    const tipY = hasTip ? y + (fromY + toY) * share * side : endY;
+    if (side > 0) addArea(x, y, endX, endY, tipX, tipY, startX, startY);
+    else addArea(x, y, startX, startY, tipX, tipY, endX, endY);
 }

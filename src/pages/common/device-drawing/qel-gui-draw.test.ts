@@ -46,7 +46,7 @@ test.each([
 
 test.each([
     ['of each side', '0', { x1: 4, y1: 1, x2: 17, y2: 6 }, /^0000ff×4 ffffff×14 0000ff×2$/],
-    ['with round corners, as wide everywhere', '2', { x1: 4, y1: 4, x2: 15, y2: 5 }, /^0000ff×4 .*ffffff×10.* 0000ff×4$/]
+    ['with round corners, as wide everywhere', '2', { x1: 4, y1: 4, x2: 15, y2: 5 }, /^0000ff×4 ffffff×12 0000ff×4$/]
 ])('borders %s', (_, radius, inner, row) => {
     const surface = new Surface(20, 10);
     expect(drawBackground(surface, 0, 0, 20, 10, drawnStyle({ border: '1 2 3 4', radius }), true)).toEqual(inner);

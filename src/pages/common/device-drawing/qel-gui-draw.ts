@@ -29,11 +29,20 @@ let background = { text: '#ffffff', color: packColor(255, 255, 255) };
 /** Without a project colours are drawn as they are: those in the image of a built one fit its display already. */
 export function setProject(newProject: DrawnProject | undefined): void {
     project = newProject;
+    // The project may have another display by now.
+    converted.clear();
 }
 
-function convert(text: string | undefined) {
-    const converted = text && project ? project.toColorBpp(text) : (text ?? '');
-    return { text: converted, color: parsePixelColor(converted) };
+/** A screen has few colours, which are set again and again. */
+const converted = new Map<string, { text: string; color: PixelColor }>();
+
+function convert(text = '') {
+    let found = converted.get(text);
+    if (!found) {
+        const shown = text && project ? project.toColorBpp(text) : text;
+        converted.set(text, (found = { text: shown, color: parsePixelColor(shown) }));
+    }
+    return found;
 }
 
 export function setColor(text: string | undefined): void {
