@@ -19,10 +19,13 @@ export interface BuildFolders {
     open(path: string): Promise<BuildFolder>;
 }
 
-/** Build folders, as a page reaches them through the main process. Each open one has a number. */
+/**
+ * Build folders, as a page reaches them through the main process. Each open one has a number. Files come in parts, since they can be
+ * large; a call without one ends the file.
+ */
 export const buildFoldersService = defineService('build-folders', {
     open: method<number>()(v.string()),
-    write: method()(v.number(), v.string(), v.union([v.string(), v.instance(Uint8Array)])),
+    write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
     finish: method<string[]>()(v.number()),
     release: method()(v.number())
 });

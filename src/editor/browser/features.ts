@@ -1,6 +1,7 @@
 // Every panel and editor of projects adds itself when it loads. This comes with the first project that is opened.
 import '../../actions/browser/comment.tsx';
 import '../../actions/browser/connect-actions.ts';
+import '../../lvgl/browser/provide-engines.ts';
 import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
 import '../../runtime/browser/dashboards/embedded-dashboard.tsx';

@@ -4,6 +4,7 @@ import { getFreeType } from '../../pages/common/fonts/extraction/freetype-extrac
 import type { LvglVersion } from '../common/constants/versions.ts';
 import { createModule, type LvglModule } from '../common/module/lvgl-module.ts';
 import type { EventReceiver } from '../common/module/host.ts';
+import type { MakeLvglEngine } from '../common/module/lvgl-engines.ts';
 import { BuiltInFonts } from '../common/text/built-in-fonts.ts';
 import type { Font } from '../common/text/font.ts';
 import { openTypefaceFont } from '../common/text/typeface-font.ts';
@@ -32,6 +33,13 @@ function loadFonts() {
     };
     fonts.loaded.catch(() => (fonts = undefined));
     return fonts;
+}
+
+/** Completes when the fonts are there: an engine can be used as soon as it is made then. */
+export async function loadEngines(): Promise<MakeLvglEngine> {
+    const { all, openTypeface, loaded } = loadFonts();
+    await loaded;
+    return (version, settings) => createModule(version, { fonts: all, openTypeface, ...settings });
 }
 
 export function getLvglWasmFlowRuntimeConstructor(version: LvglVersion): LvglModuleConstructor {

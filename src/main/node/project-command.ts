@@ -1,6 +1,7 @@
 import { buildCommands } from '../../build/node/cli.ts';
 import { flowCommands } from '../../flow/node/cli.ts';
 import '../../actions/common/actions-part.ts';
+import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
 import '../../widgets/common/widgets-part.ts';
 import { provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
 import { type ProjectCommand, projectCommands } from '../../project/node/cli.ts';

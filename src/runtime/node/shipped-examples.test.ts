@@ -17,6 +17,7 @@ import { ProjectStore } from '../../project/common/store/project-store.ts';
 import { nodeProjectFiles } from '../../project/node/project-files.ts';
 import { RunningFlowContext } from '../common/running-flow-context.ts';
 import { WasmRuntime } from '../common/simulator/wasm-runtime.ts';
+import './testing/provide-lvgl.ts';
 import { openOutsidePage } from './testing/run-outside.ts';
 
 const EXAMPLES = join(import.meta.dirname, '../../../resources/projects/examples');
@@ -72,6 +73,14 @@ test.each(examples)('%s has no faults and runs without an error, whatever is pre
     for (const button of widgets.filter(widget => widget instanceof ButtonDashboardWidget)) {
         button.onClick(context)?.({ preventDefault() {}, stopPropagation() {} });
         await pass(15);
+    }
+    const { display } = runtime;
+    for (let at = 0; display && at < 100; at++) {
+        const place = { x: ((at % 10) + 0.5) * (display.width / 10), y: (Math.floor(at / 10) + 0.5) * (display.height / 10) };
+        display.point({ ...place, pressed: true });
+        await pass(0.1);
+        display.point({ ...place, pressed: false });
+        await pass(0.4);
     }
     expect(runtime.error).toBeUndefined();
     expect(runtime.logs.logs.filter(({ type }) => type === 'error' || type === 'fatal').map(({ label }) => label)).toEqual([]);

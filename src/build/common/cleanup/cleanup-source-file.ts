@@ -13,7 +13,8 @@ interface Branch {
     /** The condition, or the name. */
     text: string;
     line: string;
-    lines: string[];
+    /** Runs of lines. */
+    content: string[];
 }
 
 /** Resolves the conditional blocks whose outcome the names decide, leaves out includes of these paths, and tidies blank lines. */
@@ -25,41 +26,48 @@ export function cleanupSourceFile(
 ): string {
     const names = new KnownNames(defines, undefines);
     const isUnwanted = (line: string) => {
-        const path = includePrefixes.length > 0 ? INCLUDE.exec(line)?.[1] : undefined;
+        const path = INCLUDE.exec(line)?.[1];
         return path !== undefined && includePrefixes.some(prefix => path.startsWith(prefix));
     };
     const root: string[] = [];
     /** The blocks around the current line. */
     const open: Branch[][] = [];
-    let lines = root;
-    for (const line of text.split('\n')) {
-        // Most lines of a large file are data.
-        const directive = line.includes('#') ? DIRECTIVE.exec(line) : null;
+    let content = root;
+    let end = 0;
+    for (const { start, line } of findDirectiveLines(text)) {
+        if (start > end) content.push(text.slice(end, start - 1));
+        end = start + line.length + 1;
+        const directive = DIRECTIVE.exec(line);
         const keyword = directive?.[1] ?? directive?.[3] ?? directive?.[5];
-        if (!keyword) {
-            if (!line.includes('#') || !isUnwanted(line)) lines.push(line);
-            continue;
-        }
-        const isStart = keyword.startsWith('if');
-        if (!isStart && open.length === 0) lines.push(line);
-        else if (keyword === 'endif') {
+        const isStart = keyword?.startsWith('if');
+        if (!keyword || (!isStart && open.length === 0)) {
+            if (!isUnwanted(line)) content.push(line);
+        } else if (keyword === 'endif') {
             const block = open.pop()!;
-            lines = open.at(-1)?.at(-1)!.lines ?? root;
-            append(lines, resolve(block, line, names));
+            content = open.at(-1)?.at(-1)!.content ?? root;
+            content.push(...resolve(block, line, names));
         } else {
-            const branch: Branch = { keyword, text: directive![2] ?? directive![4] ?? '', line, lines: [] };
+            const branch: Branch = { keyword, text: directive![2] ?? directive![4] ?? '', line, content: [] };
             if (isStart) open.push([branch]);
             else open.at(-1)!.push(branch);
-            lines = branch.lines;
+            content = branch.content;
         }
     }
+    if (end <= text.length) content.push(text.slice(end));
     // A block without an end stays as it is.
-    for (const { line, lines: inside } of open.flat()) append(root, [line, ...inside]);
-    return tidyBlankLines(root);
+    for (const { line, content: inside } of open.flat()) root.push(line, ...inside);
+    return tidyBlankLines(root.join('\n'));
 }
 
-function append(lines: string[], more: readonly string[]): void {
-    for (const line of more) lines.push(line);
+/** Nearly all lines of a large file are data, so nothing is done for each of them. */
+function* findDirectiveLines(text: string): Generator<{ start: number; line: string }> {
+    for (let sign = text.indexOf('#'); sign >= 0; ) {
+        const start = text.lastIndexOf('\n', sign) + 1;
+        const next = text.indexOf('\n', sign);
+        const end = next < 0 ? text.length : next;
+        if (!text.slice(start, sign).trim()) yield { start, line: text.slice(start, end) };
+        sign = text.indexOf('#', end);
+    }
 }
 
 function resolve(block: readonly Branch[], endLine: string, names: KnownNames): string[] {
@@ -70,10 +78,10 @@ function resolve(block: readonly Branch[], endLine: string, names: KnownNames): 
         return { branch, decision };
     });
     const possible = decided.filter(({ decision }) => decision !== false);
-    if (possible[0]?.decision !== undefined) return possible[0].branch.lines;
+    if (possible[0]?.decision !== undefined) return possible[0].branch.content;
     if (possible.length === 0) return [];
-    if (possible.length === block.length) return [...block.flatMap(({ line, lines }) => [line, ...lines]), endLine];
-    const rest = possible.flatMap(({ branch, decision }, position) => [introduce(branch, decision, position === 0), ...branch.lines]);
+    if (possible.length === block.length) return [...block.flatMap(({ line, content }) => [line, ...content]), endLine];
+    const rest = possible.flatMap(({ branch, decision }, position) => [introduce(branch, decision, position === 0), ...branch.content]);
     return [...rest, '#endif'];
 }
 
@@ -90,23 +98,9 @@ function introduce({ keyword, text }: Branch, decision: Decision, isFirst: boole
     return `#${keyword === 'elif' ? 'if' : keyword} ${text}`;
 }
 
-/** One blank line at most, and none at the start and at the end. */
-function tidyBlankLines(lines: readonly string[]): string {
-    const tidied: string[] = [];
-    let blank = '';
-    let blanks = 0;
-    for (const line of lines) {
-        if (!line.trim()) {
-            blank = line;
-            blanks++;
-            continue;
-        }
-        const isFirst = tidied.length === 0;
-        const hasRun = blanks > (isFirst ? 2 : 1);
-        if (blanks > 0 && !isFirst) tidied.push(hasRun ? '' : blank);
-        // The indentation goes with the blank lines before it.
-        tidied.push(hasRun ? line.trimStart() : line);
-        blanks = 0;
-    }
-    return tidied.join('\n');
+/** One blank line at most, which takes the indentation behind it along, and none at the start and at the end. */
+function tidyBlankLines(text: string): string {
+    const tidied = text.replace(/\n(?:[^\S\n]*\n){2,}\s*/g, '\n\n').replace(/^(?:[^\S\n]*\n)+/, '');
+    const end = tidied.indexOf('\n', tidied.trimEnd().length);
+    return end < 0 ? tidied : tidied.slice(0, end);
 }

@@ -4,7 +4,9 @@ import { atOnce } from '../../../project/common/work-in-slices.ts';
 /** No image is larger. */
 const CAPACITY = 32 * 1024 * 1024;
 const FIRST_CAPACITY = 256 * 1024;
+/** How much is written in one step, whichever comes first. */
 const OBJECTS_IN_STEP = 32;
+const BYTES_IN_STEP = 32 * 1024;
 
 type Write = () => void;
 
@@ -176,6 +178,7 @@ export class DataBuffer implements RecordWriter {
 
     /** Objects may queue further ones while they are written. */
     private *writeObjects(): Generator<void> {
+        let end = this.offset + BYTES_IN_STEP;
         for (let i = 0; i < this.objects.length; i++) {
             const { field, write, item, position, alignment } = this.objects[i]!;
             this.align(alignment);
@@ -183,7 +186,9 @@ export class DataBuffer implements RecordWriter {
             write(item as never, position);
             this.align(alignment);
             this.view.setInt32(field, start - field, true);
-            if (i % OBJECTS_IN_STEP === 0) yield;
+            if (i % OBJECTS_IN_STEP !== 0 && this.offset < end) continue;
+            yield;
+            end = this.offset + BYTES_IN_STEP;
         }
         this.objects.length = 0;
     }

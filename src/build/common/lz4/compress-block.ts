@@ -14,8 +14,7 @@ export function* compressBlockInSteps(input: Uint8Array, level = 12): Generator<
     const depth = SEARCH_DEPTHS[Math.min(Math.max(level, 0), SEARCH_DEPTHS.length - 1)]!;
     const { lengths, distances } = yield* findLongestMatches(input, depth);
     yield* chooseLengths(lengths, input.length);
-    yield;
-    return writeSequences(input, lengths, distances);
+    return yield* writeSequences(input, lengths, distances);
 }
 
 /** Further bytes that a length takes. */
@@ -46,7 +45,7 @@ function* chooseLengths(lengths: Int32Array, size: number): Generator<void> {
     }
 }
 
-function writeSequences(input: Uint8Array, lengths: Int32Array, distances: Uint16Array): Uint8Array<ArrayBuffer> {
+function* writeSequences(input: Uint8Array, lengths: Int32Array, distances: Uint16Array): Generator<void, Uint8Array<ArrayBuffer>> {
     const output = new Uint8Array(input.length + Math.ceil(input.length / 255) + 16);
     let end = 0;
     const writeLength = (length: number) => {
@@ -62,7 +61,12 @@ function writeSequences(input: Uint8Array, lengths: Int32Array, distances: Uint1
         end += to - from;
     };
     let literalsFrom = 0;
+    let stepEnd = 0;
     for (let position = 0; position < input.length; ) {
+        if (position >= stepEnd) {
+            yield;
+            stepEnd = position + POSITIONS_IN_STEP;
+        }
         const length = lengths[position]!;
         if (length > 1) {
             writeLiterals(literalsFrom, position, length - MIN_MATCH);

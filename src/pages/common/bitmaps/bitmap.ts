@@ -12,6 +12,7 @@ import { isDashboardProject, isLVGLProject } from '../../../project/common/proje
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { type BitmapData, convertPixels, type DecodedImage } from './bitmap-pixels.ts';
+import { getColorFormats } from './color-formats.ts';
 import { LoadedImage } from './loaded-image.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
@@ -109,7 +110,7 @@ export class Bitmap extends QelObject {
                 name: 'bpp',
                 type: PropertyType.Enum,
                 displayName: bitmap => (isLVGLProject(bitmap) ? 'Color format' : 'Bits per pixel'),
-                enumItems: [{ id: 16 }, { id: 32 }],
+                enumItems: getColorFormats,
                 enumDisallowUndefined: true,
                 defaultValue: 16,
                 readOnlyInPropertyGrid: isDashboardProject
