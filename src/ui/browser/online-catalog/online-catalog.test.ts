@@ -1,15 +1,12 @@
 import { expect, test, vi } from 'vitest';
-import type { CatalogVersionFile } from '../common/catalog.ts';
+import type { CatalogVersionFile } from '../../../platform/common/catalogs/online-catalog.ts';
 
-const service = vi.hoisted(() => ({ getKeptVersion: vi.fn(), fetchVersion: vi.fn(), downloadCatalog: vi.fn() }));
-vi.mock('../../platform/browser/messages/main-process.ts', () => ({
-    mainProcess: { client: () => service, on: () => () => {} },
-    mirror: () => ({ catalogUrl: 'https://catalog' })
-}));
-vi.mock('../../ui/browser/toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), error: vi.fn() }));
+const service = { getKeptVersion: vi.fn(), fetchVersion: vi.fn(), downloadCatalog: vi.fn() };
+vi.mock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: { on: () => () => {} } }));
+vi.mock('../toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), error: vi.fn() }));
 vi.stubGlobal('fetch', async () => new Response('[]'));
 
-const { ExtensionsCatalog } = await import('./extensions-catalog.ts');
+const { OnlineCatalog } = await import('./online-catalog.ts');
 
 const at = (lastModified: string): CatalogVersionFile => ({ lastModified });
 const [MAY, JUNE, DAMAGED] = [at('2026-05-01T00:00:00.000Z'), at('2026-06-01T00:00:00.000Z'), at('')];
@@ -25,7 +22,7 @@ test.each([
     service.getKeptVersion.mockResolvedValue(kept);
     service.fetchVersion.mockResolvedValue(online);
     service.downloadCatalog.mockClear();
-    const catalog = new ExtensionsCatalog();
+    const catalog = new OnlineCatalog({ name: 'extensions', address: '/catalog/', service, isOnline: () => true });
     const check = vi.spyOn(catalog, 'checkNewVersionOfCatalog');
     catalog.load();
     await vi.waitFor(() => expect(check).toHaveBeenCalled());

@@ -4,17 +4,18 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { writeZip } from '../../base/node/zip-writer.ts';
+import { writeZip } from '../../../base/node/zip-writer.ts';
 import { CatalogFiles } from './catalog-files.ts';
 import { download } from './download.ts';
 
 let folder: string;
 let server: Server;
-let files: CatalogFiles;
+let files: CatalogFiles<{ id: string }>;
 let online: Record<string, string | Uint8Array>;
 let address: string;
 
-const entry = { id: 'meter', name: 'Meter', version: '1', extensionType: 'zidi', brivon: {} };
+const entry = { id: 'meter', name: 'Meter' };
+const isEntry = (value: any): value is { id: string } => typeof value?.id === 'string';
 const may = { lastModified: '2026-05-01T00:00:00.000Z', by: 'us' };
 
 async function publish(...inputs: [name: string, content: unknown][]) {
@@ -29,7 +30,7 @@ beforeEach(async () => {
     server = createServer(({ url = '' }, response) => response.writeHead(online[url] ? 200 : 404).end(online[url] ?? 'Not found'));
     await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
     address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-    files = new CatalogFiles(folder, () => address);
+    files = new CatalogFiles({ folder, name: 'catalog', getUrl: () => address, isEntry });
 });
 afterEach(() => {
     server.close();

@@ -1,29 +1,42 @@
 import { join } from 'node:path';
-import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
-import { fileExists, readJsObjectFromFile, removeFile, writeJsObjectToFile } from '../../base/node/files.ts';
-import { readZipEntry } from '../../base/node/zip-reader.ts';
-import type { CatalogEntry, CatalogVersionFile } from '../common/catalog.ts';
-import { download } from './download.ts';
+import { fetchUrlOrReadFromCache } from '../../../base/node/fetch-url.ts';
+import { fileExists, readJsObjectFromFile, removeFile, writeJsObjectToFile } from '../../../base/node/files.ts';
+import { readZipEntry } from '../../../base/node/zip-reader.ts';
+import type { CatalogVersionFile } from '../../common/catalogs/online-catalog.ts';
+import { download, type OnProgress } from './download.ts';
+
+export interface CatalogPlace<Entry> {
+    /** Where the copy is kept. */
+    folder: string;
+    /** The copy is NAME.json, its version NAME-version.json. */
+    name: string;
+    /** The online folder; "" for none. */
+    getUrl: () => string;
+    /** Entries that don't say what they are can't be shown, and are left out. */
+    isEntry: (value: unknown) => value is Entry;
+}
 
 /**
- * The online catalog and the copy of it in the user-data folder. Online it is a folder with "catalog-version.json" and
- * "catalog.zip", whose first file holds the list of extensions.
+ * An online catalog and the copy of it in the user-data folder. Online it is a folder with "catalog-version.json" and
+ * "catalog.zip", whose first file holds the list of entries.
  */
-export class CatalogFiles {
+export class CatalogFiles<Entry> {
     readonly catalogPath: string;
     readonly catalogVersionPath: string;
-    #getUrl: () => string;
-    #entries: CatalogEntry[] | undefined;
+    readonly #getUrl: () => string;
+    readonly #isEntry: (value: unknown) => value is Entry;
+    #entries: Entry[] | undefined;
 
-    constructor(userDataFolder: string, getUrl: () => string) {
-        this.catalogPath = join(userDataFolder, 'catalog.json');
-        this.catalogVersionPath = join(userDataFolder, 'catalog-version.json');
+    constructor({ folder, name, getUrl, isEntry }: CatalogPlace<Entry>) {
+        this.catalogPath = join(folder, `${name}.json`);
+        this.catalogVersionPath = join(folder, `${name}-version.json`);
         this.#getUrl = getUrl;
+        this.#isEntry = isEntry;
     }
 
     /** The kept catalog; empty when there is none. */
-    async read(): Promise<CatalogEntry[]> {
-        this.#entries ??= (await fileExists(this.catalogPath)) ? toEntries(await readJsObjectFromFile(this.catalogPath)) : [];
+    async read(): Promise<Entry[]> {
+        this.#entries ??= (await fileExists(this.catalogPath)) ? this.#toEntries(await readJsObjectFromFile(this.catalogPath)) : [];
         return this.#entries;
     }
 
@@ -39,13 +52,13 @@ export class CatalogFiles {
     }
 
     /** The catalog is written first: a version without its catalog would keep the old one until the next release. */
-    async replace(version: CatalogVersionFile, onProgress: (received: number, total: number | undefined) => void): Promise<void> {
+    async replace(version: CatalogVersionFile, onProgress: OnProgress): Promise<void> {
         const url = this.#getUrl();
         const { path } = await download(this.getAddress('catalog.zip'), onProgress);
         try {
             const list = await readZipEntry(path);
             if (!list) throw new Error('The archive of the catalog is empty');
-            const entries = toEntries(JSON.parse(new TextDecoder().decode(list)));
+            const entries = this.#toEntries(JSON.parse(new TextDecoder().decode(list)));
             if (url !== this.#getUrl()) throw new Error('Another catalog was chosen meanwhile');
             await writeJsObjectToFile(this.catalogPath, entries);
             this.#entries = entries;
@@ -67,19 +80,15 @@ export class CatalogFiles {
         if (!url) throw new Error('There is no online catalog');
         return new URL(file, url.endsWith('/') ? url : `${url}/`).href;
     }
+
+    #toEntries(value: unknown): Entry[] {
+        if (!Array.isArray(value)) throw new Error('The catalog is damaged: it holds no list');
+        return value.filter(this.#isEntry);
+    }
 }
 
 function toVersion(value: unknown): CatalogVersionFile {
     const version = value as CatalogVersionFile | null;
     if (typeof version?.lastModified !== 'string') throw new Error('The version of the catalog is damaged');
     return version;
-}
-
-/** Entries that don't say what they are can't be shown or installed, and are left out. */
-function toEntries(value: unknown): CatalogEntry[] {
-    if (!Array.isArray(value)) throw new Error('The catalog is damaged: it holds no list of extensions');
-    return value.filter(entry => {
-        const texts = [entry?.id, entry?.name, entry?.version, entry?.extensionType];
-        return texts.every(text => typeof text === 'string') && typeof entry.brivon === 'object' && entry.brivon !== null;
-    });
 }

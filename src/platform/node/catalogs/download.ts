@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { createWriteStream } from 'node:fs';
 import { Readable, Transform } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { getTempFilePath, removeFile } from '../../base/node/files.ts';
+import { getTempFilePath, removeFile } from '../../../base/node/files.ts';
 
 export interface Download {
     /** A temporary file; whoever asked for it removes it. */
@@ -11,7 +11,7 @@ export interface Download {
     sha256: string;
 }
 
-type OnProgress = (received: number, total: number | undefined) => void;
+export type OnProgress = (received: number, total: number | undefined) => void;
 
 /** Views need no more than this. */
 const PROGRESS_INTERVAL = 100;
