@@ -1,6 +1,6 @@
 // Bundles the pages and the main process into out/. `--watch` is not needed: a whole build takes less than a second.
 import { build } from 'esbuild';
-import { readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import takeFreeType, { freeTypeFile } from './freetype.mjs';
@@ -22,10 +22,31 @@ const PROGRAMS = {
     'build-project': 'src/main/node/build-project.ts',
     worker: 'src/main/node/worker.ts',
     'check-database': 'src/platform/node/database/check-database.ts',
+    'template-script': 'src/wizard/node/template-script-program.ts',
     project: 'src/main/node/project-command.ts'
 };
 
-const settings = minify => ({ absWorkingDir: root, bundle: true, minify, sourcemap: true, logLevel: 'warning', target: 'es2023' });
+/** The decoders of images read their WebAssembly from a file beside them. In a bundle it is inside. */
+const decodersOfImages = {
+    name: 'decoders-of-images',
+    setup: ({ onLoad }) =>
+        onLoad({ filter: /@cwasm[\\/][\w-]+[\\/]index\.js$/ }, ({ path }) => ({
+            contents: readFileSync(path, 'utf8')
+                .replace(/fs\.readFileSync\(path\.join\(__dirname, '(.+?)'\)\)/, "require('./$1')")
+                .replace(/^const (fs|path) = .*$/gm, '')
+        }))
+};
+
+const settings = minify => ({
+    absWorkingDir: root,
+    bundle: true,
+    minify,
+    sourcemap: true,
+    logLevel: 'warning',
+    target: 'es2023',
+    loader: { '.wasm': 'binary' },
+    plugins: [decodersOfImages]
+});
 
 /** Builds the named pages, or all, into a folder. */
 export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', minify = true } = {}) =>
@@ -38,7 +59,7 @@ export const buildPages = ({ names = Object.keys(PAGES), outdir = 'out/pages', m
         platform: 'browser',
         jsx: 'automatic',
         define: { 'process.env.NODE_ENV': '"production"' },
-        loader: { '.svg': 'file', '.png': 'file', '.woff2': 'file' }
+        loader: { '.svg': 'file', '.png': 'file', '.woff2': 'file', '.wasm': 'binary' }
     });
 
 /** Builds the named programs, or all. */
@@ -51,7 +72,7 @@ export const buildPrograms = ({ names = Object.keys(PROGRAMS), outdir = 'out', m
         splitting: true,
         platform: 'node',
         external: ['better-sqlite3', 'serialport', '@napi-rs/keyring'],
-        banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url);" }
+        banner: { js: "import { createRequire as makeRequire } from 'node:module'; const require = makeRequire(import.meta.url); const __dirname = import.meta.dirname;" }
     });
 
 /** Builds the program that is started: one file in the form that Node loads fastest, which finds the others beside it. */

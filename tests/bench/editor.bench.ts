@@ -5,6 +5,7 @@ import { loadProject } from '../../src/project/common/project/project-text.ts';
 import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { Application } from '../journeys/application.ts';
 import { generateProject } from './generated-project.ts';
+import { watchSilence } from './longest-silence.ts';
 import { median, timeOf } from './times.ts';
 
 export const name = 'The project editor in a window';
@@ -100,20 +101,9 @@ async function measureTyping(page: Page): Promise<number> {
     await page.getByRole('tree', { name: 'Pages' }).getByText('Page 3', { exact: true }).click();
     const name = page.getByRole('textbox', { name: 'Name' });
     await name.click();
-    await page.evaluate(() => {
-        const state = { longest: 0, last: performance.now() };
-        const channel = new MessageChannel();
-        channel.port1.onmessage = () => {
-            const now = performance.now();
-            state.longest = Math.max(state.longest, now - state.last);
-            state.last = now;
-            channel.port2.postMessage(null);
-        };
-        channel.port2.postMessage(null);
-        Object.assign(globalThis, { state });
-    });
+    const readSilence = await watchSilence(page);
     await name.pressSequentially(' with a long new name', { delay: 60 });
-    return page.evaluate(() => (globalThis as unknown as { state: { longest: number } }).state.longest);
+    return readSilence();
 }
 
 /** From the event to the frame that shows what it did. */

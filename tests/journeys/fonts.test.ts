@@ -1,5 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { afterAll, expect, test } from 'vitest';
 import { Application, until } from './application.ts';
 
@@ -8,21 +9,25 @@ afterAll(() => application.dispose());
 
 const FONT = join(import.meta.dirname, '../../node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf');
 
-test('a font is made from a file, drawn on by hand and saved', async () => {
-    const file = join(application.userData, 'device.qel-project');
-    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], bitmaps: [], userPages: [] }));
-    const read = () => JSON.parse(readFileSync(file, 'utf8'));
-    const page = await application.start(file);
-    await page.locator('.flexlayout__border_button, .flexlayout__tab_button', { hasText: 'Fonts' }).first().click();
+async function addFont(page: Page, name: string) {
+    await page.locator('.flexlayout__border_button, .flexlayout__tab_button', { hasText: 'Fonts' }).filter({ visible: true }).first().click();
     await page.getByRole('button', { name: 'Add Font...' }).click();
     const dialog = page.getByRole('dialog', { name: 'New Font' });
-    await dialog.getByLabel('Name').fill('Small');
+    await dialog.getByLabel('Name').fill(name);
     await dialog.getByTitle('Browse').click();
     await page.getByRole('dialog').nth(1).getByRole('textbox', { name: 'Name', exact: true }).fill(FONT);
     await page.keyboard.press('Enter');
     await dialog.getByText('DejaVuSans.ttf').or(dialog.locator('input[value*=DejaVuSans]')).waitFor();
     await dialog.getByRole('button', { name: 'OK' }).click();
-    await page.getByText('Added Small font.').waitFor();
+    await page.getByText(`Added ${name} font.`).waitFor();
+}
+
+test('a font is made from a file, drawn on by hand and saved', async () => {
+    const file = join(application.userData, 'device.qel-project');
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], bitmaps: [], userPages: [] }));
+    const read = () => JSON.parse(readFileSync(file, 'utf8'));
+    const page = await application.start(file);
+    await addFont(page, 'Small');
 
     await page.getByRole('listbox', { name: 'Characters', exact: true }).getByText('000037/0x0025 (%)').click();
     const pixels = page.locator('.glyph-pixels canvas');
@@ -49,4 +54,22 @@ test('a font is made from a file, drawn on by hand and saved', async () => {
     await selection.getByRole('option', { name: '000916/0x0394 (Δ)', selected: true }).waitFor();
     await selection.getByRole('button', { name: 'OK' }).click();
     await page.getByText('Font character: 000916/0x0394 (Δ)').waitFor();
+});
+
+test('a font for LVGL is converted, and again with other characters', async () => {
+    const file = join(application.userData, 'watch.qel-project');
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'lvgl', projectVersion: 'v3', lvglVersion: '9.2.2' }, build: {} }, fonts: [], userPages: [] }));
+    await application.startAgain(file);
+    const page = await application.window(0);
+    await addFont(page, 'Digits');
+    const characters = page.getByRole('listbox', { name: 'Characters', exact: true }).filter({ visible: true });
+    await characters.getByText('(%)').waitFor();
+    await page.getByRole('option', { name: 'Digits' }).or(page.getByRole('treeitem', { name: 'Digits' })).first().click();
+    await page.getByRole('button', { name: 'Add or Remove Characters' }).click();
+    const dialog = page.getByRole('dialog', { name: 'Add or Remove Characters' });
+    await dialog.getByLabel('Ranges').fill('48-57');
+    await dialog.getByLabel('Symbols').fill('Δ');
+    await dialog.getByRole('button', { name: 'OK' }).click();
+    await characters.getByText('(Δ)').waitFor();
+    expect(await characters.getByText('(%)').count()).toBe(0);
 });

@@ -1,5 +1,6 @@
 import type { Duplex } from 'node:stream';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
+import { describeNetworkError } from './describe-network-error.ts';
 import { writeAll } from './write-all.ts';
 
 /** How long the last bytes may take to go out, in milliseconds. */
@@ -7,17 +8,12 @@ const FLUSH_TIME = 5000;
 
 /** Passes bytes between a socket and a page until one of them ends, no faster than the slower side takes them. */
 export async function joinDuplex(duplex: Duplex, stream: ByteStream): Promise<void> {
-    duplex.on('error', error => stream.end(describeError(error)));
+    duplex.on('error', error => stream.end(describeNetworkError(error)));
     const closed = new Promise<void>(resolve => void duplex.once('close', resolve));
     await Promise.all([receive(duplex, stream), send(duplex, stream)]);
     const timer = setTimeout(() => duplex.destroy(), FLUSH_TIME);
     await closed;
     clearTimeout(timer);
-}
-
-/** A name with several addresses fails with an error for each. */
-export function describeError(error: Error): string {
-    return error instanceof AggregateError && error.errors.length > 0 ? (error.errors[0] as Error).message : error.message;
 }
 
 async function receive(duplex: Duplex, stream: ByteStream): Promise<void> {

@@ -2,7 +2,7 @@ import type { MqttClient } from 'mqtt';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { type Broker, type MqttReport, mqttService } from '../common/mqtt/mqtt-service.ts';
-import { describeError } from './join-duplex.ts';
+import { describeNetworkError } from './describe-network-error.ts';
 import { whenEnded } from './when-ended.ts';
 
 /** How long the last messages may take to reach the broker, in milliseconds. */
@@ -37,7 +37,7 @@ async function connect({ protocol, host, port, userName, password }: Broker, str
         ...(password && { password })
     });
     for (const event of EVENTS) client.on(event, () => report(event));
-    client.on('error', error => report('error', describeError(error)));
+    client.on('error', error => report('error', describeNetworkError(error)));
     client.on('message', (topic, payload) => report('message', { topic, payload: payload.toString() }));
     client.on('end', () => {
         report('end');

@@ -3,7 +3,8 @@ import { connect, createServer, type Server, type Socket } from 'node:net';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { socketsService } from '../common/network/sockets-service.ts';
-import { describeError, joinDuplex } from './join-duplex.ts';
+import { describeNetworkError } from './describe-network-error.ts';
+import { joinDuplex } from './join-duplex.ts';
 import { whenEnded } from './when-ended.ts';
 
 export function serveSockets(pages: Pages): void {
@@ -14,7 +15,7 @@ export function serveSockets(pages: Pages): void {
             const socket = connect({ host, port, noDelay: true });
             void joinDuplex(socket, stream);
             await new Promise<unknown>((resolve, reject) => {
-                socket.once('connect', resolve).once('error', error => reject(new Error(describeError(error))));
+                socket.once('connect', resolve).once('error', error => reject(new Error(describeNetworkError(error))));
                 socket.once('close', () => reject(new Error('The connection was given up')));
             });
         },

@@ -47,6 +47,16 @@ export function firstWord(text: MaybeText): string {
     return (text ?? '').trim().split(' ', 1)[0]!;
 }
 
+/** The text with "\\n", "\\u00B0" and the like as the characters that they name. What can't be the inside of a JSON string stays as it is. */
+export function decodeEscapes(text: string): string {
+    if (!text.includes('\\')) return text;
+    try {
+        return JSON.parse(`"${text}"`) as string;
+    } catch {
+        return text;
+    }
+}
+
 function splitWords(text: string): string {
     return text
         .replace(/([a-z0-9])([A-Z]+)/g, '$1_$2')

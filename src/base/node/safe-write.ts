@@ -3,6 +3,7 @@ import { accessSync, constants, createReadStream, existsSync, fchmodSync, fchown
 import { open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import type { FileHandle } from 'node:fs/promises';
 import { dirname, join, resolve } from 'node:path';
+import { partsOfText } from '../common/text-parts.ts';
 import { randomText } from './random-text.ts';
 
 export interface SafeWriteOptions {
@@ -97,20 +98,14 @@ async function writeAll(file: FileHandle, data: FileContent): Promise<void> {
         return;
     }
     let written = Promise.resolve();
-    for (let start = 0; start < data.length; ) {
-        let end = Math.min(start + CHUNK, data.length);
-        // The two halves of a character outside the basic plane must be encoded together.
-        if (end < data.length && isHighSurrogate(data.charCodeAt(end - 1))) end++;
+    for (const text of partsOfText(data, CHUNK)) {
         // One part is encoded while the one before it is written.
-        const part = Buffer.from(data.slice(start, end));
+        const part = Buffer.from(text);
         await written;
         written = file.writeFile(part);
-        start = end;
     }
     await written;
 }
-
-const isHighSurrogate = (code: number): boolean => code >= 0xd800 && code < 0xdc00;
 
 /** Links stay links: it is the file they lead to that is replaced. */
 function plan(path: string): { target: string; old?: Stats; temporary: string } {

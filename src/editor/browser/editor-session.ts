@@ -1,6 +1,7 @@
 import { makeObservable, observable, reaction } from 'mobx';
 import { createContext, useContext } from 'react';
 import { startBackgroundCheck } from '../../project/common/checks/background-check.ts';
+import { FontsCacheStore } from '../../pages/common/fonts/lvgl/fonts-cache.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { partsOf } from '../../project/common/project/project-parts.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
@@ -54,6 +55,7 @@ export class EditorSession {
             showProperties: () => layouts.selectTab(layouts.root, TABS.PROPERTIES.id)
         });
         store.runtimeSettings = new RuntimeSettings(store);
+        store.fontsCacheStore = new FontsCacheStore(store);
         store.uiStateStore = store.outputUIState = this.uiState = new UIStateStore(store, () => this.runModes.runtime);
         this.uiStateFile = new UIStateFile(this);
         sessions.set(store, this);
@@ -121,7 +123,7 @@ export class EditorSession {
 
     /** Completes when everything is on the disk that is kept beside the project. */
     async saveSideFiles(): Promise<void> {
-        await Promise.all([this.uiStateFile.save(), this.store.runtimeSettings?.save()]);
+        await Promise.all([this.uiStateFile.save(), this.store.runtimeSettings?.save(), this.store.fontsCacheStore?.save()]);
     }
 
     unmount(): void {

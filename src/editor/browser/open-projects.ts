@@ -28,7 +28,6 @@ onWindowCommand('open-project', (filePath, runMode) =>
         if (runMode || !(await files.showWhereOpen(normalizeFilePath(filePath)))) show(filePath, runMode);
     })
 );
-onWindowCommand('new-project', () => show(''));
 
 mainProcess.on(projectFileWanted, filePath => {
     show(filePath);

@@ -2,10 +2,10 @@ import { installExtension, installProjectExtension } from '../../platform/browse
 import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { type ExtensionDescriptor, getExtensionTitle, PROJECT_EXTENSION } from '../../platform/common/extensions/extension-descriptor.ts';
 import { extensionsService } from '../../platform/common/extensions/extensions-service.ts';
+import { followTransfer } from '../../ui/browser/online-catalog/transfer.ts';
 import * as toast from '../../ui/browser/toast/toast.tsx';
 import type { ToastId } from '../../ui/browser/toast/toasts.ts';
 import { type CatalogEntry, catalogService } from '../common/catalog.ts';
-import { followTransfer } from './transfer.ts';
 
 /** Shows how an installation goes on; the service of toasts is one. */
 export interface InstallReporter<Id = ToastId> {

@@ -119,7 +119,10 @@ export async function updateAll(): Promise<void> {
     }
 }
 
-export const updateCatalog = (): Promise<boolean> => extensionsCatalog.checkNewVersionOfCatalog(true);
+export function updateCatalog(): void {
+    if (mirror(settingsMirror).catalogUrl) void extensionsCatalog.checkNewVersionOfCatalog(true);
+    else toast.info('The catalog that comes with Brivon is in use. An online catalog can be chosen in the same menu.');
+}
 
 /** Asks for the online catalog that is shown beside the extensions that come with the application. */
 export async function chooseCatalog(): Promise<void> {

@@ -2,16 +2,16 @@ import { removeFile } from '../../base/node/files.ts';
 import { settingsMirror } from '../../platform/common/settings/settings-service.ts';
 import type { ExtensionsRegistry } from '../../platform/node/extensions/extensions-registry.ts';
 import { loadExtension } from '../../platform/node/extensions/load-extension.ts';
+import { CatalogFiles } from '../../platform/node/catalogs/catalog-files.ts';
+import { download } from '../../platform/node/catalogs/download.ts';
+import { catalogImplementation, fetchPicture, progressOf } from '../../platform/node/catalogs/serve-online-catalog.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
-import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
+import type { Pages } from '../../platform/node/messages/pages.ts';
 import { fileAnswer } from '../../platform/node/server/folder-files.ts';
-import type { HttpAnswer, HttpRoutes } from '../../platform/node/server/routes.ts';
-import { CATALOG_ADDRESS, type CatalogEntry, catalogService, transferProgress } from '../common/catalog.ts';
-import { CatalogFiles } from './catalog-files.ts';
-import { download } from './download.ts';
+import type { HttpRoutes } from '../../platform/node/server/routes.ts';
+import { CATALOG_ADDRESS, type CatalogEntry, catalogService } from '../common/catalog.ts';
 
 const PICTURES = `${CATALOG_ADDRESS}pictures/`;
-const PICTURE_LIMIT = 8 << 20;
 
 export interface CatalogSources {
     registry: ExtensionsRegistry;
@@ -21,7 +21,7 @@ export interface CatalogSources {
 
 /** Lets pages see what can be installed: the extensions that come with the application, and those of the online catalog. */
 export function serveCatalog(pages: Pages, routes: HttpRoutes, { registry, settings, userDataFolder }: CatalogSources): void {
-    const files = new CatalogFiles(userDataFolder, () => settings.state.catalogUrl);
+    const files = new CatalogFiles({ folder: userDataFolder, name: 'catalog', getUrl: () => settings.state.catalogUrl, isEntry: isCatalogEntry });
     settings.subscribe(patch => void ('catalogUrl' in patch && files.clear()));
 
     const shipped = loadShipped(registry);
@@ -38,12 +38,8 @@ export function serveCatalog(pages: Pages, routes: HttpRoutes, { registry, setti
     });
 
     const downloads = new Map<string, () => void>();
-    const progressOf = (page: PageConnection, transfer: string) => (received: number, total: number | undefined) =>
-        page.emit(transferProgress, { transfer, received, ...(total !== undefined && { total }) });
     pages.serve(catalogService, {
-        getKeptVersion: () => files.readVersion(),
-        fetchVersion: () => files.fetchVersion(),
-        downloadCatalog: (page, version, transfer) => files.replace(version, progressOf(page, transfer)),
+        ...catalogImplementation(files),
         downloadPackage: async (page, url, expected, transfer) => {
             const { path, sha256 } = await download(files.getAddress(url), progressOf(page, transfer));
             const remove = () => void removeFile(path).catch(error => console.error(`Removing ${path} failed:`, error));
@@ -80,10 +76,7 @@ function withPictureAddress({ image, ...entry }: CatalogEntry): CatalogEntry {
     return { ...entry, image: `${PICTURES}?${new URLSearchParams({ id: entry.id, version: entry.version })}` };
 }
 
-async function fetchPicture(url: string): Promise<HttpAnswer | undefined> {
-    const response = await fetch(url);
-    const type = response.headers.get('content-type') ?? '';
-    if (!response.ok || !type.startsWith('image/') || Number(response.headers.get('content-length')) > PICTURE_LIMIT) return;
-    const body = new Uint8Array(await response.arrayBuffer());
-    return { type, body, headers: { 'cache-control': 'private, max-age=86400' } };
+function isCatalogEntry(value: any): value is CatalogEntry {
+    const texts = [value?.id, value?.name, value?.version, value?.extensionType];
+    return texts.every(text => typeof text === 'string') && typeof value.brivon === 'object' && value.brivon !== null;
 }

@@ -1,5 +1,6 @@
 // Every feature of the home window adds itself when it loads: its tabs, pages, kinds of items and commands.
 import './home-tab/register.tsx';
+import './projects/new-projects.tsx';
 import './projects/register.tsx';
 import './instruments/register.tsx';
 import './transfer/register.tsx';

@@ -1,3 +1,5 @@
+import { joinBytes } from '../../base/common/bytes.ts';
+
 /** What a script says about the samples that it adds to the history. */
 export interface ChartOptions {
     /** A text holds one byte per character. Of a list, the parts are joined. */
@@ -23,7 +25,7 @@ const DEFAULT_FORMAT = 2;
 export function createChartRow(options: ChartOptions): { type: string; message: string; data: Uint8Array<ArrayBuffer> } {
     const { samplingRate, format = DEFAULT_FORMAT, unitName, color, colorInverse, label, offset = 0, scale = 1 } = options;
     const { description, viewOptions, horizontalScale, verticalScale } = options;
-    const data = joinBytes(options.data);
+    const data = joinBytes((Array.isArray(options.data) ? options.data : [options.data]).map(toBytes));
     const message = {
         state: 'success',
         fileType: { mime: 'application/qel-raw' },
@@ -35,17 +37,6 @@ export function createChartRow(options: ChartOptions): { type: string; message: 
         dataLength: data.length
     };
     return { type: 'instrument/file-download', message: JSON.stringify(message), data };
-}
-
-function joinBytes(data: unknown): Uint8Array<ArrayBuffer> {
-    const parts = (Array.isArray(data) ? data : [data]).map(toBytes);
-    const joined = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
-    let end = 0;
-    for (const part of parts) {
-        joined.set(part, end);
-        end += part.length;
-    }
-    return joined;
 }
 
 function toBytes(part: unknown): Uint8Array {

@@ -1,7 +1,10 @@
-import { type FreeType, startFreeType } from '../../pages/common/fonts/extraction/freetype.ts';
+import '../../pages/browser/fonts/font-engines.ts';
+import type { FreeType } from '../../pages/common/fonts/extraction/freetype.ts';
+import { getFreeType } from '../../pages/common/fonts/extraction/freetype-extract.ts';
 import type { LvglVersion } from '../common/constants/versions.ts';
 import { createModule, type LvglModule } from '../common/module/lvgl-module.ts';
 import type { EventReceiver } from '../common/module/host.ts';
+import type { MakeLvglEngine } from '../common/module/lvgl-engines.ts';
 import { BuiltInFonts } from '../common/text/built-in-fonts.ts';
 import type { Font } from '../common/text/font.ts';
 import { openTypefaceFont } from '../common/text/typeface-font.ts';
@@ -22,15 +25,21 @@ async function load(name: string): Promise<Uint8Array> {
 function loadFonts() {
     if (fonts) return fonts;
     const all = new BuiltInFonts();
-    let wasm: Uint8Array | undefined;
     let freeType: FreeType | undefined;
     fonts = {
         all,
-        openTypeface: (file, size, style) => openTypefaceFont((freeType ??= startFreeType(wasm!)), file, size, style),
-        loaded: Promise.all([load('lvgl-fonts.bin').then(file => all.add(file)), load('freetype.wasm').then(file => (wasm = file))])
+        openTypeface: (file, size, style) => openTypefaceFont(freeType!, file, size, style),
+        loaded: Promise.all([load('lvgl-fonts.bin').then(file => all.add(file)), getFreeType().then(started => (freeType = started))])
     };
     fonts.loaded.catch(() => (fonts = undefined));
     return fonts;
+}
+
+/** Completes when the fonts are there: an engine can be used as soon as it is made then. */
+export async function loadEngines(): Promise<MakeLvglEngine> {
+    const { all, openTypeface, loaded } = loadFonts();
+    await loaded;
+    return (version, settings) => createModule(version, { fonts: all, openTypeface, ...settings });
 }
 
 export function getLvglWasmFlowRuntimeConstructor(version: LvglVersion): LvglModuleConstructor {

@@ -1,13 +1,31 @@
-import { readFile } from 'node:fs/promises';
+import '../../actions/common/actions-part.ts';
+import { messageOf } from '../../base/common/error-message.ts';
+import { buildProject as build } from '../../build/common/project-build.ts';
+import { buildFolders } from '../../build/node/build-folders.ts';
+import '../../flow/common/flow-part.ts';
+import type { Message } from '../../project/common/messages/message.ts';
+import { Section } from '../../project/common/messages/output-sections.ts';
+import { openProject } from '../../project/node/cli.ts';
+import '../../widgets/common/widgets-part.ts';
 
 /** Builds a project without a window. Its lines go to the standard output; answers the exit status. */
 export async function buildProject(filePath: string): Promise<number> {
     console.log(`Build project: ${filePath}`);
     try {
-        JSON.parse(await readFile(filePath, 'utf8'));
-        throw new Error('This version of Brivon does not build projects yet');
+        const { store } = await openProject(filePath);
+        await build(store, buildFolders);
+        const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
+        print(messages.messages);
+        return messages.numErrors > 0 ? 1 : 0;
     } catch (error) {
-        console.log(`Unhandled error: ${(error as Error).message}`);
+        console.log(`Unhandled error: ${messageOf(error)}`);
         return 1;
+    }
+}
+
+function print(messages: readonly Message[], indentation = ''): void {
+    for (const { text, messages: children = [] } of messages) {
+        console.log(indentation + text);
+        print(children, `${indentation}\t`);
     }
 }

@@ -1,7 +1,9 @@
 import { spawn } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
-import { join, resolve, sep } from 'node:path';
+import { homedir } from 'node:os';
+import { dirname, join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
+import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
 import { serveActions } from '../../actions/node/serve-actions.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
@@ -32,6 +34,7 @@ import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
 import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
+import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';
 import { endOnSignals } from './end-on-signals.ts';
 import { startExtensions } from './start-extensions.ts';
 import { startInstruments } from './start-instruments.ts';
@@ -59,6 +62,13 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
     serveProjectFiles(pages);
+    serveBuildFolders(pages);
+    serveNewProjects(pages, server.routes, {
+        settings: settingsMirror,
+        userDataFolder,
+        projectsFolder: join(dirname(sourceRootDir()), 'resources/projects'),
+        scriptProgram: new URL('./template-script.js', import.meta.url)
+    });
     serveDebuggerChannels(pages);
     serveActions(pages);
     servePasswords(pages);
@@ -165,6 +175,7 @@ function publishInfo(pages: Pages, userDataFolder: string): void {
     pages.mirror(applicationInfo).change({
         version: brivonVersion,
         userDataFolder,
+        homeFolder: homedir(),
         pathSeparator: sep,
         platform: process.platform === 'darwin' || process.platform === 'win32' ? process.platform : 'linux',
         isDev

@@ -4,6 +4,8 @@ import { defineMirror } from './messages/contract.ts';
 export interface ApplicationInfo {
     version: string;
     userDataFolder: string;
+    /** The user's own folder. */
+    homeFolder: string;
     /** The separator of paths here: "/" or "\". */
     pathSeparator: string;
     platform: 'linux' | 'darwin' | 'win32';
@@ -13,6 +15,7 @@ export interface ApplicationInfo {
 export const applicationInfo = defineMirror<ApplicationInfo>('application', {
     version: '',
     userDataFolder: '',
+    homeFolder: '',
     pathSeparator: '/',
     platform: 'linux',
     isDev: false

@@ -4,7 +4,8 @@ import { showSaveDialog } from '../../ui/browser/file-dialog/show-file-dialog.ts
 import type { DialogField } from '../../ui/browser/generic-dialog/dialog-fields.ts';
 import type { FieldComponentProps } from '../../ui/browser/generic-dialog/field-component.tsx';
 import { showGenericDialog } from '../../ui/browser/generic-dialog/show-generic-dialog.tsx';
-import { error, info } from '../../ui/browser/toast/toast.tsx';
+import { error, info, update } from '../../ui/browser/toast/toast.tsx';
+import { ERROR, SUCCESS } from '../../ui/browser/toast/toasts.ts';
 import { type GenericDialogOptions, provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
 import { ProjectContext } from './project-context.ts';
 
@@ -30,6 +31,13 @@ export function connectProjectDialogs(): void {
         info: async (message, detail) => void (await showMessageBox({ type: 'info', title: TITLE, message, detail })),
         notify: text => void info(text),
         error: text => void error(text),
+        showProgress: text => {
+            const toast = info(text, { autoClose: false, isLoading: true });
+            return {
+                succeed: note => update(toast, { type: SUCCESS, render: note, autoClose: 1000, isLoading: false }),
+                fail: note => update(toast, { type: ERROR, render: note, autoClose: false, isLoading: false })
+            };
+        },
         chooseFileToSave: async options => (await showSaveDialog(options)).filePath,
         // The fields can reach the project.
         showGenericDialog: (store, options) => {

@@ -7,10 +7,10 @@ const SLICE = 4;
  * Steps through work, and lets everything else have its turn between slices. Views see what a slice has changed at its end. The
  * answer stops the work; then it never completes.
  */
-export function workInSlices(work: Iterator<unknown>, done: () => void): () => void {
+export function workInSlices(work: Iterator<unknown>, done: () => void, slice = SLICE): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const runSlice = () => {
-        const end = performance.now() + SLICE;
+        const end = performance.now() + slice;
         let isDone = false;
         transaction(() => {
             do isDone = work.next().done ?? false;
@@ -26,4 +26,27 @@ export function workInSlices(work: Iterator<unknown>, done: () => void): () => v
         clearTimeout(timer);
         timer = undefined;
     };
+}
+
+/** For work that somebody waits for: it may hold the page a little longer, and is done much sooner. Answers what the work returns. */
+const WAITED_SLICE = 12;
+
+export function inSlices<Result>(work: Generator<unknown, Result>): Promise<Result> {
+    return new Promise((resolve, reject) => {
+        const settle = function* () {
+            try {
+                resolve(yield* work);
+            } catch (error) {
+                reject(error);
+            }
+        };
+        workInSlices(settle(), () => {}, WAITED_SLICE);
+    });
+}
+
+/** The same work without a pause. */
+export function atOnce<Result>(work: Generator<unknown, Result>): Result {
+    let step = work.next();
+    while (!step.done) step = work.next();
+    return step.value;
 }

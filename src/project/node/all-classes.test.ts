@@ -39,7 +39,8 @@ function* faultsOfProperty({ properties, defaultValue }: ClassInfo, propertyInfo
     if (type === PropertyType.ObjectReference && !path) yield 'names objects of no collection';
     if (path && !(path.split('/')[0]! in Project.prototype)) yield `names objects of the unknown collection ${path}`;
     const value = defaultValue?.[name] ?? propertyInfo.defaultValue;
-    if (value === undefined || value === null || computed) return;
+    // A value in place of an expression has a type of its own.
+    if (value === undefined || value === null || computed || 'literal' in propertyInfo) return;
     const isRight = holdsObjects ? (type === PropertyType.Array ? Array.isArray(value) : isJsonObject(value)) : typeof value === (JSON_TYPES[type] ?? typeof value);
     if (!isRight) yield `has a default value of another type`;
 }

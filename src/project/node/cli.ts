@@ -47,7 +47,8 @@ async function formatFile(path: string): Promise<number> {
     return 0;
 }
 
-async function openProject(path: string): Promise<{ store: ProjectStore; failures: string[] }> {
+/** Opens a project for one command. What can't be read is printed. */
+export async function openProject(path: string): Promise<{ store: ProjectStore; failures: string[] }> {
     const failures: string[] = [];
     provideProjectFiles(nodeProjectFiles);
     provideProjectDialogs({
@@ -62,7 +63,7 @@ async function openProject(path: string): Promise<{ store: ProjectStore; failure
     return { store, failures };
 }
 
-function describe({ type, text, object }: Message): string {
+export function describe({ type, text, object }: Message): string {
     const kind = type === MessageType.ERROR ? 'error' : type === MessageType.WARNING ? 'warning' : 'info';
     return `${kind}: ${object ? `${getObjectPathAsString(object)}: ` : ''}${text}`;
 }

@@ -1,4 +1,4 @@
-import { access, readFile } from 'node:fs/promises';
+import { access, readFile, rm } from 'node:fs/promises';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
 import type { ProjectFiles } from '../common/store/project-files.ts';
 import { watchFileChanges } from './watch-file.ts';
@@ -17,5 +17,6 @@ export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited'>> = {
             () => true,
             () => false
         ),
+    remove: path => rm(path, { force: true }),
     watch: watchFileChanges
 };

@@ -13,6 +13,7 @@ export function serveProjectFiles(pages: Pages): void {
         fetch: (_page, url) => nodeProjectFiles.fetch(url),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),
+        remove: (_page, path) => nodeProjectFiles.remove(path),
         watch: (page, watchId, path) => {
             const stop = nodeProjectFiles.watch(path, () => page.emit(projectFileChanged, watchId));
             const disown = page.own(stop);

@@ -4,22 +4,24 @@ import { PageContent } from '../../pages/browser/canvas/flow-layers.tsx';
 import { AlertDanger } from '../../ui/browser/alert/alert.tsx';
 import { RunningFlowContext } from '../common/running-flow-context.ts';
 import type { RuntimeBase } from '../common/runtime-base.ts';
+import { DisplayCanvas } from './display/display-canvas.tsx';
 import './running-page.css';
 
 /** The page that a running project shows, as its user sees it. */
 export const RunningPage = observer(function RunningPage({ runtime }: { runtime: RuntimeBase }) {
-    const { selectedPage: page } = runtime;
+    const { selectedPage: page, display } = runtime;
     const containerId = useId();
     const context = useMemo(() => page && new RunningFlowContext(runtime, { containerId, flow: page, frontFace: true }), [runtime, page, containerId]);
     const container = useRef<HTMLDivElement>(null);
     const size = useSize(container);
-    const isRunning = page && context?.flowState;
+    const isRunning = page && !display && context?.flowState;
     // A page that fits itself to the window is drawn once its size is known.
     const { width, height } = page?.scaleToFit ? size : (page ?? size);
     return (
         <>
             {runtime.error !== undefined && <AlertDanger>Flow stopped with error: {describeError(runtime)}</AlertDanger>}
-            <div ref={container} id={containerId} className="running-page dashboard" dir={runtime.isRTL ? 'rtl' : undefined} tabIndex={0}>
+            <div ref={container} id={containerId} className="running-page dashboard" dir={runtime.isRTL ? 'rtl' : undefined} tabIndex={display ? undefined : 0}>
+                {display && page && <DisplayCanvas display={display} page={page} />}
                 {isRunning && width > 0 && (
                     <div className="running-page-place" style={{ width, height }}>
                         <div style={{ left: -page.left, top: -page.top }}>

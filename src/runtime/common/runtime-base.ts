@@ -9,6 +9,7 @@ import type { Flow } from '../../pages/common/flows/flow.ts';
 import type { Page } from '../../pages/common/pages/page.ts';
 import { getProperty } from '../../project/common/model/property-path.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import type { RunningDisplay } from './display/running-display.ts';
 import type { FlowState } from './flow-state.ts';
 import { RuntimeLogs } from './logs/runtime-logs.ts';
 import type { QueueTask } from './queue-task.ts';
@@ -41,6 +42,8 @@ export abstract class RuntimeBase {
     selectedFlowState: FlowState | undefined = undefined;
     selectedQueueTask: QueueTask | undefined = undefined;
     isRTL = false;
+    /** Nothing when the page itself draws the widgets, or when they are drawn elsewhere. */
+    display: RunningDisplay | undefined = undefined;
     totalMemory = 0;
     freeMemory = 0;
     readonly logs = new RuntimeLogs();
@@ -70,6 +73,7 @@ export abstract class RuntimeBase {
             selectedFlowState: observableRef,
             selectedQueueTask: observableRef,
             isRTL: observable,
+            display: observableRef,
             totalMemory: observable,
             freeMemory: observable,
             state: observable,

@@ -4,6 +4,8 @@ import './containers/container.tsx';
 import './containers/repeated-widgets.tsx';
 import './containers/select.tsx';
 import './containers/user-widget.tsx';
+import './device/device-widget.tsx';
+import './device/app-view.tsx';
 import './dashboard/text.tsx';
 import './dashboard/inputs.tsx';
 import './dashboard/displays.tsx';

@@ -3,7 +3,7 @@ import { registerActionComponents } from '../../../pages/common/actions/define-a
 import { dataOutput } from '../../../pages/common/components/connectors.ts';
 import type { ComponentExecution } from '../../../pages/common/running/component-execution.ts';
 import { mainProcess } from '../outside/main-process.ts';
-import { joinBytes, sendAll } from '../outside/whole-content.ts';
+import { readWhole, sendAll } from '../outside/whole-content.ts';
 import { readText } from '../outside/read-values.ts';
 import { runLater } from '../outside/run-later.ts';
 import { type Encoding, ENCODINGS, flowFilesService } from './flow-files-service.ts';
@@ -30,7 +30,7 @@ function readFile(context: ComponentExecution): void {
     const encoding = checkEncoding(readText(context, 'encoding', 'encoding is not a string'));
     runLater(context, async later => {
         const stream = mainProcess().openStream();
-        const [bytes] = await Promise.all([joinBytes(stream), files().read(path, encoding, stream.id)]);
+        const [bytes] = await Promise.all([readWhole(stream), files().read(path, encoding, stream.id)]);
         later.propagateValue('content', encoding === 'binary' ? bytes : new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes));
         later.propagateValueThroughSeqout();
     });

@@ -7,7 +7,7 @@ import { flowFilesService } from '../files/flow-files-service.ts';
 import { httpService } from '../network/http-service.ts';
 import { mainProcess } from '../outside/main-process.ts';
 import { pageAccess } from '../outside/page-access.ts';
-import { joinBytes } from '../outside/whole-content.ts';
+import { readWhole } from '../outside/whole-content.ts';
 import { StepActionComponent } from '../step-action-component.ts';
 
 /** Plays a sound from a file or an address, and goes on at once. */
@@ -32,7 +32,7 @@ async function readSound(place: string): Promise<Uint8Array> {
     const read = /^https?:/i.test(place)
         ? mainProcess().client(httpService).request({ method: 'GET', url: place, headers: [] }, stream.id)
         : mainProcess().client(flowFilesService).read(place, 'binary', stream.id);
-    const [bytes] = await Promise.all([joinBytes(stream), read]);
+    const [bytes] = await Promise.all([readWhole(stream), read]);
     return bytes;
 }
 

@@ -5,7 +5,7 @@ import type { ComponentExecution } from '../../../pages/common/running/component
 import { mainProcess } from '../outside/main-process.ts';
 import { readText } from '../outside/read-values.ts';
 import { runLater } from '../outside/run-later.ts';
-import { joinBytes } from '../outside/whole-content.ts';
+import { readWhole } from '../outside/whole-content.ts';
 import { httpService } from './http-service.ts';
 
 const METHODS = ['get', 'post', 'put', 'patch', 'delete', 'head', 'options', 'connect', 'trace'];
@@ -43,7 +43,7 @@ function request(context: ComponentExecution): void {
             const { status, statusText } = await mainProcess().client(httpService).request(options, stream.id);
             if (status < 200 || status > 299) throw new Error(`Failed: ${statusText || status}`);
             later.propagateValue('status', status);
-            later.propagateValue('result', new TextDecoder().decode(await joinBytes(stream)));
+            later.propagateValue('result', new TextDecoder().decode(await readWhole(stream)));
             later.propagateValueThroughSeqout();
         } finally {
             release();

@@ -1,19 +1,14 @@
+import { joinBytes } from '../../../base/common/bytes.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 
 /** In bytes: what is sent at once. */
 const PART = 1 << 18;
 
 /** All that a stream brings. */
-export async function joinBytes(stream: AsyncIterable<Uint8Array>): Promise<Uint8Array> {
+export async function readWhole(stream: AsyncIterable<Uint8Array>): Promise<Uint8Array> {
     const chunks: Uint8Array[] = [];
     for await (const chunk of stream) chunks.push(chunk);
-    const all = new Uint8Array(chunks.reduce((length, chunk) => length + chunk.length, 0));
-    let position = 0;
-    for (const chunk of chunks) {
-        all.set(chunk, position);
-        position += chunk.length;
-    }
-    return all;
+    return joinBytes(chunks);
 }
 
 /** Writes everything and ends the stream. */

@@ -10,6 +10,7 @@ import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { UserProperty } from '../../../pages/common/flows/user-property.ts';
+import { Style } from '../../../pages/common/styles/style.ts';
 import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
@@ -119,9 +120,9 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return getComponentProperties(component).findIndex(({ name }) => name === propertyName);
     }
 
-    /** Whether the engine stops before the component when a debugger is there. */
+    /** Whether the engine stops before the component when a debugger is there. Files don't depend on who looks for mistakes. */
     hasBreakpoint(component: Component): boolean {
-        return this.project._store?.uiStateStore?.isBreakpointEnabledForComponent(component) === true;
+        return this.option !== 'buildFiles' && this.project._store?.uiStateStore?.isBreakpointEnabledForComponent(component) === true;
     }
 
     getPlan(numbers: ComponentNumbers): ComponentPlan {
@@ -252,8 +253,10 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return this.findResourceIndex(this.lists.bitmaps, findBitmap, 'bitmap', object, propertyName);
     }
 
-    getColorIndex(style: QelObject, propertyName: string): number {
-        return this.colors.getIndex(String(getProperty(style, propertyName) ?? 'transparent'));
+    getColorIndex(object: QelObject, propertyName: string): number {
+        // Names of project colours stay: themes change what they mean.
+        const color = object instanceof Style ? object.getStyleProperty(propertyName, false) : getProperty(object, propertyName);
+        return this.colors.getIndex(String(color ?? 'transparent'));
     }
 
     writeWidget(writer: ImageWriter, widget: QelObject): void {
@@ -315,6 +318,10 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     reportError(object: QelObject, text: string): void {
         this.report(new Message(MessageType.ERROR, text, object));
+    }
+
+    reportWarning(object: QelObject, text: string): void {
+        this.report(new Message(MessageType.WARNING, text, object));
     }
 
     reportPropertyError(object: QelObject, propertyName: string, text: string): void {

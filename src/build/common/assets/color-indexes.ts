@@ -1,7 +1,11 @@
 import { parseColorString, rgbToHexString } from '../../../base/common/colors.ts';
+import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 
 export const TRANSPARENT_COLOR_INDEX = 65535;
+
+/** Also in the form that styles give it. */
+export const isTransparent = (text: string | undefined): boolean => !text || text === 'transparent' || text === 'rgba(0, 0, 0, 0)';
 
 /** The colours of a build by their numbers: first those that themes change, then every other one that is used. */
 export class ColorIndexes {
@@ -21,11 +25,21 @@ export class ColorIndexes {
         return indexes.some((index, position) => index !== position) ? indexes : undefined;
     }
 
+    /** A colour that can't change with the theme, as "#" and six digits. What is made of project colours takes them from the first theme. */
+    toFixedColor(text: string): string {
+        return ColorFormat.parse(text, this.project, name => this.getFirstThemeColor(name)).getHexString();
+    }
+
+    private getFirstThemeColor(name: string): string {
+        const { themes = [], colorToIndexMap } = this.project.projectWithThemes;
+        return (themes[0] as { colors?: string[] } | undefined)?.colors?.[colorToIndexMap.get(name) ?? -1] ?? '#000000';
+    }
+
     getIndex(text: string): number {
-        if (text === 'transparent') return TRANSPARENT_COLOR_INDEX;
+        if (isTransparent(text)) return TRANSPARENT_COLOR_INDEX;
         const themeIndex = this.themeColors.get(text);
         if (themeIndex !== undefined) return themeIndex;
-        const color = parseColorString(text);
+        const color = parseColorString(this.toFixedColor(text));
         const value = color ? rgbToHexString(color.r, color.g, color.b).toUpperCase() : text.toUpperCase();
         const position = this.customColors.includes(value) ? this.customColors.indexOf(value) : this.customColors.push(value) - 1;
         // Custom colours of an applet must not meet the colours of its master project.

@@ -1,3 +1,4 @@
+import { getObjectTable } from '../../../lvgl-widgets/common/names/object-table.ts';
 import { getHumanReadableObjectPath } from '../../../project/common/model/labels.ts';
 import { rawElements } from '../../../project/common/model/object-list.ts';
 import { getKey, getParentNotObservable, type QelNode } from '../../../project/common/model/object-tree.ts';
@@ -26,7 +27,16 @@ export function finishMap(assets: Assets): AssetMap {
         typeIndexes: typesStore.typeIndexes,
         displayWidth,
         displayHeight,
-        bitmaps: lists.bitmaps.map(({ name }) => name ?? '')
+        bitmaps: lists.bitmaps.map(({ name }) => name ?? ''),
+        ...(project.projectTypeTraits.isLVGL && numberLvglObjects(assets))
+    };
+}
+
+function numberLvglObjects(assets: Assets): Pick<AssetMap, 'lvglWidgetIndexes' | 'lvglWidgetGeneratedIdentifiers'> {
+    const { screens, generatedIdentifiers } = getObjectTable(assets, assets.project);
+    return {
+        lvglWidgetIndexes: Object.fromEntries(screens.identifiers.map((identifier, index) => [identifier, index])),
+        lvglWidgetGeneratedIdentifiers: generatedIdentifiers
     };
 }
 

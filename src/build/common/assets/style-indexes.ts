@@ -3,21 +3,21 @@ import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { Assets } from './asset-collector.ts';
-
-type BuildStyle = Style & Asset & { readonly parentStyle?: Style; compareTo?(other: Style): boolean };
 
 /** The numbers of styles. Widgets whose own styles look the same share one. */
 export class StyleIndexes {
     private readonly indexes = new Map<Project, Map<unknown, number>>();
+    /** The first style of the list with each look, and how many were looked at. */
+    private readonly positions = new Map<string, number>();
+    private seen = 0;
 
     constructor(private readonly assets: Assets) {}
 
     getIndex(object: QelObject, propertyName: string): number {
         const project = getProject(object);
-        const style: string | BuildStyle = getProperty(object, propertyName) ?? 'default';
+        const style: string | Style = getProperty(object, propertyName) ?? 'default';
         let ofProject = this.indexes.get(project);
         if (!ofProject) this.indexes.set(project, (ofProject = new Map()));
         let index = ofProject.get(style);
@@ -32,21 +32,25 @@ export class StyleIndexes {
         const { assets } = this;
         const position = assets.lists.styles.findIndex(style => style.name === name);
         if (position >= 0) return assets.toIndex(position);
-        const style = findStyle(project, name) as BuildStyle | undefined;
+        const style = findStyle(project, name);
         if (!style) return 0;
         return style.id ?? this.add(style);
     }
 
-    private findOwn(style: BuildStyle): number {
+    private findOwn(style: Style): number {
         const { assets } = this;
-        const isSame = (other: Style | undefined) => other !== undefined && (other === style || Boolean(style.compareTo?.(other)));
-        const { parentStyle } = style;
-        if (isSame(parentStyle)) return style.id ?? this.findNamed(getProject(style), parentStyle!.name ?? 'default');
-        const position = assets.lists.styles.findIndex(isSame);
-        return position >= 0 ? assets.toIndex(position) : this.add(style);
+        const { parentStyle, look } = style;
+        if (parentStyle?.look === look) return style.id ?? this.findNamed(getProject(style), parentStyle.name ?? 'default');
+        const { styles } = assets.lists;
+        for (; this.seen < styles.length; this.seen++) {
+            const other = styles[this.seen]!.look;
+            if (!this.positions.has(other)) this.positions.set(other, this.seen);
+        }
+        const position = this.positions.get(look);
+        return position === undefined ? this.add(style) : assets.toIndex(position);
     }
 
-    private add(style: BuildStyle): number {
+    private add(style: Style): number {
         const { assets } = this;
         return assets.isOfMaster(style) ? assets.getMasterId(style, 'style') : assets.toIndex(assets.lists.styles.push(style) - 1);
     }

@@ -1,9 +1,13 @@
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
+import { atOnce } from '../../../project/common/work-in-slices.ts';
 import type { Assets } from '../assets/asset-collector.ts';
+import { compressBlockInSteps } from '../lz4/compress-block.ts';
+import { writeBitmaps } from './bitmap-records.ts';
 import { writeColors } from './color-records.ts';
 import { DataBuffer, type RecordWriter } from './data-buffer.ts';
 import { writeFlowData } from './flow-records.ts';
-import { compressBlock } from '../lz4/compress-block.ts';
+import { writeFonts } from './font-records.ts';
+import { writeStyles } from './style-records.ts';
 
 /*
  * The image is a header of 12 bytes and a body, which begins with the root record:
@@ -14,20 +18,24 @@ export const HEADER_SIZE = 12;
 const FORMAT_VERSION = 3;
 
 /** The image of everything that the assets hold, without compression. */
-export function buildImage(assets: Assets): Uint8Array<ArrayBuffer> {
+export const buildImage = (assets: Assets): Uint8Array<ArrayBuffer> => atOnce(buildImageInSteps(assets));
+
+export function* buildImageInSteps(assets: Assets): Generator<void, Uint8Array<ArrayBuffer>> {
     const body = new DataBuffer(assets.utf8Support, value => {
         assets.reportError(assets.project, `The value ${value} does not fit into a byte of the image`);
     });
     writeRoot(assets, body);
-    body.finalize();
+    yield* body.finalizeInSteps();
     return joinHeader(assets, body.buffer, '~QEL', 0);
 }
 
 /** The same image as it travels to a device. */
-export function compressImage(assets: Assets, image: Uint8Array): Uint8Array<ArrayBuffer> {
+export const compressImage = (assets: Assets, image: Uint8Array): Uint8Array<ArrayBuffer> => atOnce(compressImageInSteps(assets, image));
+
+export function* compressImageInSteps(assets: Assets, image: Uint8Array): Generator<void, Uint8Array<ArrayBuffer>> {
     const body = image.subarray(HEADER_SIZE);
     // A dashboard is read on a computer: there the time counts.
-    return joinHeader(assets, compressBlock(body, assets.project.projectTypeTraits.isDashboard ? 1 : 12), '~qel', body.length);
+    return joinHeader(assets, yield* compressBlockInSteps(body, assets.project.projectTypeTraits.isDashboard ? 1 : 12), '~qel', body.length);
 }
 
 function joinHeader({ project }: Assets, body: Uint8Array, tag: string, bodySize: number): Uint8Array<ArrayBuffer> {
@@ -50,14 +58,17 @@ export function writeRoot(assets: Assets, writer: RecordWriter): void {
     });
     if (!project.projectTypeTraits.isLVGL) {
         writer.writeArray(lists.pages, page => page && assets.writeWidget(writer, page));
-        // Styles, fonts and bitmaps: a dashboard draws itself, so a run in memory needs none of them.
-        for (let list = 0; list < 3; list++) writer.writeArray([], () => {});
+        writeStyles(assets, writer);
+        writeFonts(assets, writer);
+        writeBitmaps(assets, writer);
     }
     writeColors(assets, writer);
     writeNames(assets, writer, lists.actions.map(({ name }) => name));
     writeNames(assets, writer, lists.globalVariables.map(({ fullName }) => fullName));
     writeFlowData(assets, writer);
     writeLanguages(assets, writer);
+    // Pages and flows have named further styles, whose fonts, bitmaps and colours must have their numbers too.
+    if (writer.isDryRun) writer.writeFutureArray(() => writeStyles(assets, writer));
 }
 
 /** Projects of a master project are known to it by names. */

@@ -15,7 +15,8 @@ export function writeColors(assets: Assets, writer: RecordWriter): void {
         writer.writeArray(themes, theme => {
             writer.writeObjectOffset(() => writer.writeString(theme.name ?? ''));
             const themeId = (theme as QelObject).objID;
-            writer.writeNumberArray(owner.colors ?? [], color => writeColor(owner.getThemeColor(themeId, (color as QelObject).objID)));
+            // In the order of their numbers, which ids can change.
+            writer.writeNumberArray(owner.buildColors, color => writeColor(owner.getThemeColor(themeId, (color as QelObject).objID)));
         });
         writer.writeNumberArray(colors.customColors, writeColor);
     });

@@ -1,8 +1,12 @@
 import type { ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import { atOnce } from '../../../project/common/work-in-slices.ts';
 
 /** No image is larger. */
 const CAPACITY = 32 * 1024 * 1024;
 const FIRST_CAPACITY = 256 * 1024;
+/** How much is written in one step, whichever comes first. */
+const OBJECTS_IN_STEP = 32;
+const BYTES_IN_STEP = 32 * 1024;
 
 type Write = () => void;
 
@@ -152,20 +156,29 @@ export class DataBuffer implements RecordWriter {
 
     /** Writes everything that was deferred and cuts the buffer to its size. Nothing is written afterwards. */
     finalize(): void {
+        atOnce(this.finalizeInSteps());
+    }
+
+    *finalizeInSteps(): Generator<void> {
         this.addPadding();
-        this.finalizeObjectList();
+        yield* this.writeObjects();
         const end = this.offset;
         for (const { head, write } of this.futureArrays) {
             this.offset = head;
             write();
         }
         this.offset = end;
-        this.finalizeObjectList();
+        yield* this.writeObjects();
         this.bytes = this.bytes.slice(0, this.offset);
     }
 
-    /** Objects may queue further ones while they are written. */
     finalizeObjectList(): void {
+        atOnce(this.writeObjects());
+    }
+
+    /** Objects may queue further ones while they are written. */
+    private *writeObjects(): Generator<void> {
+        let end = this.offset + BYTES_IN_STEP;
         for (let i = 0; i < this.objects.length; i++) {
             const { field, write, item, position, alignment } = this.objects[i]!;
             this.align(alignment);
@@ -173,6 +186,9 @@ export class DataBuffer implements RecordWriter {
             write(item as never, position);
             this.align(alignment);
             this.view.setInt32(field, start - field, true);
+            if (i % OBJECTS_IN_STEP !== 0 && this.offset < end) continue;
+            yield;
+            end = this.offset + BYTES_IN_STEP;
         }
         this.objects.length = 0;
     }
@@ -252,5 +268,46 @@ export class DummyDataBuffer implements RecordWriter {
 
     writeFutureArray(write: Write): void {
         write();
+    }
+}
+
+/** Calls that stand deeper are carried out at once. */
+const STEP_DEPTH = 2;
+
+/** The same in steps, as large as a page's widget or a flow. */
+export class SteppedDryRun extends DummyDataBuffer {
+    private readonly waiting: { depth: number; write: Write }[] = [];
+    private readonly last: Write[] = [];
+    private depth = 0;
+
+    *finalizeInSteps(): Generator<void> {
+        for (const { depth, write } of this.waiting) {
+            this.depth = depth;
+            write();
+            yield;
+        }
+        this.depth = STEP_DEPTH;
+        for (const write of this.last) {
+            write();
+            yield;
+        }
+    }
+
+    override writeArray<T>(items: readonly T[], write: (item: T, position: number) => void): void {
+        if (this.depth < STEP_DEPTH) items.forEach((item, position) => this.defer(() => write(item, position)));
+        else super.writeArray(items, write);
+    }
+
+    override writeObjectOffset(write: Write): void {
+        if (this.depth < STEP_DEPTH) this.defer(write);
+        else write();
+    }
+
+    override writeFutureArray(write: Write): void {
+        this.last.push(write);
+    }
+
+    private defer(write: Write): void {
+        this.waiting.push({ depth: this.depth + 1, write });
     }
 }

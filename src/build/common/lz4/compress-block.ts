@@ -1,5 +1,6 @@
 import { findLongestMatches } from './find-matches.ts';
-import { LONG_MATCH, MIN_MATCH } from './format.ts';
+import { atOnce } from '../../../project/common/work-in-slices.ts';
+import { LONG_MATCH, MIN_MATCH, POSITIONS_IN_STEP } from './format.ts';
 
 const LONG = 15;
 
@@ -7,21 +8,24 @@ const LONG = 15;
 const SEARCH_DEPTHS = [1, 2, 4, 8, 12, 16, 24, 32, 48, 64, 96, 128, 192];
 
 /** Compresses into one bare LZ4 block. Of all ways to write the matches that are found, the shortest is taken. */
-export function compressBlock(input: Uint8Array, level = 12): Uint8Array<ArrayBuffer> {
+export const compressBlock = (input: Uint8Array, level?: number): Uint8Array<ArrayBuffer> => atOnce(compressBlockInSteps(input, level));
+
+export function* compressBlockInSteps(input: Uint8Array, level = 12): Generator<void, Uint8Array<ArrayBuffer>> {
     const depth = SEARCH_DEPTHS[Math.min(Math.max(level, 0), SEARCH_DEPTHS.length - 1)]!;
-    const { lengths, distances } = findLongestMatches(input, depth);
-    chooseLengths(lengths, input.length);
-    return writeSequences(input, lengths, distances);
+    const { lengths, distances } = yield* findLongestMatches(input, depth);
+    yield* chooseLengths(lengths, input.length);
+    return yield* writeSequences(input, lengths, distances);
 }
 
 /** Further bytes that a length takes. */
 const extraBytes = (length: number) => (length < LONG ? 0 : 1 + Math.floor((length - LONG) / 255));
 
 /** Replaces each longest match by the length to take from there; 1 means a literal. It looks at the end first: what follows is known. */
-function chooseLengths(lengths: Int32Array, size: number): void {
+function* chooseLengths(lengths: Int32Array, size: number): Generator<void> {
     const costs = new Float64Array(size + 1);
     let literals = 0;
     for (let position = size - 1; position >= 0; position--) {
+        if (position % POSITIONS_IN_STEP === 0) yield;
         const longest = lengths[position]!;
         literals++;
         const isLongerRun = literals >= LONG && (literals - LONG) % 255 === 0;
@@ -41,7 +45,7 @@ function chooseLengths(lengths: Int32Array, size: number): void {
     }
 }
 
-function writeSequences(input: Uint8Array, lengths: Int32Array, distances: Uint16Array): Uint8Array<ArrayBuffer> {
+function* writeSequences(input: Uint8Array, lengths: Int32Array, distances: Uint16Array): Generator<void, Uint8Array<ArrayBuffer>> {
     const output = new Uint8Array(input.length + Math.ceil(input.length / 255) + 16);
     let end = 0;
     const writeLength = (length: number) => {
@@ -57,7 +61,12 @@ function writeSequences(input: Uint8Array, lengths: Int32Array, distances: Uint1
         end += to - from;
     };
     let literalsFrom = 0;
+    let stepEnd = 0;
     for (let position = 0; position < input.length; ) {
+        if (position >= stepEnd) {
+            yield;
+            stepEnd = position + POSITIONS_IN_STEP;
+        }
         const length = lengths[position]!;
         if (length > 1) {
             writeLiterals(literalsFrom, position, length - MIN_MATCH);

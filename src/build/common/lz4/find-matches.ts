@@ -1,4 +1,4 @@
-import { LAST_LITERALS, LONG_MATCH, MATCH_LIMIT, MIN_MATCH } from './format.ts';
+import { LAST_LITERALS, LONG_MATCH, MATCH_LIMIT, MIN_MATCH, POSITIONS_IN_STEP } from './format.ts';
 
 const WINDOW = 0xffff;
 const HASH_BITS = 16;
@@ -6,7 +6,7 @@ const HASH_BITS = 16;
 /**
  * For each position the longest earlier piece that comes again there, as far as `depth` tries go. Where there is none, the length is 1.
  */
-export function findLongestMatches(input: Uint8Array, depth: number): { lengths: Int32Array; distances: Uint16Array } {
+export function* findLongestMatches(input: Uint8Array, depth: number): Generator<void, { lengths: Int32Array; distances: Uint16Array }> {
     const lengths = new Int32Array(input.length).fill(1);
     const distances = new Uint16Array(input.length);
     /** The last position of each hash, and for each position the one before it with the same hash; both from 1. */
@@ -15,6 +15,7 @@ export function findLongestMatches(input: Uint8Array, depth: number): { lengths:
     const lastStart = input.length - MATCH_LIMIT;
     const end = input.length - LAST_LITERALS;
     for (let position = 0; position <= lastStart; position++) {
+        if (position % POSITIONS_IN_STEP === 0) yield;
         const start = input[position]! | (input[position + 1]! << 8) | (input[position + 2]! << 16) | (input[position + 3]! << 24);
         const hash = Math.imul(start, 0x9e3779b1) >>> (32 - HASH_BITS);
         const newest = heads[hash]!;

@@ -9,3 +9,5 @@ export const LAST_LITERALS = 5;
 export const MATCH_LIMIT = 12;
 /** Not a part of the format: longer ones are taken as they are found. */
 export const LONG_MATCH = 100;
+/** Nor is this: large blocks are compressed in steps, so that a page can answer in between. */
+export const POSITIONS_IN_STEP = 8192;

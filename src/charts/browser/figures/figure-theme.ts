@@ -44,14 +44,18 @@ export function readFigureColors(element: Element): FigureColors {
     };
 }
 
-/** What a figure leaves open looks like the rest of the page. */
-export function makeFigureTemplate({ text, muted, grid, zero, font, series }: FigureColors): object {
-    const axis = { gridcolor: grid, zerolinecolor: zero, linecolor: zero, tickfont: { size: 12, color: muted } };
+/** How high the margin above a plot is where its figure doesn't say. */
+const TOP_MARGIN = 100;
+
+/** What a figure leaves open looks like the rest of the page. Title and legend stand in the middle of the margin above the plot. */
+export function makeFigureTemplate({ text, muted, grid, zero, font, series }: FigureColors, height: number, topMargin: number = TOP_MARGIN): object {
+    const titleLine = { y: 1 - topMargin / 2 / height, yref: 'container', yanchor: 'middle' };
+    const axis = { ticklabelstandoff: 4, gridcolor: grid, zerolinecolor: zero, linecolor: zero, tickfont: { size: 12, color: muted } };
     return {
         layout: {
             font: { family: font, color: text, size: 13 },
-            title: { font: { size: 15, weight: 600 }, x: 0, xref: 'container', xanchor: 'left', pad: { l: 12 } },
-            legend: { orientation: 'h', x: 1, xanchor: 'right', y: 1, yanchor: 'bottom', bgcolor: 'rgba(0,0,0,0)' },
+            title: { font: { size: 15, weight: 600 }, x: 0, xref: 'container', xanchor: 'left', ...titleLine, pad: { l: 20 } },
+            legend: { orientation: 'h', x: 1, xanchor: 'right', ...titleLine, bgcolor: 'rgba(0,0,0,0)' },
             paper_bgcolor: 'rgba(0,0,0,0)',
             plot_bgcolor: 'rgba(0,0,0,0)',
             colorway: series,

@@ -34,28 +34,34 @@ export async function check({ store, layoutModels }: EditorSession): Promise<voi
 export async function build(session: EditorSession): Promise<void> {
     const { store, layoutModels } = session;
     if (!builder) return;
-    if (layoutModels.isZIDI) {
-        await builder.buildExtensions(store);
-        return;
-    }
     const revision = store.lastRevisionStable;
-    await builder.build(store);
-    if (store.outputSectionsStore.getSection(Section.OUTPUT).numErrors > 0) {
-        layoutModels.selectTab(layoutModels.root, TABS.OUTPUT.id);
-        toast.error('Build failed. Check Output panel for errors.');
-        return;
-    }
+    if (layoutModels.isZIDI) await builder.buildExtensions(store);
+    else await builder.build(store);
+    if (showErrors(session) || layoutModels.isZIDI) return;
     runInAction(() => (store.lastSuccessfulBuildRevision = revision));
     if (!layoutModels.isDockerSimulatorMode) toast.info('Build successful.', { autoClose: 1000 });
 }
 
-export const buildExtensions = async ({ store }: EditorSession): Promise<void> => void (await builder?.buildExtensions(store));
+/** False when there are none. */
+function showErrors({ store, layoutModels }: EditorSession): boolean {
+    if (store.outputSectionsStore.getSection(Section.OUTPUT).numErrors === 0) return false;
+    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT.id);
+    toast.error('Build failed. Check Output panel for errors.');
+    return true;
+}
+
+export async function buildExtensions(session: EditorSession): Promise<void> {
+    await builder?.buildExtensions(session.store);
+    showErrors(session);
+}
 
 /** One package that can't be installed keeps back no other. */
-export async function buildAndInstallExtensions({ store }: EditorSession): Promise<void> {
+export async function buildAndInstallExtensions(session: EditorSession): Promise<void> {
     if (!builder) return;
     toast.info('Building extensions ...');
-    for (const path of await builder.buildExtensions(store)) {
+    const paths = await builder.buildExtensions(session.store);
+    showErrors(session);
+    for (const path of paths) {
         try {
             const extension = await finishInstall(path);
             if (extension) toast.success(`Extension "${getExtensionTitle(extension)}" installed`);

@@ -29,6 +29,8 @@ export class FlowTabState implements EditorState {
     transform = new Transform();
     /** The canvas brings the selection into view as soon as it can. */
     isSelectionToBeShown = false;
+    /** Nobody has seen the flow yet. */
+    readonly isNew: boolean;
     private selection: readonly FlowObject[] = [];
     /** The animation of a page; where flows run. */
     readonly timeline?: PageTimelineEditorState;
@@ -36,6 +38,7 @@ export class FlowTabState implements EditorState {
     constructor(readonly flow: Flow) {
         this.resetTransform();
         const view = recallView(flow);
+        this.isNew = !view;
         if (view) this.transform.set(view);
         if (flow instanceof Page && hasFlowSupport(flow)) {
             this.timeline = new PageTimelineEditorState(this);

@@ -55,6 +55,9 @@ const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
     const { font, glyph: selected } = state;
     const [searchText, setSearchText] = useState('');
     const isEditable = !store.runtime && !isLVGLProject(font);
+    // Characters for LVGL are made of the font's recipe while somebody looks at them.
+    const recipe = isLVGLProject(font) ? font._lvglExtractFontParams : undefined;
+    useEffect(() => void font.reloadLvglGlyphs(), [font, recipe]);
     const nodes = [...font.glyphs]
         .sort((a, b) => a.encoding - b.encoding)
         .map(glyph => ({ id: glyph.objID, glyph, text: getLabel(glyph), selected: glyph === selected }));

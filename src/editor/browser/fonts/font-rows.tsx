@@ -1,6 +1,8 @@
 import { fromBase64 } from '../../../base/common/base64.ts';
 import { askForBitsPerPixel } from '../../../pages/common/fonts/change-depth.ts';
 import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { AdditionalFontSource } from '../../../pages/common/fonts/font-source.ts';
+import { onEditGlyphs } from '../../../pages/common/fonts/lvgl/new-lvgl-font.ts';
 import { chooseFileToSave } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
@@ -15,8 +17,9 @@ registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
     if (objects.length !== 1) return null;
     const font = objects[0] as Font;
     return (
-        <span className="input-group">
-            {!isLVGLProject(font) && (
+        <span className="font-commands">
+            {isLVGLProject(font) && !font.lvglUseFreeType && <EditCharacters object={font} readOnly={readOnly} />}
+            {!font.lvglUseFreeType && (
                 <Button size="small" disabled={readOnly} onClick={() => void askForBitsPerPixel(font).catch(() => {})}>
                     Change bits per pixel
                 </Button>
@@ -29,6 +32,18 @@ registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
         </span>
     );
 });
+
+function EditCharacters({ object, readOnly }: { object: Font | AdditionalFontSource; readOnly?: boolean | undefined }) {
+    return (
+        <Button size="small" disabled={readOnly} onClick={() => void onEditGlyphs(object).catch(() => {})}>
+            Add or Remove Characters
+        </Button>
+    );
+}
+
+registerNamedPropertyEditor('edit-characters', ({ objects, readOnly }) =>
+    objects.length === 1 ? <EditCharacters object={objects[0] as AdditionalFontSource} readOnly={readOnly} /> : null
+);
 
 async function exportFontFile(font: Font): Promise<void> {
     const path = font.source?.filePath;

@@ -61,7 +61,7 @@ function GlyphSelect({ values, onChange, onOk, fieldProperties }: FieldComponent
     const engine = useEngine(values);
     const selected: number | undefined = values[fieldProperties.name]?.encoding ?? values.encoding;
     if (typeof engine === 'string') return <p className="glyph-select-message">{engine}</p>;
-    return <GlyphGrid engine={engine} selected={selected} select={code => onChange(engine.getGlyph(code))} onOk={onOk} />;
+    return <GlyphGrid engine={engine} selected={selected} select={code => onChange(engine.getGlyph?.(code))} onOk={onOk} />;
 }
 registerDialogField('glyph-select', GlyphSelect);
 
@@ -159,7 +159,7 @@ const DrawnGlyph = observer(function DrawnGlyph({ engine, code }: { engine: Extr
     const canvas = useRef<HTMLCanvasElement>(null);
     const ink = isDarkTheme() ? 255 : 0;
     useEffect(() => {
-        const glyph = engine.getGlyph(code);
+        const glyph = engine.getGlyph?.(code);
         const { width, height } = glyph?.glyphBitmap ?? { width: 0, height: 0 };
         Object.assign(canvas.current!, { width: width || 1, height: height || 1 });
         if (!width || !height) return;

@@ -1,5 +1,4 @@
 // All that a project tab needs once it is shown. It is loaded with the first project, so that windows start without it.
-export { loadProject } from '../../../project/common/project/project-text.ts';
 export { EditorSession } from '../editor-session.ts';
 export { loadProjectExtensions } from '../extensions/project-extensions.ts';
 export { ProjectEditorView } from '../frame/project-editor-view.tsx';

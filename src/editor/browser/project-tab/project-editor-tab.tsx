@@ -17,7 +17,6 @@ import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { EditorSession } from '../editor-session.ts';
 import { finishPendingEdits } from '../grid/pending-edits.ts';
-import { NEW_PROJECT } from './new-project.ts';
 import { followUnsavedChanges, tellLostChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 
@@ -73,7 +72,6 @@ export class ProjectEditorTab extends ClosableTab {
 
     override get titleStr(): string {
         if (this.projectStore) return this.projectStore.title;
-        if (!this.path) return 'Untitled project';
         const name = getFileName(this.path);
         return /\.qel-project$/i.test(name) ? name.slice(0, -'.qel-project'.length) : `${name.replace(/\.qel-dashboard$/i, '')} dashboard`;
     }
@@ -91,7 +89,7 @@ export class ProjectEditorTab extends ClosableTab {
         // A project that isn't read yet was opened before.
         const recent = settingsController.mru.find(({ filePath }) => filePath === this.path);
         const type = project?.settings.general.projectType ?? recent?.projectType;
-        return getProjectIcon(this.filePath || 'new.qel-project', type, 16, project?.projectTypeTraits.hasFlowSupport ?? recent?.hasFlowSupport);
+        return getProjectIcon(this.filePath, type, 16, project?.projectTypeTraits.hasFlowSupport ?? recent?.hasFlowSupport);
     }
 
     get modified(): boolean {
@@ -201,15 +199,14 @@ export class ProjectEditorTab extends ClosableTab {
     }
 
     async #loadToEdit(parts: Parts): Promise<void> {
-        if (this.path && !(await files.claim(this.path))) {
+        if (!(await files.claim(this.path))) {
             runInAction(() => (this.isElsewhere = true));
             return;
         }
         const store = ProjectStore.create({ type: 'project-editor' });
         const session = new parts.EditorSession(store, () => this.reloadProject());
         try {
-            if (this.path) await session.openFile(this.path);
-            else store.setProject(parts.loadProject(store, structuredClone(NEW_PROJECT)), undefined);
+            await session.openFile(this.path);
             await session.start();
         } catch (error) {
             session.unmount();

@@ -1,10 +1,15 @@
-import { COMPONENT_TYPE_INPUT_ACTION, COMPONENT_TYPE_START_ACTION, WIDGET_TYPE_USER_WIDGET } from '../../../flow/common/component-type-ids.ts';
+import {
+    COMPONENT_TYPE_INPUT_ACTION,
+    COMPONENT_TYPE_LVGL_USER_WIDGET,
+    COMPONENT_TYPE_START_ACTION,
+    WIDGET_TYPE_USER_WIDGET
+} from '../../../flow/common/component-type-ids.ts';
 import type { Evaluate, Target } from '../expressions/expression-decoder.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { type Place, ReferredPlace, type VariableList } from '../values/places.ts';
-import { registerComponent } from './registry.ts';
+import { type Prepare, registerComponent } from './registry.ts';
 
 /*
  * An instance of a user widget: a page inside another one, whose flow runs for as long as the outer one. It has written for itself what a
@@ -13,6 +18,9 @@ import { registerComponent } from './registry.ts';
 const FIRST_INPUT = 2;
 
 const instances = new WeakMap<FlowState, Map<FlowComponent, FlowState>>();
+
+/** The flow of a user widget in a flow that runs. */
+export const getUserWidgetState = (state: FlowState, component: FlowComponent): FlowState | undefined => instances.get(state)?.get(component);
 
 /** Starts the flows of the user widgets in a flow that has just been started. */
 export function startUserWidgets(engine: Engine, state: FlowState): void {
@@ -37,7 +45,7 @@ function isInside(state: FlowState | undefined, flowIndex: number): boolean {
 }
 
 /** What reaches the widget goes on inside: values from its Inputs, and a sequence from its Start. */
-registerComponent(WIDGET_TYPE_USER_WIDGET, (engine, component) => {
+const prepareUserWidget: Prepare = (engine, component) => {
     const { inputs, specific } = component.data;
     const dataInputs = inputs.slice(specific.uint8(FIRST_INPUT));
     return (state, _value, input) => {
@@ -50,7 +58,8 @@ registerComponent(WIDGET_TYPE_USER_WIDGET, (engine, component) => {
             if (type === COMPONENT_TYPE_INPUT_ACTION || (isSequence && type === COMPONENT_TYPE_START_ACTION)) engine.push(instance, inner.start, undefined);
         }
     };
-});
+};
+for (const type of [WIDGET_TYPE_USER_WIDGET, COMPONENT_TYPE_LVGL_USER_WIDGET]) registerComponent(type, prepareUserWidget);
 
 /** The properties that the page declares come last among those of the widget. They follow the flow around it. */
 function bindProperties(engine: Engine, state: FlowState, component: FlowComponent, instance: FlowState): void {

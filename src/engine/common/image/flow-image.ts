@@ -1,7 +1,7 @@
-import { unpackBlock } from '../../../build/common/lz4/unpack-block.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
+import { openImage } from './open-image.ts';
 import { ValueReader } from './read-value.ts';
-import { RecordReader } from './record-reader.ts';
+import type { RecordReader } from './record-reader.ts';
 
 /*
  * A built project as plain records: what `src/build` writes, read back. Everything in it goes by numbers; what they mean in the project
@@ -46,23 +46,12 @@ export interface OutputData {
     readonly lines: readonly { component: number; input: number }[];
 }
 
-const HEADER_SIZE = 12;
-const LVGL_PROJECT = 6;
 const SEQUENCE_INPUT_FLAG = 1;
 const OPTIONAL_INPUT_FLAG = 2;
 
 /** Reads an image. Throws when it isn't one. */
 export function readImage(image: Uint8Array<ArrayBuffer>, types: FlowTypes, jsonValues: readonly unknown[]): FlowImage {
-    const tag = String.fromCharCode(...image.subarray(0, 4));
-    if (tag.toUpperCase() !== '~QEL' || image[4] !== 3) throw new Error('This is no built project of a version that can be run');
-    const header = new DataView(image.buffer, image.byteOffset, HEADER_SIZE);
-    let body: Uint8Array<ArrayBuffer> = image.subarray(HEADER_SIZE);
-    if (tag === '~qel') body = unpackBlock(body, header.getUint32(8, true));
-    const root = new RecordReader(new DataView(body.buffer, body.byteOffset, body.byteLength));
-    // Only images with pages have these four lists.
-    const isLVGL = image[6] === LVGL_PROJECT;
-    const rest = root.at(isLVGL ? 4 : 36);
-    const has16Bits = image[5] === 0;
+    const { rest, has16Bits } = openImage(image);
     const values = new ValueReader(types, jsonValues);
     const flowData = rest.reference(20);
     const flows = flowData?.list(0) ?? [];
@@ -76,7 +65,7 @@ export function readImage(image: Uint8Array<ArrayBuffer>, types: FlowTypes, json
     };
 }
 
-function readColors(record: RecordReader, has16Bits: boolean): Pick<FlowImage, 'themes' | 'customColors'> {
+export function readColors(record: RecordReader, has16Bits: boolean): Pick<FlowImage, 'themes' | 'customColors'> {
     const readList = (owner: RecordReader, offset: number) =>
         has16Bits
             ? owner.numbers(offset, 2, (block, position) => block.uint16(position))

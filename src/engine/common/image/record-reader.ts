@@ -9,6 +9,10 @@ export class RecordReader {
         return this.view.getUint8(this.start + offset);
     }
 
+    int8(offset: number): number {
+        return this.view.getInt8(this.start + offset);
+    }
+
     int16(offset: number): number {
         return this.view.getInt16(this.start + offset, true);
     }
@@ -54,6 +58,10 @@ export class RecordReader {
     numbers(offset: number, size: number, read: (record: RecordReader, offset: number) => number): number[] {
         const block = this.reference(offset + 4);
         return block ? Array.from({ length: this.uint32(offset) }, (_, index) => read(block, index * size)) : [];
+    }
+
+    bytes(offset: number, length: number): Uint8Array {
+        return new Uint8Array(this.view.buffer, this.view.byteOffset + this.start + offset, length);
     }
 
     /** The text that begins here. */

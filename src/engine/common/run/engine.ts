@@ -284,6 +284,11 @@ export class Engine {
         return state;
     }
 
+    /** The flow of a page; nothing before the page is first shown. */
+    getPageState(flowIndex: number): FlowState | undefined {
+        return this.pages.get(flowIndex);
+    }
+
     /** Tells the flow of something that happens to its page. */
     sendEvent(state: FlowState, event: number, value: unknown): void {
         for (const component of this.getFlow(state.flowIndex)!.listeners)

@@ -1,4 +1,9 @@
-import { COMPONENT_TYPE_CATCH_ERROR_ACTION, COMPONENT_TYPE_ON_EVENT_ACTION, WIDGET_TYPE_USER_WIDGET } from '../../../flow/common/component-type-ids.ts';
+import {
+    COMPONENT_TYPE_CATCH_ERROR_ACTION,
+    COMPONENT_TYPE_LVGL_USER_WIDGET,
+    COMPONENT_TYPE_ON_EVENT_ACTION,
+    WIDGET_TYPE_USER_WIDGET
+} from '../../../flow/common/component-type-ids.ts';
 import type { Converter } from '../../../flow/common/types/typed-values.ts';
 import type { FlowData } from '../image/flow-image.ts';
 import { type Execute, FlowComponent } from './flow-component.ts';
@@ -27,7 +32,7 @@ export class FlowDefinition {
         this.components = data.components.map((component, position) => new FlowComponent(index, position, component, prepare));
         this.errorCatcher = this.components.find(({ data }) => data.type === COMPONENT_TYPE_CATCH_ERROR_ACTION);
         this.listeners = this.components.filter(({ data }) => data.type === COMPONENT_TYPE_ON_EVENT_ACTION);
-        this.userWidgets = this.components.filter(({ data }) => data.type === WIDGET_TYPE_USER_WIDGET);
+        this.userWidgets = this.components.filter(({ data }) => data.type === WIDGET_TYPE_USER_WIDGET || data.type === COMPONENT_TYPE_LVGL_USER_WIDGET);
         const connected = this.connect(getInputConverter);
         this.starters = this.components.filter(component => {
             const inputs = component.data.inputs.filter(input => connected.has(input) || !data.inputs[input]!.isOptional);

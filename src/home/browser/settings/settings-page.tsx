@@ -10,7 +10,9 @@ import { Button } from '../../../ui/browser/action/button.tsx';
 import { BooleanProperty, SelectProperty } from '../../../ui/browser/property/choice-properties.tsx';
 import { AbsoluteDirectoryInputProperty, FileInputProperty } from '../../../ui/browser/property/file-property.tsx';
 import { LabelledRow, PropertyList } from '../../../ui/browser/property/property-list.tsx';
+import { TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
 import { StaticProperty } from '../../../ui/browser/property/static-property.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { PRODUCT_LINKS } from '../../../ui/common/about.ts';
 import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
 import { databaseSettings } from './database-settings.ts';
@@ -169,6 +171,42 @@ const ProjectTemplates = observer(function ProjectTemplates() {
             <LabelledRow name="Repository">
                 <a href={PRODUCT_LINKS.projectTemplates}>{PRODUCT_LINKS.projectTemplates}</a>
             </LabelledRow>
+            <AddressProperty
+                name="Template server"
+                help="A Gitea server. Its repositories with the topic qel-flow-template are offered for new projects."
+                value={settingsController.templateServer}
+                save={settingsController.setTemplateServer}
+            />
+            <AddressProperty
+                name="Examples repository"
+                help={'A repository whose folder "build" holds a catalog of further examples.'}
+                value={settingsController.examplesRepository}
+                save={settingsController.setExamplesRepository}
+            />
         </Group>
     );
 });
+
+interface AddressPropertyProps {
+    name: string;
+    help: string;
+    value: string;
+    save: (address: string) => Promise<void>;
+}
+
+/** A web address, or none. It counts when it is complete: once the field is left. */
+function AddressProperty({ name, help, value, save }: AddressPropertyProps) {
+    const [text, setText] = useState(value);
+    const address = text.trim();
+    const isValid = address === '' || (/^https?:\/\//i.test(address) && URL.canParse(address));
+    return (
+        <TextInputProperty
+            name={name}
+            value={text}
+            formText={help}
+            errors={isValid ? [] : ['The address must begin with http:// or https://.']}
+            onChange={setText}
+            onBlur={() => isValid && address !== value && void tellFailure(() => save(address))}
+        />
+    );
+}

@@ -15,6 +15,7 @@ import { Clock, type Paths, paths8, paths9 } from './clock.ts';
 import type { EventName, LvEvent } from './events.ts';
 import { Focus } from './focus.ts';
 import { Pointer } from './pointer.ts';
+import { ScreenTransition } from './screen-transition.ts';
 import { Timeline } from './timeline.ts';
 
 export interface EngineSettings {
@@ -52,6 +53,7 @@ export class Engine {
     screen: LvObject;
     /** Objects over every screen. */
     readonly topLayer: LvObject;
+    private transition: ScreenTransition | undefined;
     private dirty: Area[] = [];
     private readonly listeners = new Map<LvObject, ((event: LvEvent) => void)[]>();
     /** Told about objects that are gone. */
@@ -147,6 +149,28 @@ export class Engine {
         if (!before.isDeleted) before.send('SCREEN_UNLOADED');
     }
 
+    /** Lets the next screen come in one of LVGL's ways, by its number. Times are in milliseconds. */
+    loadScreenAnimated(screen: LvObject, kind: number, duration: number, delay: number): void {
+        const begin = () => {
+            const transition = ScreenTransition.of(kind, this.frame);
+            this.loadScreen(screen);
+            if (!transition || duration <= 0) return;
+            this.transition = transition;
+            const done = () => {
+                this.transition = undefined;
+                this.invalidateAll();
+            };
+            this.clock.animate(this, 'screen', { from: 0, to: this.width * 16, duration, apply: value => (transition.progress = value / (this.width * 16)), done });
+        };
+        if (delay > 0) this.clock.animate(this, 'next screen', { from: 0, to: 0, duration: 0, delay, apply: () => {}, done: begin });
+        else begin();
+    }
+
+    /** What the display shows: the screen, or two of them while one follows the other. */
+    get picture(): Uint8Array | Uint8ClampedArray {
+        return this.transition ? this.transition.compose(this.frame) : this.frame.pixels;
+    }
+
     needLayout(object: LvObject, need: number = LayoutNeed.whole): void {
         object.layoutNeed = Math.max(object.layoutNeed, need);
         let each = object;
@@ -171,7 +195,7 @@ export class Engine {
         this.updateLayout();
         for (const object of this.laidOut) followScrollbars(object);
         this.laidOut.clear();
-        if (this.dirty.length === 0) return false;
+        if (this.dirty.length === 0) return this.transition !== undefined;
         const areas = this.dirty;
         this.dirty = [];
         for (const area of areas) {

@@ -9,6 +9,10 @@ export class Group {
     focused: LvObject | undefined;
     /** Keys go into the object in place of moving on. */
     isEditing = false;
+    /** Nothing moves the focus. */
+    isFrozen = false;
+    /** After the last object comes the first. */
+    wraps = true;
 
     add(object: LvObject): void {
         this.remove(object);
@@ -55,10 +59,21 @@ export class Focus {
         for (const group of [this.keyboardGroup, this.encoderGroup]) group?.remove(object);
     }
 
-    private step(group: Group, steps: number): void {
+    /** Gives the focus to an object of a group. */
+    focus(object: LvObject): void {
+        const group = [this.keyboardGroup, this.encoderGroup].find(each => each?.objects.includes(object));
+        if (group?.isFrozen) return;
+        if (group) group.focused = object;
+        this.give(object, State.focused | State.focusKey);
+    }
+
+    /** Moves the focus on, or back. */
+    step(group: Group, steps: number): void {
+        if (group.isFrozen) return;
         const able = group.objects.filter(object => !object.has(Flag.hidden) && !object.hasState(State.disabled));
         if (able.length === 0) return;
         const at = group.focused ? able.indexOf(group.focused) : -1;
+        if (!group.wraps && at >= 0 && !able[at + steps]) return;
         group.focused = able[(at + steps + able.length) % able.length]!;
         this.give(group.focused, State.focused | State.focusKey);
     }
@@ -88,11 +103,15 @@ export class Focus {
         if (steps !== 0 && group.isEditing) for (let i = 0; i < Math.abs(steps); i++) this.press(focused, steps > 0 ? Key.right : Key.left);
         else if (steps !== 0) this.step(group, Math.sign(steps));
         if (isDown && !this.isWheelDown && focused) {
-            if (focused.isEditable) {
-                group.isEditing = !group.isEditing;
-                focused.setState(State.edited, group.isEditing);
-            } else this.press(focused, Key.enter);
+            if (focused.isEditable) this.edit(group, !group.isEditing);
+            else this.press(focused, Key.enter);
         }
         this.isWheelDown = isDown;
+    }
+
+    /** From now on turning changes the focused object, or moves the focus. */
+    edit(group: Group, isEditing: boolean): void {
+        group.isEditing = isEditing;
+        group.focused?.setState(State.edited, isEditing);
     }
 }

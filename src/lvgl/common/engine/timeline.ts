@@ -28,7 +28,7 @@ export interface Keyframe {
 
 /** Shows objects as their keyframes say, at any moment. */
 export class Timeline {
-    private readonly objects = new Map<LvObject, { keyframes: Keyframe[]; first: number[] }>();
+    private readonly objects = new Map<LvObject, { keyframes: Keyframe[]; first: number[]; flow: number }>();
 
     clear(): void {
         this.objects.clear();
@@ -38,15 +38,17 @@ export class Timeline {
         this.objects.delete(object);
     }
 
-    add(object: LvObject, keyframe: Keyframe): void {
+    /** `flow` is the number of the flow whose timeline moves the object; 0 where none runs. */
+    add(object: LvObject, keyframe: Keyframe, flow = 0): void {
         const known = this.objects.get(object);
         if (known) known.keyframes.push(keyframe);
-        else this.objects.set(object, { keyframes: [keyframe], first: settings.map(({ styles, unit }) => (object.style(styles[0]!) as number) / unit) });
+        else this.objects.set(object, { keyframes: [keyframe], flow, first: settings.map(({ styles, unit }) => (object.style(styles[0]!) as number) / unit) });
     }
 
-    /** Goes to a moment, in seconds. */
-    show(position: number): void {
-        for (const [object, { keyframes, first }] of this.objects) {
+    /** Goes to a moment, in seconds: everywhere, or for the objects of one flow. */
+    show(position: number, ofFlow?: number): void {
+        for (const [object, { keyframes, first, flow }] of this.objects) {
+            if (ofFlow !== undefined && flow !== ofFlow) continue;
             const values = valuesAt(keyframes, first, position);
             const changes: StyleValues = {};
             settings.forEach(({ styles, unit }, index) => {

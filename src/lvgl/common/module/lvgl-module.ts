@@ -59,7 +59,7 @@ export function createModule(version: LvglVersion, { fonts, now = Date.now, onEv
         _getSyncedBuffer: () => {
             const { engine } = host;
             if (!engine.refresh()) return 0;
-            const { pixels } = engine.frame;
+            const { picture: pixels } = engine;
             frame ||= memory.allocate(pixels.length);
             if (frame) memory.bytes.set(pixels, frame);
             return frame;

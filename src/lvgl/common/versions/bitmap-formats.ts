@@ -1,12 +1,7 @@
+import type { ColorFormatItem } from '../../../pages/common/bitmaps/color-formats.ts';
 import * as format from '../constants/enumerations.ts';
 
-/** A choice of a bitmap's `bpp` in LVGL projects. */
-export interface BitmapColorFormat {
-    id: number;
-    label: string;
-}
-
-const formats = (...all: [number, string][]): BitmapColorFormat[] => all.map(([id, label]) => ({ id, label }));
+const formats = (...all: [number, string][]): ColorFormatItem[] => all.map(([id, label]) => ({ id, label }));
 
 export const bitmapColorFormats8 = formats(
     [format.CF_ALPHA_1_BIT, 'ALPHA 1 BIT'],

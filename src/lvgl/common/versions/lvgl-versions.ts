@@ -1,3 +1,4 @@
+import { type ColorFormatItem, provideLvglColorFormats } from '../../../pages/common/bitmaps/color-formats.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { eventsByVersion, type LvglEvents } from '../constants/events.ts';
@@ -5,17 +6,16 @@ import { LVGL_FLAG_CODES, LVGL_FLAG_CODES_90, LVGL_PARTS_8, LVGL_PARTS_9, type L
 import { LVGL_VERSIONS, type LvglVersion } from '../constants/versions.ts';
 import type { LvglModule } from '../module/lvgl-module.ts';
 import { type BitmapPixels, type WriteBitmap, writeBitmap8, writeBitmap9 } from './bitmap-descriptors.ts';
-import { type BitmapColorFormat, bitmapColorFormats8, bitmapColorFormats9 } from './bitmap-formats.ts';
+import { bitmapColorFormats8, bitmapColorFormats9 } from './bitmap-formats.ts';
 import { coord8, coord9, type LvglCoord } from './coordinates.ts';
 
 /** In what the versions differ for those who use them, beside plain constants. */
 interface LvglVersionRecord {
     LV_COORD: LvglCoord;
-    bitmapColorFormats: BitmapColorFormat[];
+    bitmapColorFormats: ColorFormatItem[];
     getLvglStylePropName(name: string): string;
     getLvglBitmapPtr: WriteBitmap;
     getLvglFlagCodes: LvglCodes;
-    defaultFontBpp: number;
     LVGL_PARTS: LvglCodes;
 }
 
@@ -25,7 +25,6 @@ const version8: LvglVersionRecord = {
     getLvglStylePropName: name => name,
     getLvglBitmapPtr: writeBitmap8,
     getLvglFlagCodes: LVGL_FLAG_CODES,
-    defaultFontBpp: 8,
     LVGL_PARTS: LVGL_PARTS_8
 };
 
@@ -36,13 +35,12 @@ const version9: LvglVersionRecord = {
     getLvglStylePropName: name => name.replace(/^((?:bg|arc)_)?img_/, '$1image_'),
     getLvglBitmapPtr: writeBitmap9,
     getLvglFlagCodes: LVGL_FLAG_CODES_90,
-    defaultFontBpp: 8,
     LVGL_PARTS: LVGL_PARTS_9
 };
 
 const records: { [Version in LvglVersion]: LvglVersionRecord } = {
     '8.4.0': version8,
-    '9.2.2': { ...version9, defaultFontBpp: 4 },
+    '9.2.2': version9,
     '9.3.0': version9,
     '9.4.0': version9,
     '9.5.0': version9
@@ -59,11 +57,11 @@ export const getLvglVersion = (object: QelNode): LvglVersion => toVersion(getPro
 const recordOf = (object: QelNode) => records[getLvglVersion(object)];
 
 export const getLvglBitmapColorFormats = (object: QelNode) => recordOf(object).bitmapColorFormats;
+provideLvglColorFormats(getLvglBitmapColorFormats);
 export const getLvglStylePropName = (object: QelNode, name: string) => recordOf(object).getLvglStylePropName(name);
 export const getLvglStylePropCode = (object: QelNode, codes: { readonly [Version in LvglVersion]?: number }) => codes[getLvglVersion(object)];
 export const getLvglCoord = (object: QelNode) => recordOf(object).LV_COORD;
 export const getLvglBitmapPtr = (object: QelNode, wasm: LvglModule, bitmap: BitmapPixels) => recordOf(object).getLvglBitmapPtr(wasm, bitmap);
 export const getLvglFlagCodes = (object: QelNode) => recordOf(object).getLvglFlagCodes;
-export const getLvglDefaultFontBpp = (object: QelNode) => recordOf(object).defaultFontBpp;
 export const getLvglEvents = (object: QelNode): LvglEvents => eventsByVersion[getLvglVersion(object)];
 export const getLvglParts = (object: QelNode) => recordOf(object).LVGL_PARTS;

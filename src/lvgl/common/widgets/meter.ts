@@ -33,6 +33,12 @@ interface Kinds {
     ticks: { colorStart: number; colorEnd: number; isLocal: boolean; widthChange: number };
 }
 
+/** What a meter is about to write at a tick: whoever hears of it can change the text. */
+export interface TickLabel {
+    tick: number;
+    text: string;
+}
+
 /** Something on a scale that shows one value, or two. */
 export class MeterIndicator {
     start = 0;
@@ -115,7 +121,10 @@ export class Meter extends LvObject {
                 roundStart: false,
                 roundEnd: false
             });
-            if (isMajor) this.drawLabel(surface, String(value), turned(center, radius - tick.length - majorTicks.labelGap, angle));
+            if (!isMajor) continue;
+            const label: TickLabel = { tick: i, text: String(value) };
+            this.send('DRAW_PART_BEGIN', label);
+            this.drawLabel(surface, label.text, turned(center, radius - tick.length - majorTicks.labelGap, angle));
         }
     }
 

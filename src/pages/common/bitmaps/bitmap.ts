@@ -12,6 +12,8 @@ import { isDashboardProject, isLVGLProject } from '../../../project/common/proje
 import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { type BitmapData, convertPixels, type DecodedImage } from './bitmap-pixels.ts';
+import { getColorFormats } from './color-formats.ts';
+import { LoadedImage } from './loaded-image.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
     interface Collections {
@@ -22,6 +24,8 @@ declare module '../../../project/common/project/project-parts.ts' {
         bitmaps?: Bitmap[];
     }
 }
+
+const images = new WeakMap<Bitmap, LoadedImage>();
 
 const isOfNoDevice = (bitmap: QelObject): boolean => isLVGLProject(bitmap) || isDashboardProject(bitmap);
 const isForOldLvgl = (bitmap: QelObject): boolean => isLVGLProject(bitmap) && !getProject(bitmap).settings.general.lvglVersion?.startsWith('9.');
@@ -51,19 +55,43 @@ export class Bitmap extends QelObject {
         return getProjectStore(this).getAbsoluteFilePath(this.image);
     }
 
+    /** Its background lies under an image whose pixels have no opacity of their own. */
+    get backgroundStyle(): ReturnType<typeof findStyle> {
+        return isOfNoDevice(this) || this.bpp === 32 ? undefined : findStyle(getProject(this), this.style || 'default');
+    }
+
     get backgroundColor(): string {
-        if (isOfNoDevice(this) || this.bpp === 32) return 'transparent';
-        return findStyle(getProject(this), this.style || 'default')?.getColor('backgroundColor') ?? 'transparent';
+        return this.backgroundStyle?.getColor('backgroundColor') ?? 'transparent';
     }
 
     /** The bytes of the image's file, still packed. */
     async readImage(): Promise<Uint8Array> {
+        if (!this.image) throw new Error('There is no image');
         if (!this.isEmbedded) return projectFiles().read(this.imageSrc);
         return fromBase64(this.image!.slice(this.image!.indexOf(',') + 1));
     }
 
-    toBitmapData(image: DecodedImage, bpp = this.bpp, colorOrder = getProject(this).settings.general.bitmapColorFormat): BitmapData {
-        const color = parseColorString(this.backgroundColor);
+    private get loadedImage(): LoadedImage {
+        let loaded = images.get(this);
+        if (!loaded || loaded.image !== this.image) images.set(this, (loaded = new LoadedImage(this.image, () => this.readImage())));
+        return loaded;
+    }
+
+    /** The image's pixels, for whoever draws it now: nothing while they are being read, null when it can't be read. Observable. */
+    get imagePixels(): DecodedImage | null | undefined {
+        return this.loadedImage.pixels;
+    }
+
+    /** The image's pixels as its file has them now. Fails with the reason why it can't be read. */
+    loadImage(): Promise<DecodedImage> {
+        // Files may have changed since they were read.
+        if (!this.isEmbedded) images.delete(this);
+        return this.loadedImage.whenLoaded;
+    }
+
+    /** The pixels as builds write them. */
+    toBitmapData(image: DecodedImage, bpp = this.bpp, colorOrder = getProject(this).settings.general.bitmapColorFormat, backgroundColor = this.backgroundColor): BitmapData {
+        const color = parseColorString(backgroundColor);
         const background = color?.a ? color : undefined;
         return convertPixels(image, { bpp, isBGR: colorOrder === 'BGR', isLVGL: isLVGLProject(this), background });
     }
@@ -82,7 +110,7 @@ export class Bitmap extends QelObject {
                 name: 'bpp',
                 type: PropertyType.Enum,
                 displayName: bitmap => (isLVGLProject(bitmap) ? 'Color format' : 'Bits per pixel'),
-                enumItems: [{ id: 16 }, { id: 32 }],
+                enumItems: getColorFormats,
                 enumDisallowUndefined: true,
                 defaultValue: 16,
                 readOnlyInPropertyGrid: isDashboardProject

@@ -11,6 +11,7 @@ import { projectFiles } from '../../../project/common/store/project-files.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getUniquePropertyValue } from '../../../project/common/undo/unique-values.ts';
 import { Bitmap } from './bitmap.ts';
+import { getColorFormats } from './color-formats.ts';
 
 interface ImageFile {
     path: string;
@@ -76,7 +77,13 @@ export async function askForBitmaps(list: QelObject[]): Promise<Bitmap | undefin
                         ]
                     }
                 },
-                ...(isDashboard || isLVGL ? [] : [{ name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['16', '32'].map(id => ({ id, label: id })) }])
+                {
+                    name: 'bpp',
+                    displayName: isLVGL ? 'Color format' : 'Bits per pixel',
+                    type: 'enum',
+                    enumItems: getColorFormats(list).map(({ id, label }) => ({ id: String(id), label })),
+                    visible: () => !isDashboard
+                }
             ]
         },
         values: { bpp: '32' },

@@ -2,6 +2,7 @@ import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { EncodingRange } from './encodings.ts';
 import { extractFont, type GlyphProperties } from './extraction/font-extract.ts';
@@ -48,7 +49,7 @@ async function ask(font: Font, isAnyMissing: boolean): Promise<Values> {
                 { name: 'filePath', type: 'relative-file', options: { filters: fontFileFilters(false) }, validators: [validators.required, exists] },
                 { name: 'size', displayName: 'Font size (points)', type: 'number', validators: [validators.required, validators.rangeInclusive(6, 100)] },
                 { name: 'threshold', type: 'number', validators: [validators.required, validators.rangeInclusive(1, 255)], visible: () => font.bpp === 1 },
-                { name: 'addOption', type: 'radio', enumItems: Object.entries(options).map(([id, label]) => ({ id, label })) },
+                { name: 'addOption', type: 'radio', enumItems: makeEnumItems(options) },
                 { name: 'fromGlyph', displayName: 'From character', type: 'integer', validators: [validators.required], visible: isRange },
                 { name: 'toGlyph', displayName: 'To character', type: 'integer', validators: [validators.required], visible: isRange },
                 { name: 'overwriteExisting', type: 'boolean', visible: isRange },

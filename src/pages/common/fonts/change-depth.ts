@@ -32,6 +32,8 @@ export async function askForBitsPerPixel(font: Font): Promise<void> {
 
 export async function changeBitsPerPixel(font: Font, bpp: number): Promise<void> {
     const store = getProjectStore(font);
+    // A font for LVGL is converted anew when its depth changes.
+    if (isLVGLProject(font)) return store.updateObject(font, { bpp });
     const drawn: FontProperties[] = [];
     for (const { filePath, size, codes } of findOrigins(font)) {
         const { name, renderingEngine, threshold = 128 } = font;
@@ -47,7 +49,7 @@ export async function changeBitsPerPixel(font: Font, bpp: number): Promise<void>
             if (anew) {
                 const { x, y, width, height, dx, glyphBitmap } = anew;
                 store.updateObject(glyph, { x, y, width, height, dx, glyphBitmap });
-            } else if (glyph.glyphBitmap && !isLVGLProject(font)) store.updateObject(glyph, { glyphBitmap: convertGlyphBitmap(glyph.glyphBitmap, font.bpp, bpp) });
+            } else if (glyph.glyphBitmap) store.updateObject(glyph, { glyphBitmap: convertGlyphBitmap(glyph.glyphBitmap, font.bpp, bpp) });
         }
         store.updateObject(font, { bpp, ...(first && { ascent: first.ascent, descent: first.descent, height: first.height }) });
     });

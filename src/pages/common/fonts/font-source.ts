@@ -58,15 +58,18 @@ export class AdditionalFontSource extends QelObject {
     declare filePath: string;
     declare lvglRanges: string;
     declare lvglSymbols: string;
+    declare editGlyphs?: undefined;
 
     static override classInfo: ClassInfo<AdditionalFontSource> = makeClassInfo({
         defaultValue: { filePath: '', lvglRanges: '', lvglSymbols: '' },
         properties: [
             { name: 'filePath', type: PropertyType.RelativeFile, fileFilters: fontFileFilters(true), readOnlyInPropertyGrid: true },
             { name: 'lvglRanges', type: PropertyType.String, displayName: 'Ranges', readOnlyInPropertyGrid: true },
-            { name: 'lvglSymbols', type: PropertyType.String, displayName: 'Symbols', readOnlyInPropertyGrid: true }
+            { name: 'lvglSymbols', type: PropertyType.String, displayName: 'Symbols', readOnlyInPropertyGrid: true },
+            { name: 'editGlyphs', type: PropertyType.Any, computed: true, skipSearch: true, propertyGridRowComponent: 'edit-characters' }
         ],
         label: () => '',
+        newItem: async list => (await import('./lvgl/new-lvgl-font.ts')).askForFontSource(list),
         check: (source, messages) => {
             if (!source.filePath) messages.push(new Message(MessageType.ERROR, 'Font file path is required', source));
         }

@@ -5,14 +5,19 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { isAbsolutePath } from '../../../project/common/store/file-paths.ts';
 import { type EncodingRange, getEncodingRangesFromEncodingsSet } from './encodings.ts';
+import type { FontExtractParams } from './extraction/font-extract.ts';
 import { AdditionalFontSource, FontSource } from './font-source.ts';
 import { Glyph } from './glyph.ts';
+import { LvglDefinition, type MadeDefinition } from './lvgl/definition.ts';
+import { getEncodings } from './lvgl/ranges-text.ts';
+import { getLvglExtractFontParams } from './lvgl/recipe.ts';
 import './fonts-in-files.ts';
 
 declare module '../../../project/common/project/project-parts.ts' {
@@ -24,6 +29,8 @@ declare module '../../../project/common/project/project-parts.ts' {
         fonts?: Font[];
     }
 }
+
+const definitions = new WeakMap<Font, LvglDefinition>();
 
 const isNotLVGL = (font: QelObject): boolean => !isLVGLProject(font);
 /** LVGL draws the letters while it runs: the font holds no characters of its own. */
@@ -61,6 +68,44 @@ export class Font extends QelObject {
     declare lvglFreeTypeFilePath?: string;
 
     declare customUI?: undefined;
+
+    // For LVGL
+
+    /** What the font is converted from; nothing for one that isn't. */
+    get _lvglExtractFontParams(): FontExtractParams | undefined {
+        return getLvglExtractFontParams(this);
+    }
+
+    private get lvglDefinition(): LvglDefinition {
+        let definition = definitions.get(this);
+        if (!definition) definitions.set(this, (definition = new LvglDefinition(this)));
+        return definition;
+    }
+
+    /** What it was converted to last. */
+    get _lvglFontDefinition(): MadeDefinition | undefined {
+        return definitions.get(this)?.made;
+    }
+
+    /** The font in LVGL's binary format, in Base64: the last one that was made, and nothing before. Observable. */
+    getLvglBinFile(): string | undefined {
+        return this.lvglDefinition.get()?.binFile;
+    }
+
+    /** The same, made of the font as it stands now. */
+    async getLvglBinFileAsync(): Promise<string | undefined> {
+        return (await this.lvglDefinition.build())?.binFile;
+    }
+
+    /** The font as source in C. */
+    async getLvglSourceFile(): Promise<string | undefined> {
+        return (await this.lvglDefinition.build())?.sourceFile;
+    }
+
+    /** Fonts for LVGL are saved without characters: this makes them when they are to be seen. */
+    reloadLvglGlyphs(): Promise<void> {
+        return this.lvglDefinition.reloadGlyphs();
+    }
 
     get glyphsMap(): ReadonlyMap<number, Glyph> {
         return new Map(this.glyphs.map(glyph => [glyph.encoding, glyph]));
@@ -151,11 +196,15 @@ export class Font extends QelObject {
             { name: 'customUI', type: PropertyType.Any, computed: true, skipSearch: true, propertyGridRowComponent: 'font-commands' }
         ],
         beforeLoadHook: (_font, json, project) => updateFont(json, project),
-        check: (font, messages) => checkAssetId(getProjectStore(font), 'fonts', font, messages)
+        check: (font, messages) => {
+            checkAssetId(getProjectStore(font), 'fonts', font, messages);
+            if (isConverted(font) && !getEncodings(font.lvglRanges ?? '')) messages.push(propertyMessage(font, 'lvglRanges', 'Invalid range'));
+        }
     });
 }
 registerClass('Font', Font);
 cacheGetters(Font, ['glyphsMap', 'maxDx']);
+cacheGetters(Font, ['_lvglExtractFontParams'], { isKept: true });
 
 /** Brings the JSON of older fonts up to date. */
 function updateFont(json: JsonObject, project: Project | undefined): void {

@@ -3,14 +3,14 @@ import { validators, type Values } from '../../../base/common/validators.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { type GenericDialogField, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { extractFont } from './extraction/font-extract.ts';
 import { fontFileFilters } from './font-source.ts';
 import { Font } from './font.ts';
-
-const items = (labels: Record<string, string>) => Object.entries(labels).map(([id, label]) => ({ id, label }));
+import { lvglFontFields, lvglFontValues, makeLvglFont } from './lvgl/new-lvgl-font.ts';
 
 const hasGlyphs = ({ createGlyphs }: Values): boolean => createGlyphs === true;
 
@@ -19,7 +19,7 @@ function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] 
     return [
         { name: 'name', type: 'string', validators: [validators.required, validators.unique({}, list)] },
         { name: 'filePath', displayName: 'Font file', type: 'absolute-file', options: { filters: fontFileFilters(false) }, validators: [validators.required] },
-        { name: 'renderingEngine', displayName: 'Rendering engine', type: 'enum', enumItems: items({ freetype: 'FreeType', opentype: 'OpenType' }) },
+        { name: 'renderingEngine', displayName: 'Rendering engine', type: 'enum', enumItems: makeEnumItems({ freetype: 'FreeType', opentype: 'OpenType' }) },
         { name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id })), visible: () => hasDepths },
         number('size', { displayName: 'Font size (points)' }),
         number('threshold', { visible: ({ bpp }) => Number(bpp) === 1 }),
@@ -30,17 +30,22 @@ function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] 
     ];
 }
 
+const GLYPH_FONT_VALUES: Values = {
+    ...{ renderingEngine: 'opentype', size: 14, bpp: '8', threshold: 128 },
+    ...{ fromGlyph: 32, toGlyph: 127, createGlyphs: true, createBlankGlyphs: false }
+};
+
 /** Asks for a font file until a font could be made of it, or the user gives up. */
 export async function askForFont(list: QelObject[]): Promise<Font> {
     const store = getProjectStore(list);
-    const { projectTypeTraits, settings } = getProject(list);
-    if (projectTypeTraits.isLVGL) throw new Error('fonts for LVGL cannot be made here yet');
-    const fields = fieldsFor(list, projectTypeTraits.isQelGuiLite || settings.general.projectVersion === 'v1');
-    let values: Values = { renderingEngine: 'opentype', size: 14, bpp: '8', threshold: 128, fromGlyph: 32, toGlyph: 127, createGlyphs: true, createBlankGlyphs: false };
+    const project = getProject(list);
+    const { isLVGL, isQelGuiLite } = project.projectTypeTraits;
+    const fields = isLVGL ? lvglFontFields(list) : fieldsFor(list, isQelGuiLite || project.settings.general.projectVersion === 'v1');
+    let values: Values = isLVGL ? lvglFontValues(project) : GLYPH_FONT_VALUES;
     for (;;) {
         ({ values } = await showGenericDialog(store, { dialogDefinition: { title: 'New Font', fields }, values, modal: true, backdrop: 'static' }));
         try {
-            const font = await makeFont(store, values);
+            const font = await (isLVGL ? makeLvglFont : makeFont)(store, values);
             notify(`Added ${font.name} font.`);
             return font;
         } catch (reason) {

@@ -180,14 +180,22 @@ export class Style extends QelObject {
         return strToColor16(this.getColor(name));
     }
 
+    /** What applies of all attributes, as one text. Names of project colours stay: themes change what they mean. */
+    get look(): string {
+        const { styles, isRing } = this.chain;
+        const hasDefaults = !isRing && isNotDashboardProject(this);
+        const values = styleAttributes.map(({ name, defaultValue }: PropertyInfo) => {
+            if (name === 'opacity') return this.opacityProperty;
+            const owner = styles.find(style => ((style as unknown as JsonObject)[name] ?? undefined) !== undefined);
+            const value: unknown = owner ? (owner as unknown as JsonObject)[name] : hasDefaults ? defaultValue : undefined;
+            return typeof value === 'string' && value.startsWith('#') ? value.toLowerCase() : value;
+        });
+        return JSON.stringify(values);
+    }
+
     /** Whether both look alike, so that a build needs one of them only. */
     compareTo(other: Style): boolean {
-        return styleAttributes.every(({ name }) => {
-            if (name === 'opacity') return this.opacityProperty === other.opacityProperty;
-            const isColor = (COLOR_ATTRIBUTES as readonly string[]).includes(name);
-            const valueIn = (style: Style) => (isColor ? style.getColor(name as 'color') : style.getStyleProperty(name));
-            return valueIn(this) === valueIn(other);
-        });
+        return this.look === other.look;
     }
 
     // Dashboards

@@ -2,12 +2,14 @@ import { wireSourceChanged } from '../../../project/common/file/create-object.ts
 import { isJsonObject } from '../../../project/common/file/object-loader.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import type { Widget } from './widget.ts';
 import { getWidgetEvents, type WidgetEvents } from './widget-events.ts';
 import { migrateStyleProperty } from './widget-properties.ts';
 
 /** Brings the JSON of an older widget up to date. */
-export function convertOldWidget(widget: Widget, json: JsonObject): void {
+export function convertOldWidget(widget: Widget, json: JsonObject, project: Project | undefined): void {
     json.eventHandlers ??= [];
     turnIntoHandlers(widget, json);
     if (typeof json.type === 'string' && json.type.startsWith('Local.')) {
@@ -15,6 +17,7 @@ export function convertOldWidget(widget: Widget, json: JsonObject): void {
         json.type = 'UserWidgetWidget';
     }
     convertStyle(json);
+    if (project && !project.projectTypeTraits.isDashboard && !project.projectTypeTraits.isLVGL) addMissingStyles(widget, json);
 }
 
 /** Events were once properties of their own, and outputs had the names of these. */
@@ -56,4 +59,10 @@ function convertStyle(json: JsonObject): void {
     if ('activeStyle' in json) delete json.activeStyle;
     const className: unknown = 'className' in json ? takeKey(json, 'className') : undefined;
     if (className) json.style = { useStyle: className };
+}
+
+/** A device needs all values of a style. The style that has them is called "default". */
+function addMissingStyles(widget: Widget, json: JsonObject): void {
+    for (const { name, typeClass, isOptional } of getClassInfo(widget).properties)
+        if (typeClass === 'Style' && !isOptional) json[name] ||= { useStyle: 'default' };
 }

@@ -1,3 +1,5 @@
+import { toStringLiteral } from '../../../flow/common/expression/template-literal.ts';
+import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type JsonObject, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 
@@ -16,4 +18,18 @@ export function makeTextPropertyInfo<Name extends string>(name: Name, own: Own =
 /** Older files hold the name of a style where there is now a style of the widget's own. */
 export function migrateStyleProperty(json: JsonObject, name: string): void {
     if (typeof json[name] === 'string') json[name] = { useStyle: json[name] };
+}
+
+/** Older files hold a plain text where there is an expression now. They may have written characters such as "\\n" as JSON does. */
+export function migrateStaticText(json: JsonObject): void {
+    const text: unknown = takeKey(json, 'text');
+    if (text !== undefined && text !== null) json.data ||= isJsonText(`"${text}"`) ? `"${text}"` : toStringLiteral(String(text));
+}
+
+function isJsonText(text: string): boolean {
+    try {
+        return typeof JSON.parse(text) === 'string';
+    } catch {
+        return false;
+    }
 }

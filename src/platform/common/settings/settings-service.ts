@@ -19,6 +19,10 @@ export interface SettingsState {
     showComponentsPaletteInProjectEditor: boolean;
     /** The folder of an online catalog of extensions; "" for none. */
     catalogUrl: string;
+    /** The web address of a repository with further examples of projects; "" for none. */
+    examplesRepository: string;
+    /** A server whose template repositories new projects can begin with; "" for none. */
+    templateServer: string;
 }
 
 export const settingsMirror = defineMirror<SettingsState>('settings', {
@@ -28,7 +32,9 @@ export const settingsMirror = defineMirror<SettingsState>('settings', {
     timeFormat: 'LTS',
     isDarkTheme: false,
     showComponentsPaletteInProjectEditor: true,
-    catalogUrl: ''
+    catalogUrl: '',
+    examplesRepository: '',
+    templateServer: ''
 });
 
 export const recentFile = v.object({
@@ -36,6 +42,8 @@ export const recentFile = v.object({
     projectType: v.optional(v.string()),
     hasFlowSupport: v.optional(v.boolean())
 });
+
+const webAddress = v.union([v.literal(''), v.pipe(v.string(), v.url(), v.regex(/^https?:/i))]);
 
 export const settingsService = defineService('settings', {
     setMRU: method()(v.array(recentFile)),
@@ -46,5 +54,7 @@ export const settingsService = defineService('settings', {
     setTimeFormat: method()(v.string()),
     setIsDarkTheme: method()(v.boolean()),
     setShowComponentsPaletteInProjectEditor: method()(v.boolean()),
-    setCatalogUrl: method()(v.union([v.literal(''), v.pipe(v.string(), v.url(), v.regex(/^https?:/i))]))
+    setCatalogUrl: method()(webAddress),
+    setExamplesRepository: method()(webAddress),
+    setTemplateServer: method()(webAddress)
 });

@@ -1,7 +1,7 @@
-import { chmodSync, closeSync, lstatSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
-import { connect, createServer, type Server, type Socket } from 'node:net';
-import { tmpdir, userInfo } from 'node:os';
+import { connect, type Server, type Socket } from 'node:net';
 import { join } from 'node:path';
+import { delay } from '../../../base/common/delay.ts';
+import { findSocketPath, listen, removeLeftover } from '../../../base/node/local-socket.ts';
 
 /** What a second start hands to the first. */
 export interface SecondStart {
@@ -13,13 +13,9 @@ export interface SecondStart {
 const MAX_PATH = 100;
 const MAX_MESSAGE = 1 << 20;
 const ANSWER_TIMEOUT = 10_000;
-/** Nobody needs this long to remove a leftover: who holds the lock was killed meanwhile. */
-const LOCK_TIMEOUT = 5000;
 
 /** Who waits for this application to end asks again after so long, before it gives up. */
 const HOLD_TIME = ANSWER_TIMEOUT / 2;
-
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 
 /** The hold that one running application has on a user-data folder. */
 export class SingleInstance {
@@ -46,7 +42,7 @@ export class SingleInstance {
             const server = await listen(path);
             if (server) return new SingleInstance(server);
             if (await tellFirst(path, start)) return undefined;
-            if (!(await removeLeftover(path))) await pause(25);
+            if (!(await removeLeftover(path))) await delay(25);
         }
         throw new Error(`Whether Brivon is running already can't be found out: "${path}" is in the way. Remove it and start again.`);
     }
@@ -83,28 +79,7 @@ export class SingleInstance {
 /** In the folder itself, which only its owner can open; a path too long for a socket moves to a folder like it. */
 async function socketPath(userDataFolder: string): Promise<string> {
     const path = join(userDataFolder, 'instance.sock');
-    if (process.platform !== 'win32' && Buffer.byteLength(path) <= MAX_PATH) return path;
-    // Most starts do without it, and it takes long to load.
-    const { createHash } = await import('node:crypto');
-    const name = createHash('sha256').update(userDataFolder).digest('hex').slice(0, 24);
-    if (process.platform === 'win32') return `\\\\.\\pipe\\brivon-${name}`;
-    const folder = join(tmpdir(), `brivon-${userInfo().uid}`);
-    mkdirSync(folder, { recursive: true, mode: 0o700 });
-    const info = lstatSync(folder);
-    if (!info.isDirectory() || info.uid !== userInfo().uid) throw new Error(`"${folder}" belongs to another user`);
-    chmodSync(folder, 0o700);
-    return join(folder, `${name}.sock`);
-}
-
-function listen(path: string): Promise<Server | undefined> {
-    const server = createServer();
-    return new Promise((resolve, reject) => {
-        server.once('error', (error: NodeJS.ErrnoException) => (error.code === 'EADDRINUSE' ? resolve(undefined) : reject(error)));
-        server.listen(path, () => {
-            if (process.platform !== 'win32') chmodSync(path, 0o600);
-            resolve(server);
-        });
-    });
+    return process.platform !== 'win32' && Buffer.byteLength(path) <= MAX_PATH ? path : findSocketPath(userDataFolder);
 }
 
 /** False when nobody listens there any more. */
@@ -123,42 +98,6 @@ function tellFirst(path: string, start: SecondStart): Promise<boolean> {
         });
         // It was just ending.
         socket.once('close', () => resolve(false));
-    });
-}
-
-/**
- * Removes the socket of an application that was killed. Only one start at a time may do so, and only after it has looked
- * again: otherwise it could remove the socket that another start has just opened.
- */
-async function removeLeftover(path: string): Promise<boolean> {
-    if (process.platform === 'win32') return false;
-    const lock = `${path}.lock`;
-    try {
-        closeSync(openSync(lock, 'wx', 0o600));
-    } catch (error) {
-        if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
-        const since = statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
-        if (Date.now() - since > LOCK_TIMEOUT) rmSync(lock, { force: true });
-        return false;
-    }
-    try {
-        if (await isListening(path)) return false;
-        await pause(20);
-        if (await isListening(path)) return false;
-        rmSync(path, { force: true });
-        return true;
-    } finally {
-        rmSync(lock, { force: true });
-    }
-}
-
-function isListening(path: string): Promise<boolean> {
-    return new Promise(resolve => {
-        const socket = connect(path, () => {
-            socket.destroy();
-            resolve(true);
-        });
-        socket.once('error', () => resolve(false));
     });
 }
 

@@ -33,6 +33,9 @@ const databaseEntry = v.object({
 
 export type DatabaseEntry = v.InferOutput<typeof databaseEntry>;
 
+/** Absent when there is none. */
+const webAddress = v.fallback(v.optional(v.pipe(v.string(), v.regex(/^https?:/i))), undefined);
+
 /** Every setting in the order in which it is written, with what holds when the file has none or a wrong one. */
 const fields = {
     mru: listOf(recentFile),
@@ -46,8 +49,9 @@ const fields = {
     isDarkTheme: v.fallback(v.boolean(), false),
     _loaded: v.fallback(v.literal(true), true),
     showComponentsPaletteInProjectEditor: v.fallback(v.boolean(), true),
-    /** Absent when there is none. */
-    catalogUrl: v.fallback(v.optional(v.pipe(v.string(), v.regex(/^https?:/i))), undefined)
+    catalogUrl: webAddress,
+    examplesRepository: webAddress,
+    templateServer: webAddress
 };
 
 /** What other versions of the application have written beside these is kept. */

@@ -49,7 +49,9 @@ export class Settings {
             setTimeFormat: (_, timeFormat) => this.#change({ timeFormat }),
             setIsDarkTheme: (_, isDarkTheme) => this.#change({ isDarkTheme }),
             setShowComponentsPaletteInProjectEditor: (_, show) => this.#change({ showComponentsPaletteInProjectEditor: show }),
-            setCatalogUrl: (_, url) => this.#change({ catalogUrl: url || undefined })
+            setCatalogUrl: (_, url) => this.#change({ catalogUrl: url || undefined }),
+            setExamplesRepository: (_, url) => this.#change({ examplesRepository: url || undefined }),
+            setTemplateServer: (_, url) => this.#change({ templateServer: url || undefined })
         });
         return this.#mirror;
     }
@@ -60,11 +62,6 @@ export class Settings {
 
     get isDarkTheme(): boolean {
         return this.#data.isDarkTheme;
-    }
-
-    /** The address of the folder that holds the online catalog of extensions, or "". */
-    get catalogUrl(): string {
-        return this.#data.catalogUrl ?? '';
     }
 
     /** The chosen locale; the system's when none is chosen, or the file names none that can exist. */
@@ -152,7 +149,7 @@ export class Settings {
     }
 
     get #state(): SettingsState {
-        const { mru, isDarkTheme, showComponentsPaletteInProjectEditor } = this.#data;
+        const { mru, isDarkTheme, showComponentsPaletteInProjectEditor, catalogUrl = '', examplesRepository = '', templateServer = '' } = this.#data;
         return {
             mru,
             locale: this.getLocale(),
@@ -160,7 +157,9 @@ export class Settings {
             timeFormat: this.getTimeFormat(),
             isDarkTheme,
             showComponentsPaletteInProjectEditor,
-            catalogUrl: this.catalogUrl
+            catalogUrl,
+            examplesRepository,
+            templateServer
         };
     }
 }

@@ -39,6 +39,12 @@ export interface GenericDialogResult {
     values: Values;
 }
 
+/** A note about work that goes on; it stays until the work has ended. */
+export interface ProgressNote {
+    succeed(text: string): void;
+    fail(text: string): void;
+}
+
 /** How the document asks and tells the user. A page shows boxes; without a page nobody can be asked. */
 export interface ProjectDialogs {
     /** A Yes/No question; closing it means No. */
@@ -48,6 +54,7 @@ export interface ProjectDialogs {
     notify(text: string): void;
     /** A short note that something failed. */
     error(text: string): void;
+    showProgress(text: string): ProgressNote;
     /** Resolves with the values; rejects without a reason when the user cancels. */
     showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<GenericDialogResult>;
     /** Answers a path with its final ending; whoever owns a file of that name has agreed to replace it. */
@@ -59,6 +66,10 @@ let dialogs: ProjectDialogs = {
     info: async message => console.info(message),
     notify: text => console.info(text),
     error: text => console.error(text),
+    showProgress: text => {
+        console.info(text);
+        return { succeed: note => console.info(note), fail: note => console.error(note) };
+    },
     showGenericDialog: () => Promise.reject(),
     chooseFileToSave: async () => undefined
 };
@@ -83,6 +94,10 @@ export function notify(text: string): void {
 
 export function reportError(text: string): void {
     dialogs.error(text);
+}
+
+export function showProgress(text: string): ProgressNote {
+    return dialogs.showProgress(text);
 }
 
 export function showGenericDialog(store: ProjectStore, options: GenericDialogOptions): Promise<GenericDialogResult> {

@@ -32,6 +32,9 @@ export interface EnumItem {
     icon?: string;
 }
 
+/** From their ids to what the user reads. */
+export const makeEnumItems = (labels: Readonly<Record<string, string>>) => Object.entries(labels).map(([id, label]) => ({ id, label }));
+
 export type FlowProperty = 'input' | 'assignable' | 'template-literal' | 'scpi-template-literal';
 
 export interface PropertyInfo<T = any> {

@@ -7,6 +7,7 @@ export const projectFilesService = defineService('project-files', {
     fetch: method<Uint8Array>()(v.string()),
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     exists: method<boolean>()(v.string()),
+    remove: method()(v.string()),
     /** Tells each change of the file by `projectFileChanged`, under the number that the page gives. */
     watch: method()(v.number(), v.string()),
     unwatch: method()(v.number()),

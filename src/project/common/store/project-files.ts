@@ -5,6 +5,8 @@ export interface ProjectFiles {
     /** Replaces the whole file or leaves it as it was. */
     write(path: string, data: string | Uint8Array): Promise<void>;
     exists(path: string): Promise<boolean>;
+    /** Absent where nothing is kept beside projects. */
+    remove?(path: string): Promise<void>;
     /** Whether any window edits the file. Absent where there are no windows. */
     isEdited?(path: string): Promise<boolean>;
     /** Tells when the file has changed, was replaced or has gone, until the answer is called. Absent where nobody can be told. */

@@ -3,6 +3,8 @@ import type { QelObject } from '../model/qel-object.ts';
 
 /** What an editor keeps of how its project is looked at, as far as the document asks for it. */
 export interface UIState {
+    /** The one that is built where only one is. */
+    readonly selectedBuildConfiguration: string;
     readonly showComponentDescriptions: boolean;
     /** Pages are shown as their device shows them, without their program. */
     pageEditorFrontFace: boolean;

@@ -1,8 +1,6 @@
 import type { InstrumentObject } from '../../../instrument/browser/instrument-object.ts';
 import { selectInstrument } from '../../../instrument/browser/select-instrument.tsx';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
-import { info, update } from '../../../ui/browser/toast/toast.tsx';
-import { ERROR, SUCCESS } from '../../../ui/browser/toast/toasts.ts';
 import { debuggerChannelService } from '../../common/remote/debugger-channel-service.ts';
 import { type InstrumentAccess, provideInstrumentAccess, type TargetInstrument } from '../../common/remote/instrument-access.ts';
 
@@ -28,14 +26,6 @@ const access: InstrumentAccess = {
         return {
             send: text => void stream.write(Uint8Array.from(text, character => character.charCodeAt(0))).catch(() => {}),
             close: () => stream.end()
-        };
-    },
-
-    showProgress(text) {
-        const toast = info(text, { autoClose: false });
-        return {
-            succeed: note => update(toast, { type: SUCCESS, render: note, autoClose: 1000 }),
-            fail: note => update(toast, { type: ERROR, render: note, autoClose: undefined })
         };
     }
 };

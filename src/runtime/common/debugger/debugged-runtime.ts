@@ -1,8 +1,11 @@
 import { action } from 'mobx';
+import { messageOf } from '../../../base/common/error-message.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { type BuiltAssets, buildAssets } from '../../../build/common/build-assets.ts';
+import { loadImages } from '../../../build/common/image/bitmap-records.ts';
 import { DebuggerState, MessagesFromDebugger as From, writeMessage } from '../../../engine/common/debugger/protocol.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { FlowState } from '../flow-state.ts';
 import type { QueueTask } from '../queue-task.ts';
@@ -28,11 +31,18 @@ export abstract class DebuggedRuntime extends RuntimeBase {
     readonly flowStateMap = new Map<number, FlowState>();
 
     /** A project with errors isn't run: the user finds them in the Output section. */
-    protected build(form: 'plain' | 'compressed'): BuiltAssets | undefined {
+    protected async build(form: 'plain' | 'compressed'): Promise<BuiltAssets | undefined> {
         const output = this.projectStore.outputSectionsStore.getSection(Section.OUTPUT);
         output.clear();
-        const built = buildAssets(this.projectStore.project!, form);
-        if (output.numErrors === 0) return built;
+        const project = this.projectStore.project!;
+        await loadImages(project, 'buildAssets');
+        if (this.isStopped) return undefined;
+        try {
+            const built = buildAssets(project, form);
+            if (output.numErrors === 0) return built;
+        } catch (error) {
+            output.messages.push(new Message(MessageType.ERROR, `Module build error: ${messageOf(error)}`));
+        }
         this.stopRuntimeWithError(BUILD_ERROR);
         this.leave();
         return undefined;

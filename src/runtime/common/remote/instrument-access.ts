@@ -22,18 +22,11 @@ export interface DebuggerChannel {
     close(): void;
 }
 
-/** A note to the user that changes as things go on. */
-export interface ProgressNote {
-    succeed(text: string): void;
-    fail(text: string): void;
-}
-
 export interface InstrumentAccess {
     /** Nothing when the user has chosen none. */
     chooseInstrument(store: ProjectStore): Promise<TargetInstrument | undefined>;
     /** `onClose` hears why, where something went wrong. */
     openDebugger(address: string, onText: (text: string) => void, onClose: (error?: string) => void): Promise<DebuggerChannel>;
-    showProgress(text: string): ProgressNote;
 }
 
 let access: InstrumentAccess | undefined;

@@ -9,6 +9,7 @@ import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
 import { Reporter } from '../../../engine/common/debugger/reporter.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
+import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import { MainLoop } from '../simulator/main-loop.ts';
 import { openTcpChannel } from '../../node/tcp-channel.ts';
 import { type InstrumentLines, provideInstrumentAccess, type TargetInstrument } from './instrument-access.ts';
@@ -96,7 +97,9 @@ async function open() {
     const notes: string[] = [];
     provideInstrumentAccess({
         chooseInstrument: async () => instrument,
-        openDebugger: (address, onText, onClose) => openTcpChannel(address, port, onText, onClose),
+        openDebugger: (address, onText, onClose) => openTcpChannel(address, port, onText, onClose)
+    });
+    provideProjectDialogs({
         showProgress: text => {
             notes.push(text);
             return { succeed: note => notes.push(note), fail: note => notes.push(note) };

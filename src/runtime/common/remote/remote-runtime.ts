@@ -1,7 +1,7 @@
 import { delay } from '../../../base/common/delay.ts';
 import { getFileName } from '../../../base/common/file-names.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
-import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
+import { reportError, showProgress } from '../../../project/common/dialogs/project-dialogs.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import { registerRuntime } from '../run-modes.ts';
@@ -21,11 +21,11 @@ export class RemoteRuntime extends DebuggedRuntime {
     private instrument: TargetInstrument | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
-        const built = this.build('compressed');
+        const built = await this.build('compressed');
         if (!built) return;
         const instrument = await instrumentAccess().chooseInstrument(this.projectStore);
         if (!instrument) return this.leave();
-        const progress = instrumentAccess().showProgress('Uploading app...');
+        const progress = showProgress('Uploading app...');
         try {
             await this.connect(instrument);
             await instrument.talk(lines => this.startOn(instrument, lines, built));

@@ -26,8 +26,8 @@ interface EngineListener {
     onPropertyError(component: RunningComponent, message: string): void;
     onDirection(isRTL: boolean): void;
     onColorTheme(name: string): void;
-    /** Called with each frame, after the engine has worked. */
-    onFrame(engine: Engine): void;
+    /** Called with each frame, after the engine has worked. Answers when the next frame is due at the latest, in milliseconds. */
+    onFrame(engine: Engine, isPaused: boolean): number;
 }
 
 /** How often views look at what may change by itself, in milliseconds. */
@@ -73,6 +73,11 @@ export class RunningEngine {
         this.loop.wake();
     }
 
+    /** The user has done something that isn't told to the engine itself. */
+    wake(): void {
+        this.loop.wake();
+    }
+
     getObject(id: number): unknown {
         return this.reporter.texts.getObject(id);
     }
@@ -86,10 +91,11 @@ export class RunningEngine {
 
     private showFrame(): number {
         const isRestless = this.properties.refresh();
-        this.listener.onFrame(this.engine);
         const messages = this.reporter.flush();
         if (messages) this.listener.onMessages(messages);
-        return isRestless ? RESTLESS_INTERVAL : Infinity;
+        // What goes wrong there belongs to flows that the listener has heard of by now.
+        const nextFrame = this.listener.onFrame(this.engine, this.control.isPaused);
+        return Math.min(nextFrame, isRestless ? RESTLESS_INTERVAL : Infinity);
     }
 
     // What widgets ask for and tell

@@ -5,11 +5,14 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import { getClassFromType } from '../../../pages/common/components/component-class.ts';
 import { needsPreparation, prepareComponents } from '../../../pages/common/running/component-execution.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
 import type { TypedValue } from '../../../pages/common/drawing/property-values.ts';
 import { reportError } from '../../../project/common/dialogs/project-dialogs.ts';
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
+import { type EngineDisplay, type OpenDisplay, prepareDisplay } from '../display/engine-display.ts';
+import { DISPLAY_FRAME, RunningDisplay } from '../display/running-display.ts';
 import type { FlowState } from '../flow-state.ts';
 import { executeWidgetActionLogItem, executionErrorLogItem } from '../logs/log-items.ts';
 import { registerRuntime } from '../run-modes.ts';
@@ -24,9 +27,10 @@ const MESSAGES_OUTSIDE_DEBUGGER = 0x3781;
 export class WasmRuntime extends DebuggedRuntime {
     private running: RunningEngine | undefined;
     private globalVariables: GlobalVariables | undefined;
+    private engineDisplay: EngineDisplay | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
-        const built = this.build('plain');
+        const built = await this.build('plain');
         if (!built) return;
         const { GUI_ASSETS_DATA_MAP_JS: map } = built;
         this.setAssetMap(map);
@@ -34,17 +38,22 @@ export class WasmRuntime extends DebuggedRuntime {
         if (this.projectStore.projectTypeTraits.isDashboard) await globalVariables.load(map);
         const classes = Object.values(map.dashboardComponentTypeToNameMap).map(name => getClassFromType(this.projectStore, name));
         if (classes.some(needsPreparation)) await prepareComponents(this.runMap.allComponents);
+        const openDisplay = await prepareDisplay(this.projectStore);
         if (this.isStopped) return;
         this.globalVariables = globalVariables;
-        this.start(built, isDebuggerActive);
+        this.start(built, isDebuggerActive, openDisplay);
     }
 
-    private start(built: BuiltAssets, isDebuggerActive: boolean): void {
+    private start(built: BuiltAssets, isDebuggerActive: boolean, openDisplay: OpenDisplay | undefined): void {
         const connection = new WasmDebuggerConnection(this, text => this.running?.receive(text));
         this.debuggerConnection = connection;
         const running = new RunningEngine(this.projectStore, built, {
             onMessages: text => connection.onMessageToDebugger(text),
-            onFrame: engine => this.globalVariables?.refresh(engine),
+            onFrame: (engine, isPaused) => {
+                this.display?.showFrame(isPaused);
+                this.globalVariables?.refresh(engine);
+                return this.display ? DISPLAY_FRAME : Infinity;
+            },
             onDirection: isRTL => runInAction(() => (this.isRTL = isRTL)),
             onColorTheme: name => this.selectTheme(name),
             onPropertyError: (place, message) => this.reportPropertyError(place, message)
@@ -52,10 +61,25 @@ export class WasmRuntime extends DebuggedRuntime {
         this.running = running;
         running.setDebuggerFilter(isDebuggerActive ? EVERY_MESSAGE : MESSAGES_OUTSIDE_DEBUGGER);
         this.globalVariables?.start(running.engine);
-        if (running.engine.getFlow(0)) running.engine.showPage(0);
+        if (openDisplay) this.openDisplay(running, openDisplay);
+        else if (running.engine.getFlow(0)) running.engine.showPage(0);
         this.onDebuggerActiveChanged();
         this.resumeAtStart = !isDebuggerActive;
         connection.onConnected();
+    }
+
+    private openDisplay(running: RunningEngine, open: OpenDisplay): void {
+        const { projectStore, runMap } = this;
+        const reportError = (place: RunningComponent, message: string) => this.reportPropertyError(place, message);
+        const display = open({ projectStore, engine: running.engine, runMap, reportError });
+        const { displayWidth, displayHeight } = runMap.assetMap;
+        this.engineDisplay = display;
+        runInAction(() => {
+            this.display = new RunningDisplay(display, displayWidth, displayHeight, () => running.wake());
+            // Without flows nobody tells which page is shown.
+            this.selectedPage = runMap.getFlow(0) as Page | undefined;
+        });
+        display.showPage(0);
     }
 
     stop(): void {
@@ -66,6 +90,7 @@ export class WasmRuntime extends DebuggedRuntime {
     protected async doStopRuntime(notifyUser: boolean): Promise<void> {
         this.running?.stop();
         this.running = undefined;
+        this.engineDisplay?.end();
         if (this.error && notifyUser && this.projectStore.context.type !== 'instrument-dashboard')
             reportError(`Flow stopped with error: ${this.error}`);
         this.cleanup();
@@ -112,6 +137,7 @@ export class WasmRuntime extends DebuggedRuntime {
     private selectTheme(name: string): void {
         const { themes } = this.projectStore.project!.projectWithThemes;
         runInAction(() => (this.projectStore.currentTheme = themes?.find(theme => theme.name === name)));
+        this.engineDisplay?.onThemeChanged();
     }
 
     /** The application replaces the object of a variable. */

@@ -19,9 +19,13 @@ export interface Tabulator {
     getRows(): TableRow[];
     getSheetData(lookup: string): unknown;
     setHeight(height: number): void;
+    redraw(isWhole: boolean): void;
     /** Makes a file of the rows, which goes to `downloadEncoder` of the options. */
     download(format: string, fileName: string, options?: object, range?: string): void;
     readonly options: Record<string, any>;
+    /** Once the table is built. */
+    readonly columnManager: { readonly element: HTMLElement };
+    readonly rowManager: { readonly element: HTMLElement };
     readonly modules: { export: { generateTable(config: unknown, isStyled: boolean, range: unknown, kind: string): HTMLElement } };
 }
 

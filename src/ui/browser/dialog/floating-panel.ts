@@ -92,6 +92,11 @@ export class FloatingPanel {
         this.options.onclosed?.();
     }
 
+    /** While closing would interrupt something, its control is disabled. */
+    enableClosing(isEnabled: boolean): void {
+        this.element.querySelector<HTMLButtonElement>(':scope > .floating-panel-header [data-control="close"]')!.disabled = !isEnabled;
+    }
+
     private toFront(): void {
         if (this.options.modeless) this.element.style.zIndex = `calc(var(--z-panel) + ${++front})`;
     }
@@ -122,6 +127,7 @@ export class FloatingPanel {
         const button = document.createElement('button');
         const { glyph, title } = CONTROLS[control];
         Object.assign(button, { type: 'button', title, className: 'action' });
+        button.dataset.control = control;
         button.innerHTML = `<span class="icon icon-glyph" aria-hidden="true" style="font-size: 18px">${glyph}</span>`;
         button.addEventListener('click', () => (control === 'close' ? this.close() : this.toggle(control)));
         return button;

@@ -90,6 +90,18 @@ export const settingsController = {
         localTemplatesPath.value = path;
     },
 
+    /** The web address of a repository with further examples; "" for none. */
+    get examplesRepository(): string {
+        return settings.examplesRepository;
+    },
+    setExamplesRepository: (address: string): Promise<void> => service.setExamplesRepository(address),
+
+    /** The address of a server with further templates; "" for none. */
+    get templateServer(): string {
+        return settings.templateServer;
+    },
+    setTemplateServer: (address: string): Promise<void> => service.setTemplateServer(address),
+
     /** Dates are still written the old way: the window must start again for the new one. */
     get isLocaleChangePending(): boolean {
         return (['locale', 'dateFormat', 'timeFormat'] as const).some(name => settings[name] !== inForce[name]);

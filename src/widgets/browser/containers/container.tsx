@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { ComponentsContainerEnclosure } from '../../../pages/browser/canvas/components-container.tsx';
+import { StyleGround } from '../../../pages/browser/canvas/style-ground.tsx';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { getBooleanValue } from '../../../pages/common/drawing/property-values.ts';
@@ -10,9 +11,10 @@ import { Clickable } from './clickable.tsx';
 import { DockedChildren } from './docked-children.tsx';
 
 const Container = observer(function Container(props: ComponentViewProps<ContainerWidget>) {
-    const { component: container, flowContext, children } = props;
+    const { component: container, flowContext, width, height, children } = props;
     return (
         <>
+            <StyleGround object={container} style={container.style} width={width} height={height} />
             <Clickable widget={container} flowContext={flowContext}>
                 <Content {...props} />
             </Clickable>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { ComponentsContainerEnclosure } from '../../../pages/browser/canvas/components-container.tsx';
+import { StyleGround } from '../../../pages/browser/canvas/style-ground.tsx';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { SelectWidget } from '../../common/containers/select.ts';
 import { Clickable } from './clickable.tsx';
@@ -8,6 +9,7 @@ const Select = observer(function Select({ component: select, flowContext, width,
     const chosen = select.widgets[select.getSelectedIndex(flowContext)] ?? null;
     return (
         <>
+            <StyleGround object={select} style={select.style} width={width} height={height} />
             <Clickable widget={select} flowContext={flowContext}>
                 <ComponentsContainerEnclosure
                     components={select.widgets}

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { encode } from 'uqr';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
@@ -14,6 +13,7 @@ import { BitmapDashboardWidget } from '../../common/dashboard/bitmap.ts';
 import { ButtonDashboardWidget } from '../../common/dashboard/button.ts';
 import { ProgressDashboardWidget, SpinnerWidget } from '../../common/dashboard/progress.ts';
 import { QRCodeDashboardWidget } from '../../common/dashboard/qr-code.ts';
+import { getQrSymbol } from '../../common/qr-symbol.ts';
 import { getData } from './widget-values.ts';
 
 const Button = observer(({ component: widget, flowContext, children }: ComponentViewProps<ButtonDashboardWidget>) => {
@@ -66,11 +66,9 @@ registerView(ProgressDashboardWidget, Progress);
 
 registerView(SpinnerWidget, ({ width, height }) => <Loader size={Math.min(width, height)} />);
 
-const LEVELS = { low: 'L', medium: 'M', quartile: 'Q', high: 'H' } as const;
-
 const QRCode = observer(({ component: widget, flowContext, children }: ComponentViewProps<QRCodeDashboardWidget>) => {
     const text = hasFlowSupport(widget) ? String(getAnyValue(flowContext, widget, 'data', '')) : (widget.data ?? '');
-    const rows = encodeText(text, LEVELS[widget.errorCorrection ?? 'high'] ?? 'H');
+    const rows = getQrSymbol(text, widget.errorCorrection);
     const size = rows.length + 2;
     const dark = rows.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? [`M${x + 1} ${y + 1}h1v1h-1z`] : [])));
     return (
@@ -84,15 +82,6 @@ const QRCode = observer(({ component: widget, flowContext, children }: Component
     );
 });
 registerView(QRCodeDashboardWidget, QRCode);
-
-/** A text that is too long for any code gives an empty one. */
-function encodeText(text: string, ecc: 'L' | 'M' | 'Q' | 'H'): boolean[][] {
-    try {
-        return encode(text, { ecc, border: 0, boostEcc: false }).data;
-    } catch {
-        return [];
-    }
-}
 
 const Bitmap = observer(({ component: widget, flowContext, children }: ComponentViewProps<BitmapDashboardWidget>) => {
     const { flowState, dataContext } = flowContext;

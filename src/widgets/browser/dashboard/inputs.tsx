@@ -211,7 +211,8 @@ const Slider = observer(({ component: widget, flowContext, children }: Component
     const [dragged, setDragged] = useState<number>();
     const latest = useRef(0);
     const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
-    const flowValue = value('value', 25);
+    // The editor shows a quarter of the way.
+    const flowValue = value('value', flowContext.flowState ? 25 : from + (to - from) / 4);
     const deliver = () => {
         timer.current = undefined;
         report(flowContext, widget, latest.current, numberChange);

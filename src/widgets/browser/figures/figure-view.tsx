@@ -23,7 +23,7 @@ export const FigureView = observer(function FigureView({ isRunning, width, heigh
     if (isSeen && element.current) {
         const colors = readFigureColors(element.current);
         const figure = makeFigure(colors);
-        const layout = { template: makeFigureTemplate(colors), uirevision: 'kept', ...figure?.layout, width, height };
+        const layout = { template: makeFigureTemplate(colors, height, figure?.layout['margin']?.t), uirevision: 'kept', ...figure?.layout, width, height };
         last.current = figure && <Plot data={figure.data} layout={layout} config={{ ...figure.config, responsive: false }} onView={onView} />;
     }
     return (

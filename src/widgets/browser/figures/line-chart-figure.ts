@@ -54,6 +54,17 @@ function getConstantText(chart: LineChartWidget, expression: string | undefined)
     }
 }
 
+/** By the milliseconds between two marks. What is not here is left to the library. */
+const TIMES = [
+    { dtickrange: [100, 999], value: '%H:%M:%S.%1f' },
+    { dtickrange: [1000, 59_999], value: '%H:%M:%S' },
+    { dtickrange: [60_000, 3_599_999], value: '%H:%M' }
+];
+
+/** A plot that grows while one looks needs no date under its times. */
+export const getTimeAxis = (state: PlotlyLineChartExecutionState | undefined): object =>
+    state?.values[0]?.xValue instanceof Date ? { tickformatstops: TIMES } : {};
+
 /** The layout without a size and without what the page gives. */
 export function getLayout(chart: LineChartWidget, flowContext: FlowContext): Figure['layout'] {
     const { title, margin, showGrid: showgrid, showZeroLines: zeroline } = chart;

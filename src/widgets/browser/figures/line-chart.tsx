@@ -7,7 +7,7 @@ import { type ComponentViewProps, registerView } from '../../../pages/browser/vi
 import { LineChartWidget } from '../../common/figures/line-chart.ts';
 import type { PlotlyLineChartExecutionState } from '../../common/figures/line-chart-samples.ts';
 import { FigureView } from './figure-view.tsx';
-import { getConfig, getLayout, getTraces, getView } from './line-chart-figure.ts';
+import { getConfig, getLayout, getTimeAxis, getTraces, getView } from './line-chart-figure.ts';
 import type { View } from './reduce-points.ts';
 
 const LineChart = observer(({ component: chart, flowContext, width, height, children }: ComponentViewProps<LineChartWidget>) => {
@@ -37,7 +37,7 @@ const LineChart = observer(({ component: chart, flowContext, width, height, chil
             mode: 'lines',
             line: { width: 2, color: makeReadable((trace['line'] as { color: string }).color, colors.ground, 3) }
         }));
-        return { data, layout, config: getConfig(chart) };
+        return { data, layout: { ...layout, xaxis: { ...layout['xaxis'], ...getTimeAxis(state) } }, config: getConfig(chart) };
     };
     return (
         <>

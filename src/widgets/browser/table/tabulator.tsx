@@ -41,6 +41,8 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
     useEffect(() => {
         let table: Tabulator | undefined;
         let isWanted = true;
+        // A scroll bar that comes or goes changes the room for columns, which the library doesn't notice.
+        const observer = new ResizeObserver(() => table!.redraw(false));
         const make = async () => {
             const Tabulator = await loadTabulator();
             if (!isWanted) return;
@@ -50,6 +52,8 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
             const made = (table = new Tabulator(element.current!, { height: '100%', ...given(), ...(flowState && rememberIn(settings)) }));
             made.on('tableBuilt', () => {
                 if (!isWanted) return;
+                if (!flowState) measureInPage(made);
+                else observer.observe(made.rowManager.element);
                 writer.current = new RowWriter(made, first);
                 writer.current.show(latest.current);
             });
@@ -64,6 +68,7 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
         make().catch(showFailure);
         return () => {
             isWanted = false;
+            observer.disconnect();
             writer.current?.stop();
             writer.current = undefined;
             table?.destroy();
@@ -82,6 +87,13 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
     );
 });
 registerView(TabulatorWidget, Table);
+
+/** The library takes the width of rows and the height of titles from the screen, where a canvas may be smaller or larger than the page. */
+function measureInPage(table: Tabulator): void {
+    for (const { element } of [table.columnManager, table.rowManager])
+        element.getBoundingClientRect = () => new DOMRect(0, 0, element.offsetWidth, element.scrollHeight);
+    table.redraw(true);
+}
 
 /** The same object for as long as it says the same. */
 function useSame<T>(value: T): T {

@@ -23,8 +23,12 @@ async function openTerminal(element: HTMLElement): Promise<{ terminal: Terminal;
     terminal.open(element);
     terminal.write(PROMPT);
     const stopColors = autorun(() => {
-        const { text, fill, series, ground } = readFigureColors(element);
-        terminal.options.theme = { background: 'rgba(0,0,0,0)', foreground: text, cursor: fill ?? series[0]!, cursorAccent: ground };
+        const { text, fill, series, ground, muted } = readFigureColors(element);
+        const style = getComputedStyle(element);
+        const [red, green, yellow, blue] = ['danger', 'success', 'warning', 'accent'].map(name => style.getPropertyValue(`--${name}`));
+        // What programs colour is as easy to read as the rest, in both themes.
+        const colors = { red, green, yellow, blue, brightBlack: muted, brightRed: red, brightGreen: green, brightYellow: yellow, brightBlue: blue };
+        terminal.options.theme = { ...colors, background: 'rgba(0,0,0,0)', foreground: text, cursor: fill ?? series[0]!, cursorAccent: ground };
     });
     const observer = new ResizeObserver(() => element.clientWidth > 0 && fit.fit());
     observer.observe(element);

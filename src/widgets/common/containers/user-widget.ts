@@ -1,6 +1,5 @@
 import { WIDGET_TYPE_USER_WIDGET } from '../../../flow/common/component-type-ids.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
@@ -20,13 +19,13 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
-import { findPage, findVariable } from '../../../project/common/project/assets.ts';
+import { findPage } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
 import { notForLVGL } from './child-widgets.ts';
 import { replaceWithContainer } from './replace-with-container.ts';
+import { findPageOfVariable, showsItself } from './shown-pages.ts';
 
 /** Shows a page inside another one. Each instance has a flow of its own. */
 export class UserWidgetWidget extends Widget {
@@ -37,8 +36,12 @@ export class UserWidgetWidget extends Widget {
 
     /** The page as the project alone says. */
     get userWidgetPage(): Page | undefined {
-        const project = getProject(this);
-        return findPage(project, this.userWidgetPageName ?? readText(findVariable(project, this.data)?.defaultValue));
+        const { userWidgetPageName: name } = this;
+        return typeof name === 'string' ? findPage(getProject(this), name) : findPageOfVariable(this);
+    }
+
+    get shownPage(): Page | undefined {
+        return this.userWidgetPage;
     }
 
     /** The page that is shown: the one that is named here, or else the one whose name a variable holds. */
@@ -49,18 +52,7 @@ export class UserWidgetWidget extends Widget {
 
     /** The page holds this instance, directly or through others. */
     get isCycleDetected(): boolean {
-        const { userWidgetPage: first } = this;
-        const own = getFlow(this);
-        const seen = new Set<Page>();
-        const waiting = first ? [first] : [];
-        for (let page = waiting.pop(); page; page = waiting.pop()) {
-            if (page === own) return true;
-            if (seen.has(page)) continue;
-            seen.add(page);
-            for (const object of visitObjects(page.components))
-                if (object instanceof UserWidgetWidget && object.userWidgetPage) waiting.push(object.userWidgetPage);
-        }
-        return false;
+        return showsItself(this);
     }
 
     override getInputs(): ComponentInput[] {
@@ -150,16 +142,6 @@ export class UserWidgetWidget extends Widget {
 }
 registerClass('UserWidgetWidget', UserWidgetWidget);
 cacheGetters(UserWidgetWidget, ['userWidgetPage', 'isCycleDetected']);
-
-/** The text of an expression that is nothing but a text. */
-function readText(expression: unknown): string | undefined {
-    try {
-        const value: unknown = JSON.parse(String(expression));
-        return typeof value === 'string' ? value : undefined;
-    } catch {
-        return undefined;
-    }
-}
 
 function checkUserWidget(widget: UserWidgetWidget, messages: Message[]): void {
     const { data, userWidgetPageName: name, userWidgetPage: page } = widget;

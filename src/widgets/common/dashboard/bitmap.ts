@@ -3,8 +3,8 @@ import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
+import { bitmapProperties } from '../bitmap-properties.ts';
 import { forDashboards } from './dashboard-widget.ts';
 
 /** A picture of the project, or one that the flow gives. */
@@ -16,15 +16,7 @@ export class BitmapDashboardWidget extends Widget {
         ...forDashboards,
         properties: [
             makeDataPropertyInfo('data'),
-            { name: 'bitmap', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'bitmaps', propertyGridGroup: 'specific' },
-            {
-                name: 'customUI',
-                type: PropertyType.Any,
-                computed: true,
-                skipSearch: true,
-                propertyGridGroup: 'specific',
-                propertyGridRowComponent: 'fit-bitmap-widget'
-            }
+            ...bitmapProperties
         ],
         defaultValue: { left: 0, top: 0, width: 64, height: 32 },
         icon: 'material:image',

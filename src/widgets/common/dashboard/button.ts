@@ -1,14 +1,14 @@
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { CLICKED_EVENT } from '../../../pages/common/widgets/widget-events.ts';
-import { makeStylePropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
+import { makeStylePropertyInfo, migrateStaticText, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
-import { convertOldText, forDashboards, getOuterClassName } from './dashboard-widget.ts';
+import { forDashboards, getOuterClassName } from './dashboard-widget.ts';
 
 export class ButtonDashboardWidget extends Widget {
     declare enabled?: string;
@@ -34,7 +34,7 @@ export class ButtonDashboardWidget extends Widget {
         widgetEvents: CLICKED_EVENT,
         beforeLoadHook: (_button, json) => {
             json.type = 'ButtonDashboardWidget';
-            convertOldText(json);
+            migrateStaticText(json);
             migrateStyleProperty(json, 'disabledStyle');
         },
         check: (button, messages) => {

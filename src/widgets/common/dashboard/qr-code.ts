@@ -4,10 +4,11 @@ import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { ErrorCorrection } from '../qr-symbol.ts';
 import { forDashboards, VISUALISER_GROUP } from './dashboard-widget.ts';
 
 export class QRCodeDashboardWidget extends Widget {
-    declare errorCorrection?: 'low' | 'medium' | 'quartile' | 'high';
+    declare errorCorrection?: ErrorCorrection;
 
     override styleHook(style: ElementStyle, flowContext: FlowContext): void {
         super.styleHook(style, flowContext);

@@ -1,12 +1,13 @@
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { migrateStaticText } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { convertOldText, forDashboards, getOuterClassName } from './dashboard-widget.ts';
+import { forDashboards, getOuterClassName } from './dashboard-widget.ts';
 
 /** One piece of text. */
 export class TextDashboardWidget extends Widget {
@@ -35,7 +36,7 @@ export class TextDashboardWidget extends Widget {
         label: ({ type, name, data }) => [getComponentName(type), name || data].filter(Boolean).join(': '),
         beforeLoadHook: (_text, json) => {
             json.type = 'TextDashboardWidget';
-            convertOldText(json);
+            migrateStaticText(json);
         },
         check: (text, messages) => {
             if (!text.data) messages.push(propertyNotSetMessage(text, 'data'));

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { pointDistance } from '../../../../base/common/geometry.ts';
 import type { Point } from '../../../../pages/common/drawing/transform.ts';
+import type { UndoGroup } from '../../../../project/common/undo/undo-manager.ts';
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 
@@ -18,6 +19,8 @@ export abstract class MouseHandler {
     distance = 0;
     protected modelPointAtDown!: Point;
     protected lastModelPoint!: Point;
+    /** For gestures that change the project as they move: all of it is one undo step. */
+    protected undoGroup: UndoGroup | undefined;
     #timeAtDown = 0;
     #clientPointAtDown!: Point;
 
@@ -36,7 +39,10 @@ export abstract class MouseHandler {
     }
 
     /** Cancelled: what the gesture has changed goes back. */
-    up(_context: EditorFlowContext, _cancelled: boolean): void {}
+    up(_context: EditorFlowContext, cancelled: boolean): void {
+        if (cancelled) this.undoGroup?.cancel();
+        else this.undoGroup?.close();
+    }
 
     /** The view has moved or zoomed while the pointer stood still. */
     onTransformChanged(context: EditorFlowContext): void {

@@ -6,7 +6,6 @@ import {
 } from '../../../../pages/common/drawing/snap-lines.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../../project/common/model/object-tree.ts';
-import type { UndoGroup } from '../../../../project/common/undo/undo-manager.ts';
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
@@ -20,7 +19,6 @@ export class ResizeMouseHandler extends MouseHandlerWithSnapLines {
     #rectAtDown!: ObjectRect;
     /** From the object's own coordinates, which may begin at its parent, to those of the page. */
     #toPage = { x: 0, y: 0 };
-    #undoGroup: UndoGroup | undefined;
 
     constructor(private readonly handleType: ResizeHandleType) {
         super();
@@ -33,7 +31,7 @@ export class ResizeMouseHandler extends MouseHandlerWithSnapLines {
         this.#rectAtDown = getClassInfo(this.#object).getRect!(this.#object);
         const { left, top } = getObjectBoundingRect(this.#object);
         this.#toPage = { x: left - this.#rectAtDown.left, y: top - this.#rectAtDown.top };
-        this.#undoGroup = context.projectStore.undoManager.openGroup();
+        this.undoGroup = context.projectStore.undoManager.openGroup();
     }
 
     override move(context: EditorFlowContext, event: DragPointer): void {
@@ -42,11 +40,6 @@ export class ResizeMouseHandler extends MouseHandlerWithSnapLines {
         const rect = { left: Math.floor(left), top: Math.floor(top), width: Math.floor(width), height: Math.floor(height) };
         const { getRect, setRect } = getClassInfo(this.#object);
         if (!rectEqual(rect, getRect!(this.#object))) setRect!(this.#object, rect);
-    }
-
-    override up(_context: EditorFlowContext, cancelled: boolean): void {
-        if (cancelled) this.#undoGroup?.cancel();
-        else this.#undoGroup?.close();
     }
 
     get #snapEdges(): SnapEdges {

@@ -22,7 +22,7 @@ export const PageTimelineEditor = observer(function PageTimelineEditor({ timelin
     const drag = useMemo(() => new TimelineDrag(timeline), [timeline]);
     const drawing = useRef<SVGSVGElement>(null);
     const bar = useRef<HTMLDivElement>(null);
-    usePointer(drawing, timeline, drag);
+    useTimelinePointer(drawing, timeline, drag);
     useEffect(() => {
         const observer = new ResizeObserver(([entry]) => runInAction(() => (timeline.width = entry!.contentRect.width)));
         observer.observe(drawing.current!);
@@ -138,7 +138,7 @@ const CURSORS: Partial<Record<string, string>> = { keyframe: 'grab', 'keyframe-s
 const ZOOM_STEP = 10;
 const MIDDLE_BUTTON = 4;
 
-function usePointer(drawing: RefObject<SVGSVGElement | null>, timeline: PageTimelineEditorState, drag: TimelineDrag): void {
+function useTimelinePointer(drawing: RefObject<SVGSVGElement | null>, timeline: PageTimelineEditorState, drag: TimelineDrag): void {
     useEffect(() => {
         const svg = drawing.current!;
         const toPoint = ({ clientX, clientY }: { clientX: number; clientY: number }) => {

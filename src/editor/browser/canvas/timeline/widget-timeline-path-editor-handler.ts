@@ -3,7 +3,6 @@ import type { Point } from '../../../../pages/common/drawing/transform.ts';
 import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
 import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
-import type { UndoGroup } from '../../../../project/common/undo/undo-manager.ts';
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import { MouseHandlerWithSnapLines } from '../gestures/mouse-handler-with-snap-lines.tsx';
@@ -29,7 +28,6 @@ export class WidgetTimelinePathEditorHandler extends MouseHandlerWithSnapLines {
     #part!: Part;
     #before: Part | undefined;
     #after: Part | undefined;
-    #undoGroup: UndoGroup | undefined;
 
     constructor(handleId: string) {
         super();
@@ -48,7 +46,7 @@ export class WidgetTimelinePathEditorHandler extends MouseHandlerWithSnapLines {
         const parts = getWidgetPath(this.#widget).map(({ keyframe }) => toPart(keyframe));
         const index = parts.findIndex(part => part.keyframe === keyframe);
         [this.#before, this.#part, this.#after] = [parts[index - 1], parts[index]!, parts[index + 1]];
-        this.#undoGroup = context.projectStore.undoManager.openGroup();
+        this.undoGroup = context.projectStore.undoManager.openGroup();
     }
 
     override move(context: EditorFlowContext, event: DragPointer): void {
@@ -62,11 +60,6 @@ export class WidgetTimelinePathEditorHandler extends MouseHandlerWithSnapLines {
         const { left, top } = this.snapLines.dragSnap({ ...this.#box, left: this.#box.left + moved.x, top: this.#box.top + moved.y });
         const by = isWidgetThere ? { x: left - this.#box.left, y: top - this.#box.top } : moved;
         runInAction(() => this.#moveHandle(context, kind, by, !event.shiftKey));
-    }
-
-    override up(_context: EditorFlowContext, cancelled: boolean): void {
-        if (cancelled) this.#undoGroup?.cancel();
-        else this.#undoGroup?.close();
     }
 
     #moveHandle({ projectStore: store }: EditorFlowContext, kind: PathHandle, by: Point, isSmooth: boolean): void {

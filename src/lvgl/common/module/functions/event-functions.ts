@@ -2,7 +2,8 @@ import { eventsByVersion } from '../../constants/events.ts';
 import type { LvEvent } from '../../engine/events.ts';
 import { Group } from '../../engine/focus.ts';
 import type { LvObject } from '../../objects/object.ts';
-import { a, define, integer, maybe, object, yes } from '../calls.ts';
+import type { TickLabel } from '../../widgets/meter.ts';
+import { a, define, integer, maybe, object, text, yes } from '../calls.ts';
 import type { Host } from '../host.ts';
 
 const userData = new WeakMap<object, number>();
@@ -35,11 +36,22 @@ define('lv_event_get_key', [event], ({ param }) => (typeof param === 'number' ? 
 define('lv_event_get_user_data', [event], target => userData.get(target) ?? 0);
 define('lvglSetEventUserData', [event, integer], (target, data) => void userData.set(target, data));
 
+/** The number of the tick that a meter is about to draw, and the text that it gets. */
+define('lvglGetTickIndex', [event], ({ param }) => (param as TickLabel).tick);
+define('lvglSetTickLabel', [event, text], ({ param }, label) => void ((param as TickLabel).text = label));
+
 const group = a(Group);
 for (const name of ['lv_group_create', 'lvglCreateGroup']) define(name, [], () => new Group());
 define('lv_group_add_obj', [group, object], (target, member) => target.add(member));
 define('lv_group_remove_obj', [object], (member, host) => host.engine.focus.forget(member));
 define('lv_group_remove_all_objs', [group], target => void target.objects.splice(0));
+define('lv_group_focus_obj', [object], (member, host) => host.engine.focus.focus(member));
+define('lv_group_focus_next', [group], (target, host) => host.engine.focus.step(target, 1));
+define('lv_group_focus_prev', [group], (target, host) => host.engine.focus.step(target, -1));
+define('lv_group_get_focused', [group], target => target.focused);
+define('lv_group_focus_freeze', [group, yes], (target, isFrozen) => void (target.isFrozen = isFrozen));
+define('lv_group_set_wrap', [group, yes], (target, wraps) => void (target.wraps = wraps));
+define('lv_group_set_editing', [group, yes], (target, isEditing, host) => host.engine.focus.edit(target, isEditing));
 define('lvglSetEncoderGroup', [maybe(Group)], (target, host) => void (host.engine.focus.encoderGroup = target));
 define('lvglSetKeyboardGroup', [maybe(Group)], (target, host) => void (host.engine.focus.keyboardGroup = target));
 define('lvglGroupAddObject', [object, group, object], (screen, target, member) => {

@@ -8,4 +8,5 @@ import './picture-functions.ts';
 import './style-functions.ts';
 import './text-functions.ts';
 import './timeline-functions.ts';
+import './animation-functions.ts';
 import './value-functions.ts';

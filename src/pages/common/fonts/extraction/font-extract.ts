@@ -3,23 +3,40 @@ import type { GlyphBitmap } from '../glyph-bitmap.ts';
 
 /* Fonts are made from font files by engines: one opens a file, tells its measures and draws single characters. */
 
-export interface FontExtractParams {
-    name?: string;
+/** A font file, and what is taken from it. */
+export interface FontSourceParams {
     absoluteFilePath: string;
     /** The same file from the project's folder. */
     relativeFilePath: string;
+    /** The file itself in Base64; only fonts for LVGL are read from it. */
+    embeddedFontFile?: string | undefined;
+    /** Absent: all characters of the file. */
+    encodings?: readonly EncodingRange[];
+    /** Further characters of fonts for LVGL. */
+    symbols?: string;
+}
+
+export interface FontExtractParams extends FontSourceParams {
+    name?: string;
     renderingEngine: string;
     bpp: number;
-    /** In points. */
+    /** In points; for LVGL in pixels. */
     size: number;
     threshold: number;
     createGlyphs?: boolean;
-    /** Absent: all characters of the file. */
-    encodings?: readonly EncodingRange[];
     /** Characters without pixels. */
     createBlankGlyphs?: boolean;
     /** A character that the file lacks is left out instead of being empty. */
     doNotAddGlyphIfNotFound?: boolean;
+
+    // Fonts for LVGL
+    getAllGlyphs?: boolean;
+    lvglVersion?: string | undefined;
+    lvglInclude?: string;
+    additionalSources?: readonly FontSourceParams[];
+    /** How the font is made, as a command line. */
+    opts_string?: string;
+    lv_fallback?: string | undefined;
 }
 
 export interface GlyphProperties {
@@ -44,6 +61,14 @@ export interface FontProperties {
     ascent: number;
     descent: number;
     glyphs: GlyphProperties[];
+
+    // Fonts for LVGL
+    embeddedFontFile?: string;
+    lvglGlyphs?: { encodings: readonly EncodingRange[]; symbols: string };
+    /** In LVGL's binary format, in Base64. */
+    lvglBinFile?: string;
+    /** In C. */
+    lvglSourceFile?: string;
 }
 
 export interface ExtractFont {
@@ -51,7 +76,9 @@ export interface ExtractFont {
     /** The codes that the file holds, in its own order. */
     allEncodings: readonly number[];
     start(): Promise<void>;
-    getGlyph(encoding: number): GlyphProperties | undefined;
+    /** Only for engines that can make one character alone. */
+    getGlyph?(encoding: number): GlyphProperties | undefined;
+    getAllGlyphs?(): GlyphProperties[];
     freeResources(): void;
 }
 
@@ -68,7 +95,10 @@ export function makeEmptyGlyph({ relativeFilePath: filePath, size }: FontExtract
 
 type EngineClass = new (params: FontExtractParams) => ExtractFont;
 
-const engines = new Map<string, () => Promise<EngineClass>>([['freetype', async () => (await import('./freetype-extract.ts')).FreeTypeExtract]]);
+const engines = new Map<string, () => Promise<EngineClass>>([
+    ['freetype', async () => (await import('./freetype-extract.ts')).FreeTypeExtract],
+    ['LVGL', async () => (await import('../lvgl/lvgl-extract.ts')).LvglExtract]
+]);
 
 /** For engines that need a page. Each comes with its first use. */
 export function registerFontEngine(name: string, load: () => Promise<EngineClass>): void {
@@ -85,12 +115,15 @@ export async function extractFont(params: FontExtractParams): Promise<FontProper
     const engine = await createFontExtract(params);
     try {
         await engine.start();
-        if (params.createGlyphs) {
-            const codes = params.encodings ? getEncodingArrayFromEncodingRanges(params.encodings) : engine.allEncodings;
-            engine.fontProperties.glyphs = codes.flatMap(code => engine.getGlyph(code) ?? []);
-        }
+        if (params.createGlyphs) engine.fontProperties.glyphs = getGlyphs(engine, params);
         return engine.fontProperties;
     } finally {
         engine.freeResources();
     }
+}
+
+function getGlyphs(engine: ExtractFont, { encodings, getAllGlyphs }: FontExtractParams): GlyphProperties[] {
+    if (!engine.getGlyph) return getAllGlyphs ? engine.getAllGlyphs!() : [];
+    const codes = encodings ? getEncodingArrayFromEncodingRanges(encodings) : engine.allEncodings;
+    return codes.flatMap(code => engine.getGlyph!(code) ?? []);
 }

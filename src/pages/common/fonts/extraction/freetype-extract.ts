@@ -16,7 +16,8 @@ export function provideFreeType(load: () => Promise<Uint8Array>): void {
     freeType = undefined;
 }
 
-function getFreeType(): Promise<FreeType> {
+/** One for everything in this program. */
+export function getFreeType(): Promise<FreeType> {
     freeType ??= loadWasm().then(startFreeType);
     freeType.catch(() => (freeType = undefined));
     return freeType;

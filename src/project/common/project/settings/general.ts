@@ -1,4 +1,4 @@
-import { type ClassInfo, type JsonObject, makeClassInfo, type PropertyOf } from '../../model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo, makeEnumItems, type PropertyOf } from '../../model/class-info.ts';
 import { registerClass } from '../../model/class-registry.ts';
 import { PropertyType } from '../../model/property-type.ts';
 import { QelObject } from '../../model/qel-object.ts';
@@ -29,10 +29,9 @@ const isNotType =
 
 const hasPart = (general: General, part: 'scpi' | 'instrumentCommands') => Boolean(partsOf(getProject(general))[part]);
 const hasHiddenLines = (general: General) => Boolean(general.flowSupport) || general.projectType === 'dashboard';
-const items = (labels: Record<string, string>) => Object.entries(labels).map(([id, label]) => ({ id, label }));
 
-const FIRMWARE_VERSIONS = items({ v2: '1.7.X or older', v3: '1.8 or newer' });
-const PROJECT_VERSIONS = items({ v1: 'v1', v2: 'v2', v3: 'v3' });
+const FIRMWARE_VERSIONS = makeEnumItems({ v2: '1.7.X or older', v3: '1.8 or newer' });
+const PROJECT_VERSIONS = makeEnumItems({ v1: 'v1', v2: 'v2', v3: 'v3' });
 
 /** What a project is and for whom: its type, its display and how it presents itself. */
 export class General extends QelObject {
@@ -77,7 +76,7 @@ export class General extends QelObject {
             {
                 name: 'projectType',
                 type: PropertyType.Enum,
-                enumItems: items(PROJECT_TYPE_NAMES).filter(({ id }) => id !== 'qel-gui-lite'),
+                enumItems: makeEnumItems(PROJECT_TYPE_NAMES).filter(({ id }) => id !== 'qel-gui-lite'),
                 readOnlyInPropertyGrid: isNotType('undefined')
             },
             {
@@ -90,7 +89,7 @@ export class General extends QelObject {
             {
                 name: 'commandsProtocol',
                 type: PropertyType.Enum,
-                enumItems: items({ SCPI: 'SCPI', PROPRIETARY: 'Proprietary' }),
+                enumItems: makeEnumItems({ SCPI: 'SCPI', PROPRIETARY: 'Proprietary' }),
                 enumDisallowUndefined: true,
                 readOnlyInPropertyGrid: true,
                 disabled: isNotType('zidi', 'firmware')
@@ -140,7 +139,7 @@ export class General extends QelObject {
             {
                 name: 'hiddenWidgetLines',
                 type: PropertyType.Enum,
-                enumItems: items({ visible: 'Fully visible', dimmed: 'Dimmed', hidden: 'Hidden' }),
+                enumItems: makeEnumItems({ visible: 'Fully visible', dimmed: 'Dimmed', hidden: 'Hidden' }),
                 enumDisallowUndefined: true,
                 disabled: general => !hasHiddenLines(general)
             },
@@ -207,7 +206,7 @@ function displayProperties(): PropertyOf<General>[] {
             name: 'colorBpp',
             type: PropertyType.Enum,
             displayName: 'Color BPP',
-            enumItems: items({ 16: '16 bit', 32: '32 bit' }),
+            enumItems: makeEnumItems({ 16: '16 bit', 32: '32 bit' }),
             disabled: isNotFirmwareProject
         },
         {

@@ -1,0 +1,74 @@
+import { chmodSync, closeSync, lstatSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs';
+import { connect, createServer, type Server } from 'node:net';
+import { tmpdir, userInfo } from 'node:os';
+import { join } from 'node:path';
+import { delay } from '../common/delay.ts';
+
+/*
+ * A socket on which one process of the user listens at a time. The system closes it when the process ends, however that happens.
+ */
+
+/** Nobody needs this long to remove a leftover: who holds the lock was killed meanwhile. */
+const LOCK_TIMEOUT = 5000;
+
+/** The place of the socket that stands for a name, in a folder that only the user can open. */
+export async function findSocketPath(name: string): Promise<string> {
+    // Most starts do without it, and it takes long to load.
+    const { createHash } = await import('node:crypto');
+    const hash = createHash('sha256').update(name).digest('hex').slice(0, 24);
+    if (process.platform === 'win32') return `\\\\.\\pipe\\brivon-${hash}`;
+    const folder = join(tmpdir(), `brivon-${userInfo().uid}`);
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    const info = lstatSync(folder);
+    if (!info.isDirectory() || info.uid !== userInfo().uid) throw new Error(`"${folder}" belongs to another user`);
+    chmodSync(folder, 0o700);
+    return join(folder, `${hash}.sock`);
+}
+
+/** Nothing while another process listens there, or has left the socket behind. */
+export function listen(path: string): Promise<Server | undefined> {
+    const server = createServer();
+    return new Promise((resolve, reject) => {
+        server.once('error', (error: NodeJS.ErrnoException) => (error.code === 'EADDRINUSE' ? resolve(undefined) : reject(error)));
+        server.listen(path, () => {
+            if (process.platform !== 'win32') chmodSync(path, 0o600);
+            resolve(server);
+        });
+    });
+}
+
+/**
+ * Removes the socket of a process that was killed. Only one process at a time may do so, and only after it has looked again:
+ * otherwise it could remove the socket that another one has just opened.
+ */
+export async function removeLeftover(path: string): Promise<boolean> {
+    if (process.platform === 'win32') return false;
+    const lock = `${path}.lock`;
+    try {
+        closeSync(openSync(lock, 'wx', 0o600));
+    } catch (error) {
+        if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
+        const since = statSync(lock, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
+        if (Date.now() - since > LOCK_TIMEOUT) rmSync(lock, { force: true });
+        return false;
+    }
+    try {
+        if (await isListening(path)) return false;
+        await delay(20);
+        if (await isListening(path)) return false;
+        rmSync(path, { force: true });
+        return true;
+    } finally {
+        rmSync(lock, { force: true });
+    }
+}
+
+function isListening(path: string): Promise<boolean> {
+    return new Promise(resolve => {
+        const socket = connect(path, () => {
+            socket.destroy();
+            resolve(true);
+        });
+        socket.once('error', () => resolve(false));
+    });
+}

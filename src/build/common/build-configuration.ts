@@ -1,0 +1,56 @@
+import { MessageType } from '../../project/common/messages/message.ts';
+import { Section } from '../../project/common/messages/output-sections.ts';
+import type { Project } from '../../project/common/project/project.ts';
+import { Assets } from './assets/asset-collector.ts';
+import type { BuildOption } from './assets/asset-lists.ts';
+import type { AssetMap } from './assets/asset-map.ts';
+import { finishMap } from './assets/finish-map.ts';
+import { writeMapText } from './assets/map-text.ts';
+import { reportUnusedAssets } from './assets/unused-assets.ts';
+import { ASSET_ARRAY_SECTIONS } from './code/asset-arrays.ts';
+import { CODE_SECTIONS } from './code/sections.ts';
+import { buildImageInSteps, compressImageInSteps, HEADER_SIZE, writeRoot } from './image/asset-image.ts';
+import { SteppedDryRun } from './image/data-buffer.ts';
+
+/** What a build makes of one configuration. */
+export interface BuiltConfiguration {
+    /** What templates can name. */
+    sections: ReadonlyMap<string, string>;
+    /** The compressed image. */
+    image: Uint8Array<ArrayBuffer>;
+    map: AssetMap;
+}
+
+/** Builds one configuration in steps. Without names it makes every section that tells of mistakes, and none to be read. */
+export function* buildConfiguration(
+    project: Project,
+    option: BuildOption,
+    configuration: string | undefined,
+    names?: ReadonlySet<string>
+): Generator<void, BuiltConfiguration> {
+    const assets = new Assets(project, option, configuration);
+    yield;
+    const dryRun = new SteppedDryRun();
+    writeRoot(assets, dryRun);
+    yield* dryRun.finalizeInSteps();
+    const { isLVGL, isDashboard } = project.projectTypeTraits;
+    // The code for LVGL's screens chooses what they need, and a dashboard has everything with it.
+    if (!isLVGL && !isDashboard) reportUnusedAssets(assets);
+
+    const sections = new Map<string, string>();
+    for (const [name, write] of Object.entries(CODE_SECTIONS)) {
+        if (names && !names.has(name)) continue;
+        sections.set(name, write(assets));
+        yield;
+    }
+    const plain = yield* buildImageInSteps(assets);
+    const compressed = yield* compressImageInSteps(assets, plain);
+    const report = (text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
+    report(`Uncompressed size: ${plain.length - HEADER_SIZE}`);
+    report(`Compressed size: ${compressed.length - HEADER_SIZE}`);
+    for (const [name, write] of Object.entries(ASSET_ARRAY_SECTIONS))
+        if (names?.has(name)) sections.set(name, yield* write(assets, { plain, compressed }));
+    const map = finishMap(assets);
+    if (names?.has('GUI_ASSETS_DATA_MAP')) sections.set('GUI_ASSETS_DATA_MAP', yield* writeMapText(map, true));
+    return { sections, image: compressed, map };
+}

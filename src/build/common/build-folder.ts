@@ -1,0 +1,31 @@
+import * as v from 'valibot';
+import { defineService, method } from '../../platform/common/messages/contract.ts';
+
+/** Files go to another process as they are. */
+export type FileContent = string | Uint8Array<ArrayBuffer>;
+
+/** The folder into which a project is built. One build at a time has it. */
+export interface BuildFolder {
+    /** Writes a file, named by its path from the folder. One that holds this already stays untouched. */
+    write(path: string, content: FileContent): Promise<void>;
+    /** To be called when all is written: removes the files that an earlier build wrote and this one didn't, and answers their names. */
+    finish(): Promise<string[]>;
+    /** Lets the next build begin. */
+    release(): Promise<void>;
+}
+
+export interface BuildFolders {
+    /** Makes the folder if it's missing, and waits while another build has it. */
+    open(path: string): Promise<BuildFolder>;
+}
+
+/**
+ * Build folders, as a page reaches them through the main process. Each open one has a number. Files come in parts, since they can be
+ * large; a call without one ends the file.
+ */
+export const buildFoldersService = defineService('build-folders', {
+    open: method<number>()(v.string()),
+    write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
+    finish: method<string[]>()(v.number()),
+    release: method()(v.number())
+});

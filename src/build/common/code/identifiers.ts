@@ -1,0 +1,51 @@
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { Assets } from '../assets/asset-collector.ts';
+import { getName, type NamingConvention } from './code-text.ts';
+
+const KEYWORDS = new Set(
+    (
+        'alignas alignof and and_eq asm auto bitand bitor bool break case catch char char16_t char32_t class compl const const_cast ' +
+        'constexpr continue decltype default delete do double dynamic_cast else enum explicit export extern false float for friend ' +
+        'goto if inline int long mutable namespace new noexcept not not_eq nullptr operator or or_eq private protected public ' +
+        'register reinterpret_cast restrict return short signed sizeof static static_assert static_cast struct switch template this ' +
+        'thread_local throw true try typedef typeid typename union unsigned using virtual void volatile wchar_t while xor xor_eq'
+    ).split(' ')
+);
+
+/**
+ * The identifiers of one piece of generated code. Different names, such as "Größe 1" and "Gr-sse 1", can lead to the same identifier:
+ * then the later one gets a number, so that the code compiles, and the user is told.
+ */
+export class Identifiers {
+    private readonly taken = new Set<string>();
+    private readonly known = new Map<QelObject, string>();
+    private readonly reserved: ReadonlySet<string>;
+
+    constructor(
+        private readonly assets: Assets,
+        reserved: readonly string[] = []
+    ) {
+        this.reserved = new Set([...KEYWORDS, ...reserved]);
+    }
+
+    /** An object keeps its first one. */
+    make(prefix: string, object: QelObject, convention: NamingConvention, name: QelObject | string = object): string {
+        return this.known.get(object) ?? this.take(getName(prefix, name, convention), object);
+    }
+
+    /** The name as it stands, as far as C allows it. */
+    makeUnchanged(name: string, object: QelObject): string {
+        return this.known.get(object) ?? this.take(name.replace(/[^A-Za-z0-9_]/g, '_').replace(/^(?=\d|$)/, '_'), object);
+    }
+
+    private take(name: string, object: QelObject): string {
+        let wanted = name;
+        while (this.reserved.has(wanted)) wanted += '_';
+        let identifier = wanted;
+        for (let number = 2; this.taken.has(identifier); number++) identifier = `${wanted}_${number}`;
+        if (identifier !== wanted) this.assets.reportWarning(object, `"${wanted}" is taken in the generated code: this is called "${identifier}" there`);
+        this.taken.add(identifier);
+        this.known.set(object, identifier);
+        return identifier;
+    }
+}

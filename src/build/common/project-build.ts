@@ -1,0 +1,195 @@
+import { delay } from '../../base/common/delay.ts';
+import { messageOf } from '../../base/common/error-message.ts';
+import { getFileName } from '../../base/common/file-names.ts';
+import { MessageType } from '../../project/common/messages/message.ts';
+import { Section } from '../../project/common/messages/output-sections.ts';
+import { partsOf } from '../../project/common/project/project-parts.ts';
+import type { Project } from '../../project/common/project/project.ts';
+import { PROJECT_TYPE_NAMES } from '../../project/common/project/project-types.ts';
+import { isValidUrl } from '../../project/common/store/file-paths.ts';
+import { readSideFile } from '../../project/common/store/side-file.ts';
+import type { ProjectStore } from '../../project/common/store/project-store.ts';
+import { inSlices } from '../../project/common/work-in-slices.ts';
+import type { BuildOption } from './assets/asset-lists.ts';
+import { writeMapText } from './assets/map-text.ts';
+import { type BuiltConfiguration, buildConfiguration } from './build-configuration.ts';
+import { BuildException } from './build-exception.ts';
+import type { BuildFolders } from './build-folder.ts';
+import { loadImages } from './image/bitmap-records.ts';
+import { packDashboard } from './dashboard-package.ts';
+import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
+
+/*
+ * Building a project into files. Everything is computed before the first file is written, so that a project that can't be built spoils
+ * nothing.
+ */
+
+/** Under this name stands what was built without a configuration. */
+const NO_CONFIGURATION = 'default';
+
+/** Time for the page to show that something is at work, in milliseconds. */
+const PAUSE = 50;
+const RETRY = 10;
+
+/** Finds all that would go wrong in a build, and writes nothing. */
+export async function checkBuild(store: ProjectStore): Promise<void> {
+    await report(store, hasAnythingToBuild(store), async () => {
+        await computeFiles(store, 'check');
+        writeCounts(store);
+    });
+}
+
+/** Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless. */
+export async function buildProject(store: ProjectStore, folders: BuildFolders): Promise<void> {
+    await report(store, hasAnythingToBuild(store), async write => {
+        const start = performance.now();
+        const { project, filePath } = store;
+        if (!filePath || isValidUrl(filePath)) throw new BuildException('Save the project first: its files are written to a place beside it');
+        const path = store.getAbsoluteFilePath(project!.settings.build.destinationFolder || '.');
+        const folder = await folders.open(path);
+        try {
+            const files = await computeFiles(store, 'buildFiles');
+            writeCounts(store);
+            const { isDashboard } = project!.projectTypeTraits;
+            for (const { path: name, content } of files) {
+                // Virus scanners and the like may hold a file for a moment.
+                await folder.write(name, content).catch(() => delay(RETRY).then(() => folder.write(name, content)));
+                if (!isDashboard) write(`File "${path}/${name}" built`);
+            }
+            write(`Build duration: ${Math.round(performance.now() - start) / 1000} seconds`);
+            write(`Build successfully finished at ${new Date().toLocaleString()}`);
+            // Other things live beside a dashboard.
+            if (!isDashboard) for (const orphan of await folder.finish()) write(`Deleted orphaned file: ${orphan}`);
+        } finally {
+            await folder.release();
+        }
+    });
+}
+
+/** Makes the packages of the instrument extensions that the project describes, and answers their paths. */
+export async function buildExtensions(store: ProjectStore): Promise<string[]> {
+    const { extensionDefinitions = [] } = partsOf(store.project!);
+    await report(store, extensionDefinitions.length > 0, async () => {
+        throw new BuildException("Packages of instrument extensions can't be built yet", store.project);
+    });
+    return [];
+}
+
+/** What is at work for each project: the next thing begins when it has ended, so that the Output section tells one story. */
+const atWork = new WeakMap<ProjectStore, Promise<void>>();
+
+/** Does the work while the Output section shows that it goes on, and what becomes of it. */
+function report(store: ProjectStore, isNeeded: boolean, work: (write: (text: string) => void) => Promise<void>): Promise<void> {
+    const done = (atWork.get(store) ?? Promise.resolve()).then(() => reportNow(store, isNeeded, work));
+    atWork.set(store, done);
+    return done;
+}
+
+async function reportNow(store: ProjectStore, isNeeded: boolean, work: (write: (text: string) => void) => Promise<void>): Promise<void> {
+    const output = store.outputSectionsStore;
+    const write = (text: string) => output.write(Section.OUTPUT, MessageType.INFO, text);
+    output.clear(Section.OUTPUT);
+    if (!isNeeded) return write('Nothing to build!');
+    output.setLoading(Section.OUTPUT, true);
+    try {
+        await delay(PAUSE);
+        await work(write);
+    } catch (error) {
+        const isExpected = error instanceof BuildException;
+        if (!isExpected) console.error(error);
+        const text = isExpected ? error.message : `Module build error: ${messageOf(error)}`;
+        output.write(Section.OUTPUT, MessageType.ERROR, text, isExpected ? error.object : undefined);
+        writeCounts(store);
+    } finally {
+        output.setLoading(Section.OUTPUT, false);
+    }
+}
+
+function hasAnythingToBuild({ project, masterProject }: ProjectStore): boolean {
+    const { isDashboard, isLVGL } = project!.projectTypeTraits;
+    return project!.settings.build.files.length > 0 || masterProject !== undefined || isDashboard || isLVGL;
+}
+
+/** "2 errors and 1 warning detected" */
+function writeCounts({ outputSectionsStore }: ProjectStore): void {
+    const { numErrors, numWarnings } = outputSectionsStore.getSection(Section.OUTPUT);
+    const count = (number: number, thing: string) => `${number || 'No'} ${thing}${number > 1 ? 's' : ''}`;
+    const text = `${count(numErrors, 'error')} and ${count(numWarnings, 'warning').replace('No', 'no')} detected`;
+    outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
+}
+
+/** Works in slices, in which the user can change the project: what was begun then is of no use, and it starts again. */
+async function computeFiles(store: ProjectStore, option: BuildOption): Promise<GeneratedFile[]> {
+    const selected = store.uiStateStore?.selectedBuildConfiguration ?? (await readSelectedConfiguration(store));
+    for (;;) {
+        const { lastRevision } = store;
+        try {
+            await loadImages(store.project!, option);
+            const files = await inSlices(makeFiles(store, option, selected));
+            if (lastRevision === store.lastRevision) return files;
+        } catch (error) {
+            if (lastRevision === store.lastRevision) throw error;
+        }
+        store.outputSectionsStore.clear(Section.OUTPUT);
+    }
+}
+
+/** Without a window too, the user's choice counts. */
+async function readSelectedConfiguration({ filePath }: ProjectStore): Promise<string | undefined> {
+    if (!filePath || isValidUrl(filePath)) return undefined;
+    return (await readSideFile<{ selectedBuildConfiguration?: string }>(`${filePath}-ui-state`))?.selectedBuildConfiguration;
+}
+
+function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, GeneratedFile[]> {
+    const project = store.project!;
+    refuseOtherGenerators(project);
+    const { isDashboard } = project.projectTypeTraits;
+    const isImageOnly = store.masterProject !== undefined && project.settings.general.projectType !== 'firmware' && !isDashboard;
+    const names = option === 'check' || isDashboard ? undefined : isImageOnly ? new Set<string>() : findSectionNames(project);
+    const built = new Map<string, BuiltConfiguration>();
+    for (const configuration of chooseConfigurations(project, isImageOnly || isDashboard, selected))
+        built.set(configuration ?? NO_CONFIGURATION, yield* buildInGroup(store, option, configuration, names));
+    if (option === 'check') return [];
+    const main = selected !== undefined && built.has(selected) ? selected : built.keys().next().value!;
+    const name = getFileName(store.filePath!).replace(/\.qel-project$/i, '');
+    if (isDashboard) return yield* packDashboard(store, name, built.get(main)!);
+    return yield* isImageOnly ? makeImageFiles(project, name, built.get(main)!) : fillTemplates(project, built, main);
+}
+
+function refuseOtherGenerators({ settings, projectTypeTraits }: Project): void {
+    const { projectType, projectVersion } = settings.general;
+    if (projectVersion === 'v1' || projectVersion === 'v2') throw new BuildException(`Projects of version ${projectVersion.slice(1)} can't be built yet`, settings.general);
+    if (projectTypeTraits.isQelGuiLite) throw new BuildException(`Projects of the type ${PROJECT_TYPE_NAMES[projectType]} can't be built yet`, settings.general);
+}
+
+function chooseConfigurations({ settings }: Project, isOneEnough: boolean, selected: string | undefined): (string | undefined)[] {
+    const names = (settings.build.configurations ?? []).map(({ name }) => name);
+    if (names.length > 0 && !isOneEnough) return names;
+    return [names.find(name => name === selected) ?? names[0]];
+}
+
+function* buildInGroup(
+    { project, outputSectionsStore }: ProjectStore,
+    option: BuildOption,
+    configuration: string | undefined,
+    names: ReadonlySet<string> | undefined
+): Generator<void, BuiltConfiguration> {
+    if (configuration === undefined) return yield* buildConfiguration(project!, option, configuration, names);
+    outputSectionsStore.openGroup(Section.OUTPUT, `Configuration: ${configuration}`);
+    try {
+        return yield* buildConfiguration(project!, option, configuration, names);
+    } finally {
+        outputSectionsStore.closeGroup(Section.OUTPUT);
+    }
+}
+
+/** What runs on the device of a master project is one image, with its map for those who look for mistakes. */
+function* makeImageFiles(project: Project, name: string, { image, map }: BuiltConfiguration): Generator<void, GeneratedFile[]> {
+    const path = `${name}${project.projectTypeTraits.isApplet ? '.app' : '.res'}`;
+    const script = (project as { micropython?: { code?: string } }).micropython?.code;
+    return [
+        { path: `${path}.map`, content: yield* writeMapText(map, true) },
+        { path, content: image },
+        ...(project.projectTypeTraits.isResource && script !== undefined ? [{ path: `${name}.py`, content: script }] : [])
+    ];
+}

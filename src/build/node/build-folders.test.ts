@@ -1,0 +1,83 @@
+import { spawn } from 'node:child_process';
+import { link, mkdir, mkdtemp, readdir, readFile, realpath, rm, stat, symlink, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { findSocketPath } from '../../base/node/local-socket.ts';
+import { buildFolders } from './build-folders.ts';
+
+let root: string;
+let folder: string;
+beforeEach(async () => {
+    root = await realpath(await mkdtemp(join(tmpdir(), 'build-')));
+    folder = join(root, 'out');
+});
+afterEach(() => rm(root, { recursive: true }));
+
+/** Answers what was deleted. */
+async function build(files: Record<string, string>): Promise<string[]> {
+    const open = await buildFolders.open(folder);
+    for (const [path, content] of Object.entries(files)) await open.write(path, content);
+    const deleted = await open.finish();
+    await open.release();
+    return deleted;
+}
+
+test('a build deletes only what an earlier one has written, and it no longer does', async () => {
+    await build({ 'a.c': 'a', 'src/b.c': 'b', '../beside.h': 'c' });
+    await writeFile(join(folder, 'own.c'), 'of the user');
+    expect(await build({ 'a.c': 'a' })).toEqual(['src/b.c']);
+    expect((await readdir(folder)).sort()).toEqual(['.qel-project-build', 'a.c', 'own.c', 'src']);
+    expect(await readdir(root)).toContain('beside.h');
+    expect(JSON.parse(await readFile(join(folder, '.qel-project-build'), 'utf8'))).toEqual({ files: ['a.c'] });
+});
+
+test('a list of files that somebody has changed leads nowhere else', async () => {
+    await mkdir(join(root, 'other'));
+    for (const path of ['x.c', 'other/y.c']) await writeFile(join(root, path), '');
+    await build({ 'a.c': 'a' });
+    await symlink(join(root, 'other'), join(folder, 'link'));
+    // Where letter case doesn't count, both names lead to one file.
+    await link(join(folder, 'a.c'), join(folder, 'A.C'));
+    const files = ['../x.c', join(root, 'x.c'), 'link/y.c', 'A.C', 'gone.c', '', 7];
+    await writeFile(join(folder, '.qel-project-build'), JSON.stringify({ files }));
+    expect(await build({ 'a.c': 'a' })).toEqual([]);
+    expect([await readdir(join(root, 'other')), (await readdir(root)).includes('x.c'), (await readdir(folder)).includes('A.C')]).toEqual([['y.c'], true, true]);
+});
+
+test('a build that writes the same again touches no file', async () => {
+    const files = { 'a.c': 'a', 'b.c': 'b' };
+    const identify = () => Promise.all(['a.c', 'b.c', '.qel-project-build'].map(async name => (await stat(join(folder, name), { bigint: true })).ctimeNs));
+    await build(files);
+    const first = await identify();
+    await build(files);
+    expect(await identify()).toEqual(first);
+    await build({ ...files, 'b.c': 'c' });
+    expect((await identify()).map((time, index) => time === first[index])).toEqual([true, false, true]);
+});
+
+test('a build waits until another one has ended', async () => {
+    const first = await buildFolders.open(folder);
+    const order: string[] = [];
+    const second = buildFolders.open(join(root, 'x/../out')).then(async open => {
+        order.push('second');
+        await open.release();
+    });
+    const elsewhere = await buildFolders.open(join(root, 'elsewhere'));
+    order.push('elsewhere');
+    await elsewhere.release();
+    order.push('first');
+    await first.release();
+    await second;
+    expect(order).toEqual(['elsewhere', 'first', 'second']);
+});
+
+test.skipIf(process.platform === 'win32')('a build that was killed keeps nobody waiting', async () => {
+    await mkdir(folder);
+    const path = await findSocketPath(`build ${folder}`);
+    const other = spawn(process.execPath, ['-e', 'require("node:net").createServer().listen(process.argv[1], () => console.log("open"))', path]);
+    await new Promise(resolve => other.stdout.once('data', resolve));
+    other.kill('SIGKILL');
+    await new Promise(resolve => other.once('exit', resolve));
+    await (await buildFolders.open(folder)).release();
+});

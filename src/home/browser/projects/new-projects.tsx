@@ -1,0 +1,32 @@
+import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
+import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { registerHomePage } from '../home-pages.ts';
+
+/** It comes with its first use, so that windows start without it. */
+const loadWizard = () => import('../../../wizard/browser/new-project-wizard.tsx');
+
+const WizardPage = makeLazyComponent(
+    (_: { section: 'templates' | 'examples' }) => loadWizard(),
+    ({ WizardPage }, props) => <WizardPage {...props} />
+);
+
+registerHomePage({
+    id: 'create',
+    order: 10,
+    label: 'Create',
+    tooltip: 'Create a new project',
+    icon: 'material:add',
+    render: () => <WizardPage section="templates" />
+});
+
+registerHomePage({
+    id: 'examples',
+    order: 20,
+    label: 'Examples',
+    tooltip: 'Begin with an example project',
+    icon: 'material:lightbulb',
+    render: () => <WizardPage section="examples" />
+});
+
+onWindowCommand('new-project', () => void tellFailure(async () => (await loadWizard()).showNewProjectWizard()));

@@ -1,0 +1,54 @@
+import { validators } from '../../../base/common/validators.ts';
+import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+
+declare module '../../../project/common/project/project-parts.ts' {
+    interface Collections {
+        'lvglGroups/groups': LVGLGroup;
+    }
+
+    interface ProjectParts {
+        lvglGroups: LVGLGroups;
+    }
+}
+
+/** Objects among which keys and an encoder move the focus. Widgets name the group that they belong to. */
+export class LVGLGroup extends QelObject {
+    declare name: string;
+
+    static override classInfo: ClassInfo<LVGLGroup> = makeClassInfo({
+        label: ({ name }) => name,
+        icon: 'material:view_compact',
+        properties: [{ name: 'name', type: PropertyType.String, unique: true }],
+        newItem: async list => {
+            const { values } = await showGenericDialog(getProjectStore(list), {
+                dialogDefinition: { title: 'New Group', fields: [{ name: 'name', type: 'string', validators: [validators.required, validators.identifierValidator] }] },
+                values: {}
+            });
+            return newObject(getProjectStore(list), LVGLGroup, { name: values.name });
+        }
+    });
+}
+registerClass('LVGLGroup', LVGLGroup);
+
+export class LVGLGroups extends QelObject {
+    declare groups: LVGLGroup[];
+    /** Names of groups. */
+    declare defaultGroupForEncoderInSimulator?: string;
+    declare defaultGroupForKeyboardInSimulator?: string;
+
+    static override classInfo: ClassInfo<LVGLGroups> = makeClassInfo({
+        properties: [
+            { name: 'groups', type: PropertyType.Array, typeClass: LVGLGroup, hideInPropertyGrid: true },
+            { name: 'defaultGroupForEncoderInSimulator', type: PropertyType.String, hideInPropertyGrid: true },
+            { name: 'defaultGroupForKeyboardInSimulator', type: PropertyType.String, hideInPropertyGrid: true }
+        ],
+        defaultValue: { groups: [] }
+    });
+}
+registerClass('LVGLGroups', LVGLGroups);

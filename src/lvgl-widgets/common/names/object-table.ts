@@ -1,0 +1,81 @@
+import type { Page } from '../../../pages/common/pages/page.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
+import { getLvglIdentifiers, toIdentifier, USER_WIDGET_IDENTIFIER_SEPARATOR } from './lvgl-identifiers.ts';
+import { getLvglWidgets } from './page-widgets.ts';
+
+/** The start of the names of user widgets that the user has given none. */
+export const GENERATED_NAME_PREFIX = 'obj';
+
+/** Objects that flows and generated code reach by number. */
+interface ObjectList {
+    readonly identifiers: string[];
+    /** In a user widget, counted from its own first object. */
+    readonly indexes: Map<LVGLWidget, number>;
+}
+
+/**
+ * The numbers of LVGL objects: those of screens, then of the widgets on them that have names. What a user widget holds follows it, in the
+ * order of its own page, so that one number says where all of that begins.
+ */
+export class ObjectTable {
+    readonly screens: ObjectList = { identifiers: [], indexes: new Map() };
+    readonly userWidgets = new Map<Page, ObjectList>();
+    /** By the ids of widgets. */
+    readonly generatedIdentifiers: Record<string, string> = {};
+    private generatedCount = 0;
+
+    constructor(project: Project) {
+        const { pages, userPages } = getLvglIdentifiers(project);
+        for (const page of userPages) this.screens.identifiers.push(toIdentifier(page.name));
+        for (const [index, page] of userPages.entries()) {
+            const screen = page.lvglScreenWidget as LVGLWidget | undefined;
+            if (screen) this.screens.indexes.set(screen, index);
+        }
+        for (const page of userPages) this.add(page, this.screens, '', 0);
+        for (const page of pages) {
+            if (!page.isUsedAsUserWidget) continue;
+            const list: ObjectList = { identifiers: [], indexes: new Map() };
+            this.userWidgets.set(page, list);
+            this.add(page, list, '', 0);
+        }
+    }
+
+    private add(page: Page, list: ObjectList, prefix: string, start: number): void {
+        for (const widget of getLvglWidgets(page)) {
+            const inner = widget.innerPage;
+            if (widget === page.lvglScreenWidget || (!widget.identifier && !inner)) continue;
+            const identifier = prefix + (widget.identifier ? toIdentifier(widget.identifier) : this.generateName(widget));
+            // The objects in a user widget that stands here belong to a page that is numbered for itself.
+            if (!prefix) list.indexes.set(widget, list.identifiers.length - start);
+            list.identifiers.push(identifier);
+            if (inner) this.add(inner, list, identifier + USER_WIDGET_IDENTIFIER_SEPARATOR, list.identifiers.length);
+        }
+    }
+
+    private generateName({ objID }: LVGLWidget): string {
+        return (this.generatedIdentifiers[objID] ??= `${GENERATED_NAME_PREFIX}${this.generatedCount++}`);
+    }
+
+    private listOf(flow: object | undefined): ObjectList {
+        return this.userWidgets.get(flow as Page) ?? this.screens;
+    }
+
+    /** -1 for a widget that no code reaches. */
+    getIndex(widget: LVGLWidget, flow: object | undefined): number {
+        return this.listOf(flow).indexes.get(widget) ?? -1;
+    }
+
+    /** As seen from a flow; -1 when there is none of that name. */
+    getIndexByName(identifier: string, flow: object | undefined): number {
+        return this.listOf(flow).identifiers.indexOf(toIdentifier(identifier));
+    }
+}
+
+/** Builds ask for the same table many times. */
+const tables = new WeakMap<object, ObjectTable>();
+export function getObjectTable(build: object, project: Project): ObjectTable {
+    let table = tables.get(build);
+    if (!table) tables.set(build, (table = new ObjectTable(project)));
+    return table;
+}

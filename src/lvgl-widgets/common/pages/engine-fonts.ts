@@ -1,0 +1,68 @@
+import { fromBase64 } from '../../../base/common/base64.ts';
+import { BUILT_IN_FONTS } from '../../../lvgl/common/constants/built-in-font-names.ts';
+import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
+import type { Font } from '../../../pages/common/fonts/font.ts';
+import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getFontFile } from './font-files.ts';
+
+const RENDER_OUTLINE = 1;
+const STYLES: Record<string, number> = { NORMAL: 0, ITALIC: 1, BOLD: 2, BOLD_ITALIC: 3 };
+
+const toBuiltInIndex = (variableName = ''): number => BUILT_IN_FONTS.indexOf(variableName.replace(/^lv_font_/, '').toUpperCase());
+
+/** The fonts of a project in an LVGL engine, each made when it is first asked for, and again when it has changed. */
+export class EngineFonts {
+    private readonly fonts = new Map<Font, { made: unknown; address: number }>();
+    private readonly beingMade = new Set<Font>();
+
+    constructor(private readonly wasm: LvglModule) {}
+
+    /** 0 while its file is being read or converted, and when that fails. */
+    getAddress(font: Font): number {
+        const made = font.lvglUseFreeType ? getFontFile(font) : font.getLvglBinFile();
+        const known = this.fonts.get(font);
+        if (known && known.made === made) return known.address;
+        // Fonts that fall back on each other do so once.
+        if (!made || this.beingMade.has(font)) return 0;
+        this.beingMade.add(font);
+        let address = 0;
+        try {
+            address = typeof made === 'string' ? this.load(font, fromBase64(made)) : this.open(font, made);
+        } catch (error) {
+            console.error(`The font "${font.name}" can not be shown:`, error);
+        }
+        this.beingMade.delete(font);
+        this.fonts.set(font, { made, address });
+        return address;
+    }
+
+    private load(font: Font, bytes: Uint8Array): number {
+        const { wasm } = this;
+        const fallback = font.lvglFallbackFont && (findFontByVarName(getProject(font), font.lvglFallbackFont) as Font | undefined);
+        const file = wasm._malloc!(bytes.length);
+        wasm.HEAPU8.set(bytes, file);
+        const path = wasm.stringToNewUTF8(`M:${file}`);
+        try {
+            return wasm._lvglLoadFont!(path, fallback ? this.getAddress(fallback) : 0, toBuiltInIndex(font.lvglFallbackFont));
+        } finally {
+            wasm._free!(path);
+            wasm._free!(file);
+        }
+    }
+
+    /** LVGL draws its characters from the typeface while it runs. */
+    private open(font: Font, file: Uint8Array): number {
+        const { wasm } = this;
+        const { size } = font.source!;
+        const path = `/runtime_font_${font.name}_${size}.ttf`;
+        wasm.FS.writeFile(path, file);
+        const mode = font.lvglFreeTypeRenderMode === 'OUTLINE' ? RENDER_OUTLINE : 0;
+        const address = wasm.stringToNewUTF8(path);
+        try {
+            return wasm._lvglCreateFreeTypeFont!(address, size, mode, STYLES[font.lvglFreeTypeStyle ?? ''] ?? 0);
+        } finally {
+            wasm._free!(address);
+        }
+    }
+}

@@ -1,0 +1,47 @@
+import { createAtom, type IAtom } from 'mobx';
+import { fromBase64 } from '../../../base/common/base64.ts';
+import { messageOf } from '../../../base/common/error-message.ts';
+import type { Font } from '../../../pages/common/fonts/font.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
+
+interface LoadedFile {
+    source: string;
+    file?: Uint8Array;
+    loaded: Promise<void>;
+    atom: IAtom;
+}
+const files = new WeakMap<Font, LoadedFile>();
+
+async function read(font: Font): Promise<Uint8Array | undefined> {
+    if (font.embeddedFontFile) return fromBase64(font.embeddedFontFile);
+    const path = font.source?.filePath;
+    return path ? projectFiles().read(getProjectStore(font).getAbsoluteFilePath(path)) : undefined;
+}
+
+function load(font: Font): LoadedFile {
+    const source = font.embeddedFontFile ?? font.source?.filePath ?? '';
+    const known = files.get(font);
+    if (known?.source === source) return known;
+    const next: LoadedFile = { source, loaded: Promise.resolve(), atom: createAtom('font file') };
+    files.set(font, next);
+    next.loaded = read(font)
+        .then(file => {
+            if (file) next.file = file;
+            next.atom.reportChanged();
+        })
+        .catch(error => console.error(`The file of the font "${font.name}" can not be read: ${messageOf(error)}`));
+    return next;
+}
+
+/** The typeface file of a font, as soon as it is there: whoever asks while MobX looks on hears of it then. */
+export function getFontFile(font: Font): Uint8Array | undefined {
+    const loaded = load(font);
+    loaded.atom.reportObserved();
+    return loaded.file;
+}
+
+/** Completes when the fonts can be drawn, or can't be. */
+export async function preloadFonts(fonts: readonly Font[]): Promise<void> {
+    await Promise.all(fonts.map(font => (font.lvglUseFreeType ? load(font).loaded : font.getLvglBinFileAsync())));
+}

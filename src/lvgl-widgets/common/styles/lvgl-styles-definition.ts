@@ -1,0 +1,109 @@
+import { humanize } from '../../../base/common/text.ts';
+import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getChildOfObject } from '../../../project/common/model/value-object.ts';
+import { findBitmap, findFont } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { BUILT_IN_FONTS, lvglPropertiesMap, type StylePropertyInfo, text_font_property_info } from './catalog.ts';
+
+/** Style values by part, state and name of the property. */
+export type StyleMap = { [part: string]: { [state: string]: { [property: string]: unknown } } };
+export interface StyleEntry {
+    part: string;
+    state: string;
+    propertyName: string;
+}
+
+const ALIGNMENTS = new Set(['grid_column_align', 'grid_row_align', 'grid_cell_x_align', 'grid_cell_y_align']);
+
+/** The values one after the other, in the order in which they were added. */
+export function* entriesOf(definition: StyleMap | undefined): Generator<StyleEntry & { value: unknown }> {
+    for (const [part, states] of Object.entries(definition ?? {}))
+        for (const [state, values] of Object.entries(states))
+            for (const [propertyName, value] of Object.entries(values)) yield { part, state, propertyName, value };
+}
+
+/** The style values that a widget or a named style sets. They change as a whole: each edit makes another map. */
+export class LVGLStylesDefinition extends QelObject {
+    declare definition?: StyleMap;
+
+    get hasModifications(): boolean {
+        return Object.keys(this.definition ?? {}).length > 0;
+    }
+
+    getPropertyValue({ name }: StylePropertyInfo, part: string, state: string): unknown {
+        return this.definition?.[part]?.[state]?.[name];
+    }
+
+    addPropertyToDefinition({ name }: StylePropertyInfo, part: string, state: string, value: unknown): StyleMap {
+        // A grid without tracks would show nothing.
+        const tracks = name === 'layout' && value === 'GRID' ? { grid_row_dsc_array: '', grid_column_dsc_array: '' } : {};
+        const known = this.definition?.[part]?.[state];
+        const missing = Object.fromEntries(Object.entries(tracks).filter(([track]) => known?.[track] === undefined));
+        return LVGLStylesDefinition.combineDefinitions(this.definition, { [part]: { [state]: { ...missing, [name]: value } } });
+    }
+
+    removePropertyFromDefinition({ name }: StylePropertyInfo, part: string, state: string): StyleMap | undefined {
+        return LVGLStylesDefinition.removePropertyFromDefinitionByName(this.definition, name, part, state);
+    }
+
+    static removePropertyFromDefinitionByName(definition: StyleMap | undefined, name: string, part: string, state: string): StyleMap | undefined {
+        const copy = structuredClone(definition ?? {});
+        delete copy[part]?.[state]?.[name];
+        if (copy[part]?.[state] && Object.keys(copy[part][state]).length === 0) delete copy[part][state];
+        if (copy[part] && Object.keys(copy[part]).length === 0) delete copy[part];
+        return Object.keys(copy).length > 0 ? copy : undefined;
+    }
+
+    removeModifications(entries: readonly StyleEntry[]): StyleMap | undefined {
+        return entries.reduce(
+            (rest, { propertyName, part, state }) => LVGLStylesDefinition.removePropertyFromDefinitionByName(rest, propertyName, part, state),
+            this.definition
+        );
+    }
+
+    /** The values of both; where both have one, that of the second. */
+    static combineDefinitions(first: StyleMap | undefined, second: StyleMap): StyleMap {
+        const combined: StyleMap = structuredClone(first ?? {});
+        for (const { part, state, propertyName, value } of entriesOf(second)) ((combined[part] ??= {})[state] ??= {})[propertyName] = value;
+        return combined;
+    }
+
+    resetAllModifications(): void {
+        getProjectStore(this).updateObject<LVGLStylesDefinition>(this, { definition: undefined });
+    }
+
+    check(messages: Message[]): void {
+        for (const { part, state, propertyName, value } of entriesOf(this.definition)) {
+            const problem = this.findProblem(part, state, propertyName, value);
+            if (problem) messages.push(new Message(MessageType.ERROR, problem, getChildOfObject(this, `definition.${part}.${state}.${propertyName}`)));
+        }
+    }
+
+    private findProblem(part: string, state: string, propertyName: string, value: unknown): string | undefined {
+        const property = lvglPropertiesMap.get(propertyName);
+        if (!property) return undefined;
+        const project = getProject(this);
+        const place = `for style property ${part} - ${state} - ${property.displayName ?? humanize(propertyName)}`;
+        if (property.type === PropertyType.ThemedColor) return value && !ColorFormat.isValid(value, project) ? `invalid color ${place}` : undefined;
+        if (property === text_font_property_info)
+            return findFont(project, value as string) || BUILT_IN_FONTS.includes(value as string) ? undefined : `Font not found ${place}`;
+        if (property.type === PropertyType.ObjectReference && !findBitmap(project, value as string)) return `Bitmap not found ${place}`;
+        return undefined;
+    }
+
+    static override classInfo: ClassInfo<LVGLStylesDefinition> = makeClassInfo({
+        properties: [{ name: 'definition', type: PropertyType.Any, propertyGridFullRowComponent: 'lvgl-styles-definition' }],
+        defaultValue: {},
+        beforeLoadHook: (_definition, json) => {
+            for (const { part, state, propertyName, value } of entriesOf(json.definition))
+                if (ALIGNMENTS.has(propertyName) && /^(EVENLY|AROUND|BETWEEN)$/.test(String(value))) json.definition[part][state][propertyName] = `SPACE_${value}`;
+        }
+    });
+}
+registerClass('LVGLStylesDefinition', LVGLStylesDefinition);

@@ -1,0 +1,146 @@
+import type { LVGLCode, Value } from '../code/lvgl-code.ts';
+import { isExpression, type LiteralEditor, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { LVGLWidget } from './lvgl-widget.ts';
+
+/* What widgets show that can be an expression: how such properties are declared, and how their objects follow them. */
+
+const specific = { propertyGridGroup: 'specific' };
+const LITERAL_OR_EXPRESSION: ValueKind[] = ['literal', 'expression'];
+const TEXT_KINDS: ValueKind[] = ['literal', 'translated-literal', 'expression'];
+
+type Options = Parameters<typeof makeLvglExpressionProperty>[4];
+
+export const integerProperty = <Name extends string>(name: Name, options: Options = {}) =>
+    makeLvglExpressionProperty(name, 'integer', 'input', LITERAL_OR_EXPRESSION, { ...specific, ...options });
+export const assignableIntegerProperty = <Name extends string>(name: Name, options: Options = {}) =>
+    makeLvglExpressionProperty(name, 'integer', 'assignable', LITERAL_OR_EXPRESSION, { ...specific, ...options });
+export const textProperty = <Name extends string>(name: Name, options: Options = {}, expressionType = 'string') =>
+    makeLvglExpressionProperty(name, expressionType, 'input', TEXT_KINDS, { ...specific, ...options });
+
+export const numberProperty = <Name extends string>(name: Name, displayName?: string) => ({ name, type: PropertyType.Number, ...specific, ...(displayName && { displayName }) });
+export const switchProperty = <Name extends string>(name: Name, displayName?: string) => ({
+    name,
+    type: PropertyType.Boolean,
+    checkboxStyleSwitch: true,
+    ...specific,
+    ...(displayName && { displayName })
+});
+export const choiceProperty = <Name extends string>(name: Name, ids: Iterable<string>) => ({
+    name,
+    type: PropertyType.Enum,
+    enumItems: [...ids].map(id => ({ id, label: id })),
+    enumDisallowUndefined: true,
+    ...specific
+});
+/** What the editor shows in place of an expression's value. */
+export const previewProperty = <Name extends string>(name: Name, of: string) => ({
+    name,
+    type: PropertyType.String,
+    ...specific,
+    disabled: (widget: LVGLWidget) => !isExpression(widget, of)
+});
+export const colorLiteral = (): LiteralEditor => ({ type: PropertyType.ThemedColor });
+
+const valueOf = (widget: LVGLWidget, name: string) => (widget as unknown as Record<string, unknown>)[name];
+/** Whatever follows the number is ignored. */
+const readInteger = (text: unknown): number | undefined => {
+    const number = parseInt(String(text), 10);
+    return Number.isNaN(number) ? undefined : number;
+};
+
+interface BoundInteger {
+    property: string;
+    /** As messages name it: "Range min". */
+    label: string;
+    /** LVGL's function that answers the value. */
+    getter: string;
+    /** Where LVGL has no such function. */
+    read?: (() => Value) | undefined;
+    write(value: Value): void;
+    writeLiteral?(value: number): void;
+    /** The property with the value for the editor, and how that is shown where it differs. */
+    preview?: string;
+    writePreview?(value: number): void;
+    /** What the user changes goes back into the expression. */
+    isAssigned?: boolean;
+    /** Held back at this moment. */
+    isBusy?(): boolean;
+}
+
+/** Sets a number of the widget's object, and lets it follow if it is an expression. */
+export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bound: BoundInteger): void {
+    const { property, label, getter, write, preview } = bound;
+    const value = valueOf(widget, property);
+    if (!isExpression(widget, property)) {
+        // What an older file lacks is left to LVGL.
+        if (value !== undefined && value !== null) (bound.writeLiteral ?? write)(Number(value));
+        return;
+    }
+    const shown = preview && code.pageRuntime?.isEditor ? readInteger(valueOf(widget, preview)) : undefined;
+    if (shown !== undefined) (bound.writePreview ?? write)(shown);
+    code.addToTick(property, () => {
+        if (bound.isBusy?.()) return;
+        const next = code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in ${kind} widget`);
+        code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
+            code.tickChangeStart();
+            write(next);
+            code.tickChangeEnd();
+        });
+    });
+    if (!bound.isAssigned) return;
+    onUserChange(code, target => {
+        const changed = code.callFreeFunctionWithAssignment('int32_t', 'value', getter, target);
+        code.assignIntegerProperty(property, value, changed, `Failed to assign ${label} in ${kind} widget`);
+    });
+}
+
+/** Runs when the user has changed the value of the object, and not when a tick has. */
+export function onUserChange(code: LVGLCode, run: (target: Value) => void): void {
+    code.addEventHandler('VALUE_CHANGED', (event, changing) => {
+        const target = code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
+        code.ifNotEqual(changing, target, () => run(target));
+    });
+}
+
+interface BoundRange {
+    /** The properties of the bounds, and how messages name them. */
+    min: [property: string, label: string];
+    max: [property: string, label: string];
+    getMin: string;
+    getMax: string;
+    set: string;
+    /** Where events follow a change of the range. */
+    isGuarded?: boolean;
+    /** What stands for a bound that isn't known yet. */
+    defaults?: [min: number, max: number];
+}
+
+/** A bound is applied only while the lower one stays below the upper one. */
+export function bindRange(code: LVGLCode, widget: LVGLWidget, kind: string, range: BoundRange): void {
+    const { min, max, getMin, getMax, set, isGuarded, defaults: [defaultMin, defaultMax] = [0, 100] } = range;
+    const literal = (name: string, otherwise: number) => (isExpression(widget, name) ? otherwise : Number(valueOf(widget, name) ?? otherwise));
+    const [first, last] = [literal(min[0], defaultMin), literal(max[0], defaultMax)];
+    const isKnown = !isExpression(widget, min[0]) || !isExpression(widget, max[0]);
+    if (isKnown && (first !== 0 || last !== 100)) code.callObjectFunction(set, first, last);
+    const follow = ([property, label]: [string, string], getter: string, apply: (value: Value) => void) => {
+        if (!isExpression(widget, property)) return;
+        code.addToTick(property, () => {
+            const next = code.evalIntegerProperty('int32_t', 'new_val', valueOf(widget, property), `Failed to evaluate ${label} in ${kind} widget`);
+            code.ifNotEqual(next, code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
+                if (isGuarded) code.tickChangeStart();
+                apply(next);
+                if (isGuarded) code.tickChangeEnd();
+            });
+        });
+    };
+    const setRange = (from: Value, to: Value) => code.ifLess(from, to, () => code.callObjectFunction(set, from, to));
+    follow(min, getMin, value => {
+        const from = code.assign('int16_t', 'min', value);
+        setRange(from, code.callObjectFunctionWithAssignment('int16_t', 'max', getMax));
+    });
+    follow(max, getMax, value => {
+        const from = code.callObjectFunctionWithAssignment('int16_t', 'min', getMin);
+        setRange(from, code.assign('int16_t', 'max', value));
+    });
+}

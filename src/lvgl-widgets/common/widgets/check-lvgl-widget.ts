@@ -1,0 +1,34 @@
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
+import { findLvglStyle } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
+import { isExpression } from '../properties/lvgl-expression-property.ts';
+import type { LVGLWidget } from './lvgl-widget.ts';
+
+export function checkLvglWidget(widget: LVGLWidget, messages: Message[]): void {
+    if ((getLvglIdentifiers(widget).getIdentifier(widget)?.widgets.length ?? 0) > 1) messages.push(propertyMessage(widget, 'identifier', 'Duplicate identifier'));
+    const { useStyle } = widget;
+    const style = findLvglStyle(getProject(widget), useStyle);
+    if (style && style.forWidgetType !== widget.type) messages.push(propertyMessage(widget, 'useStyle', `Style "${useStyle}" is not for this widget type`));
+    else checkObjectReference(widget, 'useStyle', messages);
+    checkObjectReference(widget, 'group', messages);
+    widget.localStyles.check(messages);
+}
+
+/** Reports what LVGL would not take for a whole number, as long as no expression stands there. */
+export function checkIntegers(object: QelObject, labels: { [property: string]: string }, messages: Message[]): void {
+    for (const [name, label] of Object.entries(labels)) {
+        const value = (object as unknown as Record<string, unknown>)[name];
+        const isWhole = value !== undefined && value !== null && value !== '' && Number.isInteger(Number(value));
+        if (!isExpression(object, name) && !isWhole) messages.push(propertyMessage(object, name, `${label} must be an integer`));
+    }
+}
+
+/** Reports a widget that only other versions of LVGL have. */
+export function checkWidgetTypeLvglVersion(widget: QelObject, messages: Message[], versionPrefix: string): void {
+    const { lvglVersion = '' } = getProject(widget).settings.general;
+    if (!lvglVersion.startsWith(versionPrefix)) messages.push(new Message(MessageType.ERROR, `This widget type is not supported in LVGL ${lvglVersion}`, widget));
+}

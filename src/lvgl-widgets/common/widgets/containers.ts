@@ -1,0 +1,154 @@
+import { getLvglParts, getLvglStylePropName } from '../../../lvgl/common/versions/lvgl-versions.ts';
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import type { NewValues } from '../../../project/common/model/new-values.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { findLvglStyle } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getFlow } from '../../../pages/common/components/component-around.ts';
+import { Page } from '../../../pages/common/pages/page.ts';
+import type { AutoSize } from '../../../pages/common/components/component.ts';
+import type { LVGLCode } from '../code/lvgl-code.ts';
+import { NOT_CLICKABLE, oldButton, oldContainer, SCREEN_FLAGS, STANDARD_FLAGS } from './flag-lists.ts';
+import { defaultLabel } from './label.ts';
+import { LVGLWidget } from './lvgl-widget.ts';
+
+const BASIC = '!1Basic';
+const size = (width: number, height: number) => ({ left: 0, top: 0, width, height, clickableFlag: true });
+
+/** The ground of a page, on which all of its widgets stand. It is as large as the page. */
+export class LVGLScreenWidget extends LVGLWidget {
+    private get page(): Page | undefined {
+        const flow = getFlow(this);
+        return flow instanceof Page ? flow : undefined;
+    }
+
+    override get rect(): ObjectRect {
+        const { width, height } = this.page?.rect ?? this;
+        return { left: 0, top: 0, width, height };
+    }
+
+    override get relativePosition(): { left: number; top: number } {
+        return { left: 0, top: 0 };
+    }
+
+    override getLvglCreateRect(): ObjectRect {
+        return this.page?.rect ?? super.getLvglCreateRect();
+    }
+
+    override toLVGLCode(code: LVGLCode): void {
+        code.createScreen();
+    }
+
+    static override classInfo: ClassInfo<LVGLScreenWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        enabledInComponentPalette: () => false,
+        icon: 'material:fullscreen',
+        defaultValue: size(100, 50),
+        lvgl: { parts: ['MAIN', 'SCROLLBAR'], defaultFlags: SCREEN_FLAGS, ...oldContainer },
+        isSelectable: () => false,
+        isMoveable: () => false
+    });
+}
+registerClass('LVGLScreenWidget', LVGLScreenWidget);
+
+/** What LVGL's theme gives plain objects, and containers don't have unless somebody asks for it. */
+const LOOK = ['pad_left', 'pad_top', 'pad_right', 'pad_bottom', 'bg_opa', 'border_width', 'radius'];
+
+/** The place of a widget in one that has made its object already. */
+const partOf = (widget: LVGLWidget) => {
+    const { parentWidget, position } = widget;
+    const of = (type: string) => (parentWidget?.type === type ? position : -1);
+    return { tabview: of('LVGLTabviewWidget'), dropdown: of('LVGLDropdownWidget') };
+};
+
+/** An object without a look of its own. In a tab view it is the bar or the content, in a drop-down the list. */
+export class LVGLContainerWidget extends LVGLWidget {
+    declare containerVersion?: number;
+
+    override get autoSize(): AutoSize {
+        const { tabview, dropdown } = partOf(this);
+        return tabview === 0 || tabview === 1 || dropdown === 0 ? 'both' : super.autoSize;
+    }
+
+    /** Whoever pulls at the bar of a tab view changes the tab view. */
+    override setRect(rect: Partial<ObjectRect>): void {
+        const { tabview } = partOf(this);
+        if (tabview < 0) return super.setRect(rect);
+        const { tabviewPosition } = this.parentWidget as LVGLWidget & { tabviewPosition?: string };
+        const tabviewSize = tabviewPosition === 'LEFT' || tabviewPosition === 'RIGHT' ? rect.width : rect.height;
+        if (tabview === 0 && tabviewSize !== undefined) getProjectStore(this).updateObject(this.parentWidget!, { tabviewSize } as NewValues<LVGLWidget>);
+    }
+
+    private isStyleOverriden(name: string): boolean {
+        const style = findLvglStyle(getProject(this), this.useStyle)?.fullDefinition;
+        return [this.localStyles.definition, style].some(definition => definition?.MAIN?.DEFAULT?.[name] !== undefined);
+    }
+
+    override toLVGLCode(code: LVGLCode): void {
+        const { tabview, dropdown } = partOf(this);
+        if (tabview === 0) return code.getObject(code.isV9 ? 'lv_tabview_get_tab_bar' : 'lv_tabview_get_tab_btns');
+        if (tabview === 1) return code.getObject('lv_tabview_get_content');
+        if (dropdown === 0) return code.getObject('lv_dropdown_get_list');
+        code.createObject('lv_obj_create');
+        if (this.containerVersion === 1) return;
+        for (const name of LOOK)
+            if (!this.isStyleOverriden(name))
+                code.callObjectFunction(`lv_obj_set_style_${getLvglStylePropName(this, name)}`, 0, code.or(code.constant('LV_PART_MAIN'), code.constant('LV_STATE_DEFAULT')));
+    }
+
+    static override classInfo: ClassInfo<LVGLContainerWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        componentPaletteGroupName: BASIC,
+        icon: 'material:crop_free',
+        properties: [{ name: 'containerVersion', type: PropertyType.Number, hideInPropertyGrid: true, hideInDocumentation: 'all' }],
+        defaultValue: size(300, 200),
+        lvgl: { parts: widget => Object.keys(getLvglParts(widget)), defaultFlags: STANDARD_FLAGS, ...oldContainer },
+        label: widget => {
+            const { tabview, dropdown } = partOf(widget);
+            return ['Bar', 'Content'][tabview] ?? (dropdown === 0 ? 'List' : LVGLWidget.classInfo.label!(widget));
+        },
+        check: (widget, messages) => {
+            if (partOf(widget).tabview !== 1) return;
+            for (const child of widget.children)
+                if (child.type !== 'LVGLTabWidget') messages.push(new Message(MessageType.ERROR, 'Tab should be child of Content container', child));
+        }
+    });
+}
+registerClass('LVGLContainerWidget', LVGLContainerWidget);
+
+/** A box as LVGL's theme draws it. */
+export class LVGLPanelWidget extends LVGLWidget {
+    override toLVGLCode(code: LVGLCode): void {
+        code.createObject('lv_obj_create');
+    }
+
+    static override classInfo: ClassInfo<LVGLPanelWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        componentPaletteGroupName: BASIC,
+        icon: 'material:rectangle',
+        defaultValue: size(300, 200),
+        lvgl: { parts: ['MAIN', 'SCROLLBAR'], defaultFlags: STANDARD_FLAGS, ...oldContainer }
+    });
+}
+registerClass('LVGLPanelWidget', LVGLPanelWidget);
+
+export class LVGLButtonWidget extends LVGLWidget {
+    override toLVGLCode(code: LVGLCode): void {
+        code.createObject(code.isV9 ? 'lv_button_create' : 'lv_btn_create');
+    }
+
+    static override classInfo: ClassInfo<LVGLButtonWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        componentPaletteGroupName: BASIC,
+        icon: 'material:smart_button',
+        defaultValue: {
+            ...size(100, 50),
+            children: [{ ...defaultLabel, type: 'LVGLLabelWidget', text: 'Button', localStyles: { definition: { MAIN: { DEFAULT: { align: 'CENTER' } } } } }]
+        },
+        lvgl: {
+            parts: ['MAIN'],
+            defaultFlags: `CLICKABLE|${NOT_CLICKABLE.replace('SCROLLABLE|', '').replace('SCROLL_WITH_ARROW', 'SCROLL_ON_FOCUS|SCROLL_WITH_ARROW')}`,
+            ...oldButton
+        }
+    });
+}
+registerClass('LVGLButtonWidget', LVGLButtonWidget);

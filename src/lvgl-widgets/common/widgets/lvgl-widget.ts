@@ -1,0 +1,219 @@
+import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
+import { getLvglCoord, getLvglEvents } from '../../../lvgl/common/versions/lvgl-versions.ts';
+import { getComponentName } from '../../../pages/common/components/component-names.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { type ClassInfo, makeDerivedClassInfo, type ObjectRect, type PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getClassInfo, getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { LVGLCode, UserWidgetPlace } from '../code/lvgl-code.ts';
+import '../groups/lvgl-groups.ts';
+import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
+import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
+import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
+import { checkLvglWidget } from './check-lvgl-widget.ts';
+import { createWidget } from './create-widget.ts';
+import { convertFlagsAndStates, joinNames, readLvglInfo, splitNames } from './flags.ts';
+
+export type Unit = 'px' | '%' | 'content';
+export const CONTENT_SIZE = { widthUnit: 'content', heightUnit: 'content' } as const satisfies { widthUnit: Unit; heightUnit: Unit };
+
+const unit = <Name extends string>(name: Name, units: Unit[]) => ({
+    name,
+    type: PropertyType.Enum,
+    enumItems: units.map(id => ({ id, label: id })),
+    enumDisallowUndefined: true,
+    propertyGridGroup: 'geometry'
+});
+const choice = <Name extends string>(name: Name, displayName: string, ids: string) => ({
+    name,
+    displayName,
+    type: PropertyType.Enum,
+    enumItems: ids.split(' ').map(id => ({ id, label: id.toUpperCase() })),
+    propertyGridGroup: 'lvgl-flags'
+});
+const reactive = <Name extends string>(name: Name, displayName: string, propertyGridGroup: string, flowKind: 'input' | 'assignable' = 'input') =>
+    makeLvglExpressionProperty(name, 'boolean', flowKind, ['literal', 'expression'], { displayName, propertyGridGroup });
+const SNAPS = 'none start end center';
+
+/** An element of an LVGL screen. Each class says in `toLVGLCode` what its object is and how it follows expressions. */
+export abstract class LVGLWidget extends Widget {
+    declare identifier?: string;
+    declare leftUnit: Unit;
+    declare topUnit: Unit;
+    declare widthUnit: Unit;
+    declare heightUnit: Unit;
+    declare children: LVGLWidget[];
+    /** Names of LVGL's flags, joined by "|". */
+    declare widgetFlags: string;
+    declare hiddenFlag?: boolean | string;
+    declare hiddenFlagType: string;
+    declare clickableFlag?: boolean | string;
+    declare clickableFlagType: string;
+    declare flagScrollbarMode?: string;
+    declare flagScrollDirection?: string;
+    declare scrollSnapX?: string;
+    declare scrollSnapY?: string;
+    declare checkedState?: boolean | string;
+    declare checkedStateType: string;
+    declare disabledState?: boolean | string;
+    declare disabledStateType: string;
+    /** Names of further states that the object begins in. */
+    declare states: string;
+    declare useStyle?: string;
+    declare localStyles: LVGLStylesDefinition;
+    declare group?: string;
+    declare groupIndex: number;
+    /** Where LVGL has put the object, relative to its parent; nothing while no preview shows it. */
+    declare shownRect?: ObjectRect;
+
+    abstract toLVGLCode(code: LVGLCode): void;
+
+    lvglCreate(runtime: LVGLPageRuntime, parentObject: number, place?: UserWidgetPlace): number {
+        return createWidget(this, runtime, parentObject, place);
+    }
+
+    /** The page whose widgets stand in this one: only user widgets have such. */
+    get innerPage(): Page | undefined {
+        return undefined;
+    }
+
+    /** The widget in whose `children` this one stands. */
+    get parentWidget(): LVGLWidget | undefined {
+        const owner = getParent(getParent(this)!);
+        return owner instanceof LVGLWidget ? owner : undefined;
+    }
+
+    /** The place among its siblings. */
+    get position(): number {
+        return (getParent(this) as LVGLWidget[]).indexOf(this);
+    }
+
+    /** In the numbers of the project's LVGL. */
+    getLvglCreateRect(): ObjectRect {
+        const { LV_PCT, LV_SIZE_CONTENT } = getLvglCoord(this);
+        const toNumber = (value: number, of: Unit) => (of === '%' ? LV_PCT(value) : of === 'content' ? LV_SIZE_CONTENT : value);
+        return {
+            left: toNumber(this.left, this.leftUnit),
+            top: toNumber(this.top, this.topUnit),
+            width: toNumber(this.width, this.widthUnit),
+            height: toNumber(this.height, this.heightUnit)
+        };
+    }
+
+    get defaultFlags(): string[] {
+        return splitNames(readLvglInfo(getClassInfo(this), this, getProject(this)).defaultFlags);
+    }
+
+    /** An expression takes over later: until then the object has the flag as LVGL gives it. */
+    get allFlags(): string {
+        const { defaultFlags } = this;
+        const has = (flag: string) => {
+            const name = `${flag.toLowerCase()}Flag` as 'hiddenFlag' | 'clickableFlag';
+            return isExpression(this, name) ? defaultFlags.includes(flag) : this[name] === true;
+        };
+        return joinNames(new Set([...splitNames(this.widgetFlags), ...LVGL_REACTIVE_FLAGS.filter(has)]));
+    }
+
+    get allStates(): string {
+        const has = (state: string) => {
+            const name = `${state.toLowerCase()}State` as 'checkedState' | 'disabledState';
+            return !isExpression(this, name) && this[name] === true;
+        };
+        return joinNames(new Set([...splitNames(this.states), ...LVGL_REACTIVE_STATES.filter(has)]));
+    }
+
+    /** LVGL places objects by alignments and layouts too, so the canvas follows what it shows. */
+    override get relativePosition(): { left: number; top: number } {
+        const { left, top } = this.shownRect ?? this;
+        return { left, top };
+    }
+
+    override get rect(): ObjectRect {
+        return this.shownRect ?? { left: this.left, top: this.top, width: this.width, height: this.height };
+    }
+
+    override get componentWidth(): number {
+        return this.rect.width;
+    }
+
+    override get componentHeight(): number {
+        return this.rect.height;
+    }
+
+    override fromRelativePosition(left: number, top: number): { left: number; top: number } {
+        const now = this.relativePosition;
+        return { left: this.left + left - now.left, top: this.top + top - now.top };
+    }
+
+    /** What is given in per cent, or follows from the content, is no matter of dragging. */
+    override setRect({ left = this.rect.left, top = this.rect.top, width = this.rect.width, height = this.rect.height }: Partial<ObjectRect>): void {
+        const { autoSize } = this;
+        const position = this.fromRelativePosition(left, top);
+        const changes: Partial<ObjectRect> = {};
+        const set = (name: keyof ObjectRect, value: number, of: Unit) => {
+            if (of === 'px' && this[name] !== value) changes[name] = value;
+        };
+        set('left', position.left, this.leftUnit);
+        set('top', position.top, this.topUnit);
+        if (autoSize !== 'width' && autoSize !== 'both' && width !== this.rect.width) set('width', width, this.widthUnit);
+        if (autoSize !== 'height' && autoSize !== 'both' && height !== this.rect.height) set('height', height, this.heightUnit);
+        if (Object.keys(changes).length > 0) getProjectStore(this).updateObject<LVGLWidget>(this, changes);
+    }
+
+    /** LVGL draws them, so no style sheet does. */
+    override get styles(): readonly [] {
+        return [];
+    }
+
+    override getClassName(): string {
+        return 'qel-widget';
+    }
+
+    static override classInfo: ClassInfo<LVGLWidget> = makeDerivedClassInfo(Widget.classInfo, {
+        transient: ['shownRect'],
+        childWidgets: 'children',
+        widgetEvents: widget => getLvglEvents(widget),
+        enabledInComponentPalette: (projectType: string) => projectType === 'lvgl',
+        properties: [
+            { name: 'identifier', displayName: 'Name', type: PropertyType.String, propertyGridGroup: 'general' },
+            unit('leftUnit', ['px', '%']),
+            unit('topUnit', ['px', '%']),
+            unit('widthUnit', ['px', '%', 'content']),
+            unit('heightUnit', ['px', '%', 'content']),
+            { name: 'children', type: PropertyType.Array, typeClass: 'LVGLWidget', hideInPropertyGrid: true, defaultValue: [] },
+            { name: 'widgetFlags', displayName: 'Flags', type: PropertyType.String, propertyGridGroup: 'lvgl-flags', propertyGridRowComponent: 'lvgl-flags' },
+            ...reactive('hiddenFlag', 'Hidden', 'lvgl-flags'),
+            ...reactive('clickableFlag', 'Clickable', 'lvgl-flags'),
+            choice('flagScrollbarMode', 'Scrollbar mode', 'off on active auto'),
+            choice('flagScrollDirection', 'Scroll direction', 'none left right top bottom hor ver all'),
+            choice('scrollSnapX', 'Scroll snap X', SNAPS),
+            choice('scrollSnapY', 'Scroll snap Y', SNAPS),
+            ...reactive('checkedState', 'Checked', 'lvgl-states', 'assignable'),
+            ...reactive('disabledState', 'Disabled', 'lvgl-states'),
+            { name: 'states', type: PropertyType.String, propertyGridGroup: 'lvgl-states', propertyGridRowComponent: 'lvgl-states' },
+            {
+                name: 'useStyle',
+                type: PropertyType.ObjectReference,
+                referencedObjectCollectionPath: 'allLvglStyles',
+                propertyGridGroup: 'lvgl-style'
+            },
+            { name: 'localStyles', type: PropertyType.Object, typeClass: LVGLStylesDefinition, propertyGridGroup: 'lvgl-style', enumerable: false },
+            { name: 'group', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'lvglGroups/groups', propertyGridGroup: 'general' },
+            { name: 'groupIndex', type: PropertyType.Number, propertyGridGroup: 'general' },
+            // LVGL's own layouts and alignments say how widgets follow their parent.
+            { name: 'resizing', type: PropertyType.Any, hideInPropertyGrid: true },
+            { name: 'style', type: PropertyType.Object, typeClass: 'Style', isOptional: true, hideInPropertyGrid: true } as PropertyInfo & { name: 'style' }
+        ],
+        label: ({ type, identifier }) => getComponentName(type) + (identifier ? ` [${identifier}]` : ''),
+        beforeLoadHook: (widget, json, project) => {
+            for (const name of ['leftUnit', 'topUnit', 'widthUnit', 'heightUnit']) json[name] ??= 'px';
+            convertFlagsAndStates(widget, json, project);
+            json.groupIndex ??= 0;
+        },
+        check: checkLvglWidget
+    });
+}
+registerClass('LVGLWidget', LVGLWidget);

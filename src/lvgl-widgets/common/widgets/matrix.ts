@@ -1,0 +1,103 @@
+import { LV_BUTTONMATRIX_CTRL } from '../../../lvgl/common/constants/enumerations.ts';
+import { propertyMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
+import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { LVGLCode } from '../code/lvgl-code.ts';
+import { unescapeCString } from '../properties/c-strings.ts';
+import { switchProperty } from './bound-values.ts';
+import { STANDARD_FLAGS } from './flag-lists.ts';
+import { LVGLWidget } from './lvgl-widget.ts';
+
+const CONTROLS = [
+    ['ctrlHidden', 'HIDDEN'],
+    ['ctrlNoRepeat', 'NO_REPEAT'],
+    ['ctrlDisabled', 'DISABLED'],
+    ['ctrlCheckable', 'CHECKABLE'],
+    ['ctrlChecked', 'CHECKED'],
+    ['ctrlClickTrig', 'CLICK_TRIG'],
+    ['ctrlPopover', 'POPOVER'],
+    ['ctrlRecolor', 'RECOLOR'],
+    ['ctrlCustom1', 'CUSTOM_1'],
+    ['ctrlCustom2', 'CUSTOM_2']
+] as const;
+
+/** A button of a matrix, or the end of a row. */
+export class LVGLMatrixButton extends QelObject {
+    declare newLine?: boolean;
+    declare text: string;
+    /** In shares of the row: 1 to 7. */
+    declare width: number;
+    declare ctrlHidden?: boolean;
+    declare ctrlNoRepeat?: boolean;
+    declare ctrlDisabled?: boolean;
+    declare ctrlCheckable?: boolean;
+    declare ctrlChecked?: boolean;
+    declare ctrlClickTrig?: boolean;
+    declare ctrlPopover?: boolean;
+    declare ctrlRecolor?: boolean;
+    declare ctrlCustom1?: boolean;
+    declare ctrlCustom2?: boolean;
+
+    getControl(isV9: boolean): number {
+        const width = Math.min(Math.max(this.width || 1, 1), 7);
+        return CONTROLS.reduce((bits, [name, control]) => (this[name] && !(isV9 && control === 'RECOLOR') ? bits | LV_BUTTONMATRIX_CTRL[control] : bits), width);
+    }
+
+    static override classInfo: ClassInfo<LVGLMatrixButton> = makeClassInfo({
+        properties: [
+            switchProperty('newLine'),
+            { name: 'text', type: PropertyType.String, disabled: ({ newLine }) => Boolean(newLine) },
+            { name: 'width', type: PropertyType.Number, disabled: ({ newLine }) => Boolean(newLine) },
+            ...CONTROLS.map(([name, control]) => ({
+                ...switchProperty(name, control),
+                disabled: (button: LVGLMatrixButton) =>
+                    Boolean(button.newLine) || (control === 'RECOLOR' && Boolean(getProject(button).settings.general.lvglVersion?.startsWith('9.')))
+            }))
+        ],
+        defaultValue: { text: 'Btn', width: 1 },
+        listLabel: (button, isCollapsed) => {
+            if (button.newLine) return isCollapsed ? 'New line' : '';
+            const buttons = (getParent(button) as LVGLMatrixButton[]).filter(({ newLine }) => !newLine);
+            return `#${buttons.indexOf(button)}${isCollapsed ? ` ${button.text}` : ''}`;
+        },
+        check: (button, messages) => {
+            if (button.newLine) return;
+            if (!button.text) messages.push(propertyNotSetMessage(button, 'text'));
+            if (button.width < 1 || button.width > 7) messages.push(propertyMessage(button, 'width', 'The width must be in the range of 1..7'));
+        }
+    });
+}
+registerClass('LVGLMatrixButton', LVGLMatrixButton);
+
+export class LVGLButtonMatrixWidget extends LVGLWidget {
+    declare buttons: LVGLMatrixButton[];
+    declare oneCheck: boolean;
+
+    override toLVGLCode(code: LVGLCode): void {
+        const name = code.isV9 ? 'lv_buttonmatrix' : 'lv_btnmatrix';
+        const runtime = code.pageRuntime!;
+        code.createObject(`${name}_create`);
+        const texts = this.buttons.map(({ newLine, text }) => runtime.allocateUTF8(newLine ? '\n' : unescapeCString(text) || ' ', true));
+        code.callObjectFunction(`${name}_set_map`, runtime.allocateInt32Array([...texts, 0], true));
+        const controls = this.buttons.filter(({ newLine }) => !newLine).map(button => button.getControl(code.isV9));
+        if (controls.length > 0)
+            code.callObjectFunction(`${name}_set_ctrl_map`, code.isV9 ? runtime.allocateInt32Array(controls, true) : runtime.allocateInt16Array(controls, true));
+        if (this.oneCheck) code.callObjectFunction(`${name}_set_one_checked`, code.constant('true'));
+    }
+
+    static override classInfo: ClassInfo<LVGLButtonMatrixWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        componentPaletteGroupName: '!1Basic',
+        icon: 'material:apps',
+        properties: [
+            { name: 'buttons', type: PropertyType.Array, typeClass: LVGLMatrixButton, partOfNavigation: false, enumerable: false, propertyGridGroup: 'specific', defaultValue: [] },
+            switchProperty('oneCheck')
+        ],
+        defaultValue: { left: 0, top: 0, width: 240, height: 240, clickableFlag: true, oneCheck: false },
+        lvgl: { parts: ['MAIN', 'ITEMS'], defaultFlags: STANDARD_FLAGS }
+    });
+}
+registerClass('LVGLButtonMatrixWidget', LVGLButtonMatrixWidget);

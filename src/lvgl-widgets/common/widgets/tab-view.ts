@@ -1,0 +1,128 @@
+import { Message, MessageType } from '../../../project/common/messages/message.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import type { AutoSize } from '../../../pages/common/components/component.ts';
+import type { LVGLCode, Value } from '../code/lvgl-code.ts';
+import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
+import { assignableIntegerProperty, bindInteger, choiceProperty, numberProperty, textProperty } from './bound-values.ts';
+import { checkIntegers } from './check-lvgl-widget.ts';
+import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
+import { LVGLWidget } from './lvgl-widget.ts';
+
+const lvgl = { parts: ['MAIN'], defaultFlags: STANDARD_FLAGS, ...oldScrolling };
+const BOX = { left: 0, top: 0, width: 180, height: 100, clickableFlag: true };
+
+/** Its children are tabs; or a container for the bar, and one for the content, in which the tabs stand. */
+export class LVGLTabviewWidget extends LVGLWidget {
+    declare tabviewPosition: 'LEFT' | 'RIGHT' | 'TOP' | 'BOTTOM';
+    declare tabviewSize: number;
+    declare selectedTab: number | string;
+    /** What the editor shows: the tab in which something is selected. */
+    declare shownTab?: number;
+
+    get tabs(): LVGLTabWidget[] {
+        return this.children.flatMap(child => [child, ...child.children]).filter(child => child instanceof LVGLTabWidget);
+    }
+
+    get selectedTabIndex(): number {
+        return Math.max(0, Math.min(this.shownTab ?? 0, this.tabs.length - 1));
+    }
+
+    override toLVGLCode(code: LVGLCode): void {
+        const direction = code.constant(`LV_DIR_${this.tabviewPosition}`);
+        if (code.isV9) {
+            code.createObject('lv_tabview_create');
+            code.callObjectFunction('lv_tabview_set_tab_bar_position', direction);
+            code.callObjectFunction('lv_tabview_set_tab_bar_size', this.tabviewSize);
+        } else code.createObject('lv_tabview_create', direction, this.tabviewSize);
+        const write = (value: Value) => code.callObjectFunction(code.isV9 ? 'lv_tabview_set_active' : 'lv_tabview_set_act', value, code.constant('LV_ANIM_OFF'));
+        if (code.pageRuntime?.isEditor) {
+            const { selectedTabIndex } = this;
+            return code.postPageExecute(() => write(selectedTabIndex));
+        }
+        const getter = code.isV9 ? 'lv_tabview_get_tab_active' : 'lv_tabview_get_tab_act';
+        const bound = { property: 'selectedTab', label: 'Active tab', getter, write, isAssigned: true };
+        // There are no tabs yet.
+        const writeLiteral = (value: number) => value !== 0 && code.postPageExecute(() => write(value));
+        bindInteger(code, this, 'Tabview', { ...bound, writeLiteral });
+    }
+
+    static override classInfo: ClassInfo<LVGLTabviewWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        transient: ['shownTab'],
+        componentPaletteGroupName: '!1Basic',
+        icon: 'material:tab',
+        properties: [
+            { ...choiceProperty('tabviewPosition', ['LEFT', 'RIGHT', 'TOP', 'BOTTOM']), displayName: 'Position' },
+            numberProperty('tabviewSize', 'Size'),
+            ...assignableIntegerProperty('selectedTab', { displayName: 'Active tab' })
+        ],
+        defaultValue: { ...BOX, tabviewPosition: 'TOP', tabviewSize: 32, selectedTab: 0, selectedTabType: 'literal' } as object,
+        lvgl,
+        beforeLoadHook: (_tabview, json) => {
+            json.tabviewPosition ??= 'TOP';
+            json.tabviewSize ??= 32;
+            json.selectedTab ??= '0';
+            json.selectedTabType ??= 'literal';
+        },
+        check: (tabview, messages) => {
+            const { children } = tabview;
+            const isContainer = (child?: LVGLWidget) => child?.type === 'LVGLContainerWidget';
+            for (const [position, child] of children.entries()) {
+                const report = (text: string) => messages.push(new Message(MessageType.ERROR, text, child));
+                if (isContainer(child)) {
+                    if (position > 1) report(isContainer(children[0]) && isContainer(children[1]) ? 'Redundant Container widget' : 'Invalid Container widget position');
+                } else if (!(child instanceof LVGLTabWidget)) report('Tabview child is neither Tab or Container widget');
+                else if (position > 1 && isContainer(children[1])) report('Tab should be child of Content container');
+            }
+            checkIntegers(tabview, { selectedTab: 'Active tab' }, messages);
+        }
+    });
+}
+registerClass('LVGLTabviewWidget', LVGLTabviewWidget);
+
+/** The tab view makes its object, and places it. */
+export class LVGLTabWidget extends LVGLWidget {
+    declare tabName: string;
+    declare tabNameType: ValueKind;
+
+    get tabview(): LVGLTabviewWidget | undefined {
+        const parent = this.parentWidget;
+        return [parent, parent?.parentWidget].find(widget => widget instanceof LVGLTabviewWidget);
+    }
+
+    override get autoSize(): AutoSize {
+        return 'both';
+    }
+
+    override toLVGLCode(code: LVGLCode): void {
+        const { tabview, tabName, tabNameType, position } = this;
+        if (!tabview) return code.createObject('lv_obj_create');
+        const name = code.stringProperty(tabNameType, tabName, undefined, true);
+        if (this.parentWidget === tabview) code.getObject('lv_tabview_add_tab', name);
+        else code.getParentObject('lv_tabview_add_tab', name);
+        if (!isExpression(this, 'tabName')) return;
+        const direction = code.constant(`LV_DIR_${tabview.tabviewPosition}`);
+        code.addToTick('tabName', () => {
+            const next = code.evalTextProperty('const char *', 'new_val', tabName, 'Failed to evaluate Tab name in Tab widget');
+            const object = code.callFreeFunctionInline('lv_obj_get_parent', code.callObjectFunctionInline('lv_obj_get_parent'));
+            code.ifStringNotEqual(next, code.callFreeFunctionInline('lvglGetTabName', object, position, direction), () => {
+                code.tickChangeStart();
+                code.callFreeFunction(code.isLVGLVersion(['9.5']) ? 'lv_tabview_set_tab_text' : 'lv_tabview_rename_tab', object, position, next);
+                code.tickChangeEnd();
+            });
+        });
+    }
+
+    static override classInfo: ClassInfo<LVGLTabWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        componentPaletteGroupName: '!1Basic',
+        icon: 'material:tab_unselected',
+        properties: textProperty('tabName') as never,
+        defaultValue: { ...BOX, tabName: 'Tab', tabNameType: 'literal' },
+        lvgl,
+        label: ({ tabName, tabNameType }) => (tabNameType === 'expression' ? `{${tabName}}` : tabName),
+        check: (tab, messages) => {
+            if (!tab.tabview) messages.push(new Message(MessageType.ERROR, 'Invalid position of Tab widget inside Widgets Structure', tab));
+        }
+    });
+}
+registerClass('LVGLTabWidget', LVGLTabWidget);

@@ -1,0 +1,184 @@
+import { KEYBOARD_MODES } from '../../../lvgl/common/constants/enumerations.ts';
+import { getFlow } from '../../../pages/common/components/component-around.ts';
+import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
+import { type ClassInfo, type LvglClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import type { LVGLCode, Value } from '../code/lvgl-code.ts';
+import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
+import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
+import { assignableIntegerProperty, bindInteger, choiceProperty, numberProperty, onUserChange, switchProperty, textProperty } from './bound-values.ts';
+import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
+import { LVGLWidget } from './lvgl-widget.ts';
+
+const specific = { propertyGridGroup: 'specific' };
+const BOX = { left: 0, top: 0, clickableFlag: true };
+const INPUT_FLAGS = STANDARD_FLAGS.replace('SCROLL_WITH_ARROW', 'SCROLL_ON_FOCUS');
+const inputFlags = (project: Project) =>
+    isVersion9(project) ? INPUT_FLAGS : INPUT_FLAGS.replace('SCROLL_ON_FOCUS', 'SCROLL_ON_FOCUS|SCROLL_WITH_ARROW');
+const onOrOff = (code: LVGLCode, isOn: boolean) => code.constant(String(Boolean(isOn)));
+
+export class LVGLTextareaWidget extends LVGLWidget {
+    declare text: string;
+    declare textType: ValueKind;
+    declare placeholder: string;
+    declare oneLineMode: boolean;
+    declare passwordMode: boolean;
+    declare acceptedCharacters: string;
+    declare maxTextLength: number;
+
+    override toLVGLCode(code: LVGLCode): void {
+        const { text, textType } = this;
+        code.createObject('lv_textarea_create');
+        if (this.acceptedCharacters) code.callObjectFunction('lv_textarea_set_accepted_chars', code.stringLiteral(this.acceptedCharacters));
+        code.callObjectFunction('lv_textarea_set_max_length', this.maxTextLength ?? 128);
+        if (text && isExpression(this, 'text')) this.followText(code);
+        else if (text) code.callObjectFunction('lv_textarea_set_text', code.stringProperty(textType, text));
+        if (this.placeholder) code.callObjectFunction('lv_textarea_set_placeholder_text', code.stringLiteral(this.placeholder));
+        code.callObjectFunction('lv_textarea_set_one_line', onOrOff(code, this.oneLineMode));
+        code.callObjectFunction('lv_textarea_set_password_mode', onOrOff(code, this.passwordMode));
+    }
+
+    /** A text that is longer than the area takes is no other one. */
+    private followText(code: LVGLCode): void {
+        const { text } = this;
+        code.addToTick('text', () => {
+            const next = code.evalTextProperty('const char *', 'new_val', text, 'Failed to evaluate Text in Textarea widget');
+            const current = code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_textarea_get_text');
+            const length = code.callObjectFunctionWithAssignment('uint32_t', 'max_length', 'lv_textarea_get_max_length');
+            code.ifStringNotEqualN(next, current, length, () => {
+                code.tickChangeStart();
+                code.callObjectFunction('lv_textarea_set_text', next);
+                code.tickChangeEnd();
+            });
+        });
+        onUserChange(code, target => {
+            const value = code.callFreeFunctionWithAssignment('const char *', 'value', 'lv_textarea_get_text', target);
+            code.assignStringProperty('text', text, value, 'Failed to assign Text in Textarea widget');
+        });
+    }
+
+    static override classInfo: ClassInfo<LVGLTextareaWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        componentPaletteGroupName: '!1Basic',
+        icon: 'material:edit_note',
+        properties: [
+            ...textProperty('text'),
+            { name: 'placeholder', type: PropertyType.String, ...specific },
+            { name: 'oneLineMode', type: PropertyType.Boolean, ...specific },
+            { name: 'passwordMode', type: PropertyType.Boolean, ...specific },
+            { name: 'acceptedCharacters', type: PropertyType.String, ...specific },
+            numberProperty('maxTextLength')
+        ],
+        defaultValue: {
+            ...{ ...BOX, width: 150, height: 70, text: '', placeholder: '', oneLineMode: false, passwordMode: false },
+            ...({ textType: 'literal', acceptedCharacters: '', maxTextLength: 128 } as const)
+        },
+        lvgl: (_widget, project): LvglClassInfo => ({
+            parts: ['MAIN', 'SELECTED', 'CURSOR', 'SCROLLBAR', 'TEXTAREA_PLACEHOLDER'],
+            defaultFlags: inputFlags(project),
+            ...oldScrolling
+        })
+    });
+}
+registerClass('LVGLTextareaWidget', LVGLTextareaWidget);
+
+export class LVGLKeyboardWidget extends LVGLWidget {
+    /** The name of the text area that is typed into. */
+    declare textarea?: string;
+    declare mode: keyof typeof KEYBOARD_MODES;
+
+    private findTextarea(): LVGLTextareaWidget | undefined {
+        const found = this.textarea ? getLvglIdentifiers(this).getIdentifierByName(getFlow(this) as Flow, this.textarea)?.widgets : undefined;
+        return found?.length === 1 && found[0] instanceof LVGLTextareaWidget ? found[0] : undefined;
+    }
+
+    override toLVGLCode(code: LVGLCode): void {
+        code.createObject('lv_keyboard_create');
+        if (this.mode !== 'TEXT_LOWER') code.callObjectFunction('lv_keyboard_set_mode', code.constant(`LV_KEYBOARD_MODE_${this.mode}`));
+        const { pageRuntime } = code;
+        if (!pageRuntime?.assetsMap || !this.findTextarea()) return;
+        const find = pageRuntime.objectFinder();
+        code.postPageExecute(() => code.callObjectFunction('lv_keyboard_set_textarea', find(this.textarea!)));
+    }
+
+    static override classInfo: ClassInfo<LVGLKeyboardWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        componentPaletteGroupName: '!1Input',
+        icon: 'material:keyboard',
+        properties: [
+            {
+                name: 'textarea',
+                type: PropertyType.Enum,
+                ...specific,
+                enumItems: keyboard =>
+                    getLvglIdentifiers(keyboard)
+                        .getIdentifiersVisibleFromFlow(getFlow(keyboard) as Flow)
+                        .filter(({ widgets }) => widgets.length === 1 && widgets[0] instanceof LVGLTextareaWidget)
+                        .map(({ identifier }) => ({ id: identifier, label: identifier }))
+                        .sort((a, b) => a.id.localeCompare(b.id))
+            },
+            choiceProperty('mode', Object.keys(KEYBOARD_MODES))
+        ],
+        defaultValue: { ...BOX, width: 300, height: 120, mode: 'TEXT_LOWER', localStyles: { definition: { MAIN: { DEFAULT: { align: 'DEFAULT' } } } } },
+        lvgl: { parts: ['MAIN', 'ITEMS'], defaultFlags: STANDARD_FLAGS.replace('CLICK_FOCUSABLE|', ''), ...oldScrolling },
+        beforeLoadHook: (_keyboard, json) => {
+            json.mode = String(json.mode ?? 'TEXT_LOWER').replace(/^USER(\d)$/, 'USER_$1');
+        },
+        check: (keyboard, messages) => {
+            const { textarea } = keyboard;
+            if (!textarea || keyboard.findTextarea()) return;
+            const widgets = getLvglIdentifiers(keyboard).getIdentifierByName(getFlow(keyboard) as Flow, textarea)?.widgets ?? [];
+            if (widgets.length === 0) messages.push(propertyNotFoundMessage(keyboard, 'textarea'));
+            else messages.push(propertyMessage(keyboard, 'textarea', widgets.length > 1 ? 'Multiple widgets with the same name' : `Widget "${textarea}" is not a Textarea`));
+        }
+    });
+}
+registerClass('LVGLKeyboardWidget', LVGLKeyboardWidget);
+
+const SPINBOX = { digitCount: 5, separatorPosition: 0, min: -99999, max: 99999, rollover: false, step: 1, stepType: 'literal', value: 0, valueType: 'literal' };
+
+export class LVGLSpinboxWidget extends LVGLWidget {
+    declare digitCount: number;
+    declare separatorPosition: number;
+    declare min: number;
+    declare max: number;
+    declare rollover: boolean;
+    declare step: number | string;
+    declare value: number | string;
+
+    override toLVGLCode(code: LVGLCode): void {
+        code.createObject('lv_spinbox_create');
+        code.callObjectFunction('lv_spinbox_set_digit_format', this.digitCount, this.separatorPosition);
+        code.callObjectFunction('lv_spinbox_set_range', this.min, this.max);
+        code.callObjectFunction('lv_spinbox_set_rollover', onOrOff(code, this.rollover));
+        for (const [property, label] of [
+            ['step', 'Step'],
+            ['value', 'Value']
+        ] as const) {
+            const write = (value: Value) => code.callObjectFunction(`lv_spinbox_set_${property}`, value);
+            bindInteger(code, this, 'Spinbox', { property, label, getter: `lv_spinbox_get_${property}`, write, isAssigned: true });
+        }
+    }
+
+    static override classInfo: ClassInfo<LVGLSpinboxWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
+        componentPaletteGroupName: '!1Input',
+        icon: 'material:pin',
+        properties: [
+            numberProperty('digitCount'),
+            numberProperty('separatorPosition'),
+            numberProperty('min'),
+            numberProperty('max'),
+            switchProperty('rollover'),
+            ...assignableIntegerProperty('step'),
+            ...assignableIntegerProperty('value')
+        ],
+        defaultValue: { ...BOX, width: 180, height: 100, ...SPINBOX } as object,
+        lvgl: (_widget, project): LvglClassInfo => ({ parts: ['MAIN', 'SELECTED', 'CURSOR'], defaultFlags: inputFlags(project) }),
+        beforeLoadHook: (_spinbox, json) => {
+            for (const [name, value] of Object.entries(SPINBOX)) json[name] ??= value;
+        }
+    });
+}
+registerClass('LVGLSpinboxWidget', LVGLSpinboxWidget);

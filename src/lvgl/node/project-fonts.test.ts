@@ -1,0 +1,101 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, relative } from 'node:path';
+import { expect, test } from 'vitest';
+import { fromBase64 } from '../../base/common/base64.ts';
+import { openPage } from '../../pages/common/testing/open-page.ts';
+import { type LvglConversion, provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
+import { FontsCacheStore } from '../../pages/common/fonts/lvgl/fonts-cache.ts';
+import { convertHere } from '../../pages/node/fonts/convert-lvgl-font.ts';
+import { provideProjectDialogs } from '../../project/common/dialogs/project-dialogs.ts';
+import { provideProjectFiles } from '../../project/common/store/project-files.ts';
+import { nodeProjectFiles } from '../../project/node/project-files.ts';
+import { readBinaryFont } from '../common/text/binary-font.ts';
+
+provideProjectFiles(nodeProjectFiles);
+const notes: string[] = [];
+provideProjectDialogs({ showProgress: text => (notes.push(text), { succeed: note => notes.push(note), fail: note => notes.push(note) }) });
+
+const filePath = `${process.cwd()}/node_modules/dejavu-fonts-ttf/ttf/DejaVuSans.ttf`;
+
+function open(rest: object, general = {}) {
+    const font = { name: 'My font', bpp: 4, threshold: 128, source: { filePath, size: 20 }, lvglRanges: '65-67', lvglSymbols: '+*/', ...rest };
+    const { project, store } = openPage({}, { projectType: 'lvgl', general, fonts: [font] });
+    return { font: project.fonts![0]!, store };
+}
+
+/** Converts as always, and keeps what was asked for. */
+function listen(convert = convertHere) {
+    const asked: LvglConversion[] = [];
+    provideLvglConverter(conversion => (asked.push(conversion), convert(conversion)));
+    return asked;
+}
+
+const hasCharacter = (binary: string, character: string) => readBinaryFont(fromBase64(binary)).glyph(character.charCodeAt(0)) !== undefined;
+
+test('a font of a project becomes one that LVGL reads, whatever engine it names', async () => {
+    listen();
+    const { font } = open({ renderingEngine: 'freetype', lvglFallbackFont: 'lv_font_montserrat_14' });
+    expect(font.getLvglBinFile()).toBeUndefined();
+    const binary = await font.getLvglBinFileAsync();
+    const read = readBinaryFont(fromBase64(binary!));
+    expect([read.lineHeight, read.glyph(65)!.height, read.glyph(0x2a)?.width, read.glyph(68)]).toEqual([16, 14, 10, undefined]);
+    expect([font.getLvglBinFile() === binary, read.underlineThickness]).toEqual([true, 1]);
+
+    const source = (await font.getLvglSourceFile())!;
+    expect(source).toContain('const lv_font_t ui_font_my_font');
+    expect(source).toContain('--symbols +* / --range 65-67 --lv-fallback lv_font_montserrat_14');
+});
+
+test('a changed recipe is converted once, and only its latest form stays', async () => {
+    const asked = listen();
+    const { font, store } = open({});
+    const [first] = [font.getLvglBinFileAsync(), font.getLvglBinFileAsync()];
+    store.updateObject(font, { lvglRanges: '97-99' });
+    expect(hasCharacter((await first)!, 'a')).toBe(true);
+    expect(hasCharacter(font.getLvglBinFile()!, 'a')).toBe(true);
+    expect(asked.map(({ sources }) => sources[0]!.ranges)).toEqual([[65, 67, 65], [97, 99, 97]]);
+    store.updateObject(font, { lvglUseFreeType: true });
+    expect([await font.getLvglBinFileAsync(), font.getLvglBinFile()]).toEqual([undefined, undefined]);
+});
+
+test('converted fonts are kept beside the project while it wants that', async () => {
+    const asked = listen();
+    const folder = mkdtempSync(join(tmpdir(), 'brivon-fonts-'));
+    const openAgain = () => {
+        const { font, store } = open({}, { cacheFonts: true });
+        store.filePath = join(folder, 'watch.qel-project');
+        store.updateObject(font.source!, { filePath: relative(folder, filePath) });
+        return { font, store, cache: (store.fontsCacheStore = new FontsCacheStore(store)) };
+    };
+    const first = openAgain();
+    const [binary, source] = [await first.font.getLvglBinFileAsync(), await first.font.getLvglSourceFile()];
+    await first.cache.save();
+
+    const second = openAgain();
+    expect([(await second.font.getLvglBinFileAsync()) === binary, (await second.font.getLvglSourceFile()) === source, asked.length]).toEqual([true, true, 1]);
+    second.store.updateObject(second.font, { bpp: 1 });
+    await second.font.getLvglBinFileAsync();
+    expect(asked.length).toBe(2);
+
+    second.store.updateObject(second.store.project!.settings.general, { cacheFonts: false });
+    await second.cache.save();
+    expect(readdirSync(folder)).toEqual([]);
+    rmSync(folder, { recursive: true });
+});
+
+test('the characters of a converted font can be seen, with a byte for each pixel', async () => {
+    listen();
+    const { font, store } = open({});
+    await font.reloadLvglGlyphs();
+    const glyph = font.glyphsMap.get(65)!;
+    expect([font.glyphs.length, glyph.font === font, glyph.pixelArray!.length]).toEqual([6, true, glyph.width * glyph.height]);
+    expect([Math.max(...glyph.pixelArray!), store.undoManager.canUndo]).toEqual([255, false]);
+});
+
+test('the user hears of what fails, and nothing stays of it', async () => {
+    notes.length = 0;
+    listen();
+    expect(await open({ lvglRanges: '0x10fff0', lvglSymbols: '' }).font.getLvglBinFileAsync()).toBeUndefined();
+    expect(notes).toEqual(['Extracting font "My font"...', expect.stringContaining(`Font "My font" extraction failed: Font "${filePath}" doesn't have any characters`)]);
+});

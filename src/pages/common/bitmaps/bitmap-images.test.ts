@@ -1,0 +1,41 @@
+import { PNG } from 'pngjs';
+import { expect, test, vi } from 'vitest';
+import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { openPage } from '../testing/open-page.ts';
+import { decodeImage } from './decode-image.ts';
+
+const png = (width: number, height: number, data: number[]) => PNG.sync.write(Object.assign(new PNG({ width, height }), { data: Buffer.from(data) }));
+const bytesOf = (base64: string) => new Uint8Array(Buffer.from(base64, 'base64'));
+
+test.each([
+    ['PNG', png(2, 1, [10, 20, 30, 255, 40, 50, 60, 128]), [10, 20, 30, 255, 40, 50, 60, 128]],
+    ['GIF', bytesOf('R0lGODlhAQABAIAAAP8AAP///ywAAAAAAQABAAACAkQBADs='), [255, 0, 0, 255]],
+    ['WebP', bytesOf('UklGRhoAAABXRUJQVlA4TA0AAAAvAAAAEAcQERGIiP4HAA=='), [0, 0, 0, 0]],
+    [
+        'JPEG',
+        bytesOf(
+            '/9j/2wBDAAEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQEBAQH/wAALCAABAAEBAREA/8QAFAABAAAAAAAAAAAAAAAAAAAAAP/EABQQAQAAAAAAAAAAAAAAAAAAAAD/2gAIAQEAAD8AP//Z'
+        ),
+        [128, 128, 128, 255]
+    ],
+    ['BMP', bytesOf('Qk06AAAAAAAAADYAAAAoAAAAAQAAAAEAAAABABgAAAAAAAQAAAAAAAAAAAAAAAAAAAAAAAAAHhQKAA=='), [10, 20, 30, 255]]
+])('a %s file gives its pixels', async (_kind, file, pixels) => {
+    expect([...(await decodeImage(file)).data]).toEqual(pixels);
+});
+
+test('a bitmap tells when its image has come, and reads a file anew when it is asked to', async () => {
+    let file: Uint8Array = png(1, 1, [1, 2, 3, 255]);
+    provideProjectFiles({ read: async () => file, fetch: vi.fn(), write: vi.fn(), exists: async () => true });
+    const { project, store } = openPage({}, { bitmaps: [{ name: 'A', image: 'a.png' }, { name: 'B' }] });
+    const [a, b] = project.bitmaps!;
+    expect(a!.imagePixels).toBeUndefined();
+    await vi.waitFor(() => expect([...a!.imagePixels!.data]).toEqual([1, 2, 3, 255]));
+
+    file = png(1, 1, [4, 5, 6, 255]);
+    expect([...(await a!.loadImage()).data]).toEqual([4, 5, 6, 255]);
+    await vi.waitFor(() => expect(a!.imagePixels!.data[0]).toBe(4));
+
+    store.updateObject(a!, { image: `data:image/png;base64,${Buffer.from('nothing').toString('base64')}` });
+    await expect(a!.loadImage()).rejects.toThrow('This is no PNG, JPEG, GIF, BMP or WebP image');
+    await expect(b!.loadImage()).rejects.toThrow('There is no image');
+});

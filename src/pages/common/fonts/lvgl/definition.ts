@@ -1,0 +1,88 @@
+import { observable, runInAction } from 'mobx';
+import { newObject } from '../../../../project/common/file/create-object.ts';
+import { allowChanges } from '../../../../project/common/model/guarded-changes.ts';
+import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { linkToList } from '../../../../project/common/undo/update-command.ts';
+import { extractFont, type FontExtractParams } from '../extraction/font-extract.ts';
+import type { Font } from '../font.ts';
+import { Glyph } from '../glyph.ts';
+
+/** A font as LVGL reads it. */
+export interface LvglFontDefinition {
+    /** In Base64. */
+    binFile: string;
+    /** In C. */
+    sourceFile: string;
+}
+
+/** With what it was made of. */
+export interface MadeDefinition extends LvglFontDefinition {
+    params: FontExtractParams;
+}
+
+/**
+ * Keeps what a font's recipe makes. It is made when somebody first asks for it, and again when the recipe has changed; until then the
+ * one before stays.
+ */
+export class LvglDefinition {
+    private readonly current = observable.box<MadeDefinition | undefined>(undefined, { deep: false });
+    private params: FontExtractParams | undefined;
+    private building: Promise<LvglFontDefinition | undefined> = Promise.resolve(undefined);
+    private shownParams: FontExtractParams | undefined;
+
+    constructor(private readonly font: Font) {}
+
+    /** The last one that was made, and nothing is begun for it. Observable. */
+    get made(): MadeDefinition | undefined {
+        return this.current.get();
+    }
+
+    /** The same. When the recipe has changed since, another one will follow. */
+    get(): LvglFontDefinition | undefined {
+        void this.build();
+        return this.made;
+    }
+
+    /** The one of the recipe as it stands now; nothing when it can't be made, of which the user has been told. */
+    build(): Promise<LvglFontDefinition | undefined> {
+        const { _lvglExtractFontParams: params } = this.font;
+        if (params !== this.params) {
+            this.params = params;
+            this.building = this.convert(params);
+        }
+        return this.building;
+    }
+
+    private async convert(params: FontExtractParams | undefined): Promise<LvglFontDefinition | undefined> {
+        const definition = params && (await this.findOrMake(params));
+        // Meanwhile the recipe may have changed again.
+        if (params !== this.font._lvglExtractFontParams) return this.build();
+        runInAction(() => this.current.set(definition));
+        return definition;
+    }
+
+    private async findOrMake(params: FontExtractParams): Promise<MadeDefinition | undefined> {
+        const known = await getProjectStore(this.font).fontsCacheStore?.getCachedFontDefinition(params);
+        if (known) return { params, ...known };
+        const { lvglBinFile: binFile, lvglSourceFile: sourceFile } = (await extractFont(params).catch(() => undefined)) ?? {};
+        return binFile && sourceFile ? { params, binFile, sourceFile } : undefined;
+    }
+
+    /** Makes the characters that the font editor shows. They belong to no undo step and to no file. */
+    async reloadGlyphs(): Promise<void> {
+        const { font } = this;
+        const { _lvglExtractFontParams: params } = font;
+        if (!params || params === this.shownParams) return;
+        this.shownParams = params;
+        const made = await extractFont({ ...params, createGlyphs: true }).catch(() => undefined);
+        if (!made || params !== this.shownParams) return;
+        const store = getProjectStore(font);
+        const glyphs = made.glyphs.map(glyph => newObject(store, Glyph, glyph));
+        runInAction(() =>
+            allowChanges(() => {
+                linkToList(glyphs, font.glyphs);
+                font.glyphs.splice(0, font.glyphs.length, ...glyphs);
+            })
+        );
+    }
+}

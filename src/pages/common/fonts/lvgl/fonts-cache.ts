@@ -1,0 +1,65 @@
+import { fromBase64, toBase64 } from '../../../../base/common/base64.ts';
+import { partsOf } from '../../../../project/common/project/project-parts.ts';
+import { projectFiles } from '../../../../project/common/store/project-files.ts';
+import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import { SideFile } from '../../../../project/common/store/side-file.ts';
+import type { FontExtractParams } from '../extraction/font-extract.ts';
+import type { Font } from '../font.ts';
+import type { LvglFontDefinition } from './definition.ts';
+
+interface CachedFont {
+    extractFontParams: FontExtractParams;
+    /** Both in Base64. */
+    binFile: string;
+    sourceFile: string;
+}
+
+declare module '../../../../project/common/store/project-store.ts' {
+    interface ProjectStore {
+        /** Absent where nothing is kept beside projects. */
+        fontsCacheStore?: FontsCacheStore;
+    }
+}
+
+/** Keeps what the fonts of a project were converted to in a file beside it, if the project wants that: opening it then converts nothing. */
+export class FontsCacheStore {
+    private readonly file: SideFile<CachedFont[]>;
+    private loading: Promise<CachedFont[]> | undefined;
+
+    constructor(private readonly store: ProjectStore) {
+        this.file = new SideFile({ getPath: () => this.getFontsCacheFilePath(), getContent: () => this.getContent(), failure: 'Failed to create fonts cache file: ' });
+    }
+
+    getFontsCacheFilePath(): string | undefined {
+        return this.store.filePath && `${this.store.filePath}-fonts-cache`;
+    }
+
+    private get isOn(): boolean {
+        const { settings, projectTypeTraits } = this.store.project!;
+        return projectTypeTraits.isLVGL && settings.general.cacheFonts;
+    }
+
+    /** What a font with this very recipe was converted to. The file is read when the first font asks. */
+    async getCachedFontDefinition(params: FontExtractParams): Promise<LvglFontDefinition | undefined> {
+        if (!this.isOn) return undefined;
+        const fonts = await (this.loading ??= this.file.load().then(content => (Array.isArray(content) ? content : [])));
+        const wanted = JSON.stringify(params);
+        const found = fonts.find(({ extractFontParams }) => JSON.stringify(extractFontParams) === wanted);
+        return found && { binFile: found.binFile, sourceFile: new TextDecoder().decode(fromBase64(found.sourceFile)) };
+    }
+
+    /** Writes the fonts as they stand now. Without the setting nothing stays. */
+    async save(): Promise<void> {
+        const path = this.getFontsCacheFilePath();
+        if (!path || !this.store.project?.projectTypeTraits.isLVGL) return;
+        if (this.isOn) return this.file.save();
+        if (await projectFiles().exists(path)) await projectFiles().remove?.(path);
+    }
+
+    private getContent(): CachedFont[] {
+        const fonts = (partsOf(this.store.project!).fonts ?? []) as Font[];
+        return fonts.flatMap(({ _lvglFontDefinition: made }) =>
+            made ? [{ extractFontParams: made.params, binFile: made.binFile, sourceFile: toBase64(new TextEncoder().encode(made.sourceFile)) }] : []
+        );
+    }
+}

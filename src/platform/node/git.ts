@@ -1,0 +1,65 @@
+import { execFile, spawn } from 'node:child_process';
+import { devNull } from 'node:os';
+
+export interface GitOptions {
+    /** The folder that the command is about. */
+    folder: string;
+    /** How far a stage of the work is, such as "receiving", in percent. */
+    onProgress?: (stage: string, percent: number) => void;
+    /** How other repositories may be reached. */
+    protocols?: string;
+}
+
+/**
+ * A repository may come from anybody, and its settings can name programs: none of them runs. Nor does git ask for
+ * passwords, for which there would be nobody to answer.
+ */
+const SETTINGS = ['core.hooksPath=' + devNull, 'core.fsmonitor=false', 'credential.helper=', 'commit.gpgSign=false', 'gc.auto=0'];
+
+const ENVIRONMENT = { LC_ALL: 'C', GIT_TERMINAL_PROMPT: '0', GIT_ASKPASS: '', SSH_ASKPASS: '' };
+
+/** This process itself may have been started by git. */
+const OF_ANOTHER_REPOSITORY = /^GIT_(DIR|WORK_TREE|INDEX_FILE|OBJECT_DIRECTORY|COMMON_DIR|NAMESPACE|PREFIX|CONFIG_.*)$/;
+
+/** What git has to say last is why it failed. */
+const KEPT_OUTPUT = 4000;
+
+export function isGitInstalled(): Promise<boolean> {
+    return new Promise(resolve => execFile('git', ['--version'], { windowsHide: true }, error => resolve(!error)));
+}
+
+/** Runs git and gives its output. Put `--` before whatever comes from outside. */
+export function runGit(args: readonly string[], { folder, onProgress, protocols = 'https' }: GitOptions): Promise<string> {
+    const inherited = Object.entries(process.env).filter(([name]) => !OF_ANOTHER_REPOSITORY.test(name));
+    const child = spawn('git', [...SETTINGS.flatMap(setting => ['-c', setting]), ...args], {
+        cwd: folder,
+        env: { ...Object.fromEntries(inherited), ...ENVIRONMENT, GIT_ALLOW_PROTOCOL: protocols },
+        stdio: ['ignore', 'pipe', 'pipe'],
+        windowsHide: true
+    });
+    let output = '';
+    let messages = '';
+    child.stdout.setEncoding('utf8').on('data', text => (output += text));
+    child.stderr.setEncoding('utf8').on('data', (text: string) => {
+        messages = (messages + text).slice(-KEPT_OUTPUT);
+        if (onProgress) tellProgress(text, onProgress);
+    });
+    return new Promise((resolve, reject) => {
+        child.on('error', reject).on('close', code => {
+            if (code === 0) resolve(output);
+            else reject(new Error(describeFailure(messages) || `git has ended with code ${code}`));
+        });
+    });
+}
+
+/** "remote: Compressing objects:  45% (9/20)" */
+function tellProgress(text: string, onProgress: (stage: string, percent: number) => void): void {
+    const last = [...text.matchAll(/(\w+) \w+: +(\d+)%/g)].at(-1);
+    if (last) onProgress(last[1]!.toLowerCase(), Number(last[2]));
+}
+
+/** Its last complaint, without what else it told meanwhile. */
+function describeFailure(messages: string): string {
+    const complaints = messages.split(/[\r\n]+/).filter(line => /^(fatal|error): /.test(line));
+    return complaints.map(line => line.replace(/^\w+: /, '')).join('\n');
+}

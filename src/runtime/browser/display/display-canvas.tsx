@@ -1,0 +1,94 @@
+import { observer } from 'mobx-react-lite';
+import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getDisplayKey } from '../../common/display/display-keys.ts';
+import type { RunningDisplay } from '../../common/display/running-display.ts';
+import './display-canvas.css';
+
+const PRIMARY_BUTTON = 1;
+const MIDDLE_BUTTON = 4;
+
+interface Props {
+    display: RunningDisplay;
+    page: Page;
+    /** The page stands where its editor has it, not in the middle of the display. */
+    isInEditor?: boolean;
+}
+
+/** The display of a device on which a project runs: its picture, and all that a user can do with it. */
+export const DisplayCanvas = observer(function DisplayCanvas({ display, page, isInEditor = false }: Props) {
+    const canvas = useRef<HTMLCanvasElement>(null);
+    const { width, height } = display;
+    const { left, top } = page;
+    const offsetX = isInEditor ? 0 : left + (width - page.width) / 2;
+    const offsetY = isInEditor ? 0 : top + (height - page.height) / 2;
+
+    useLayoutEffect(() => {
+        const context = canvas.current!.getContext('2d')!;
+        const draw = () => {
+            if (!display.lastScreen) return;
+            context.clearRect(0, 0, width, height);
+            context.putImageData(new ImageData(display.lastScreen, width, height), offsetX, offsetY, left, top, page.width, page.height);
+        };
+        draw();
+        return display.follow(draw);
+    }, [display, width, height, offsetX, offsetY, left, top, page.width, page.height]);
+
+    useLayoutEffect(() => {
+        const element = canvas.current!;
+        element.focus({ preventScroll: true });
+        // React's own listeners can't keep the page around from scrolling.
+        const turnWheel = (event: WheelEvent) => {
+            event.preventDefault();
+            event.stopPropagation();
+            display.turnWheel(event.deltaY);
+        };
+        element.addEventListener('wheel', turnWheel, { passive: false });
+        return () => element.removeEventListener('wheel', turnWheel);
+    }, [display]);
+
+    const listeners = useMemo(() => {
+        const point = (event: PointerEvent<HTMLCanvasElement>) => {
+            event.stopPropagation();
+            const shown = event.currentTarget.getBoundingClientRect();
+            const x = ((event.clientX - shown.left) * width) / shown.width - offsetX;
+            const y = ((event.clientY - shown.top) * height) / shown.height - offsetY;
+            display.point({ x, y, pressed: event.buttons === PRIMARY_BUTTON });
+        };
+        const press = (event: PointerEvent<HTMLCanvasElement>) => {
+            event.currentTarget.focus({ preventScroll: true });
+            event.currentTarget.setPointerCapture(event.pointerId);
+            if (event.buttons === MIDDLE_BUTTON) display.pressWheel(true);
+            point(event);
+        };
+        const release = (event: PointerEvent<HTMLCanvasElement>) => {
+            display.pressWheel(false);
+            point(event);
+        };
+        return { onPointerDown: press, onPointerMove: point, onPointerUp: release, onPointerCancel: release };
+    }, [display, width, height, offsetX, offsetY]);
+
+    const pressKey = (event: KeyboardEvent) => {
+        const code = getDisplayKey(event);
+        // With these the user speaks to the application. Alt and Control together write characters on many keyboards.
+        if (code === undefined || event.metaKey || (event.ctrlKey && !event.altKey)) return;
+        event.preventDefault();
+        event.stopPropagation();
+        display.pressKey(code);
+    };
+
+    const { circularDisplay, displayBorderRadius } = getProject(page).settings.general;
+    const borderRadius = circularDisplay ? Math.min(width, height) : displayBorderRadius || undefined;
+    return (
+        <canvas
+            ref={canvas}
+            className="display-canvas qel-flow-editor-capture-pointers"
+            {...{ width, height, ...listeners }}
+            style={{ width, height, borderRadius, ...(isInEditor && { position: 'absolute', left: -left, top: -top }) }}
+            tabIndex={0}
+            aria-label={`Display showing ${page.name}`}
+            onKeyDown={pressKey}
+        />
+    );
+});

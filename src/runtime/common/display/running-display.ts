@@ -1,0 +1,75 @@
+import type { DisplayInput, EngineDisplay, PointerSample } from './engine-display.ts';
+
+const MOST_SAMPLES = 100;
+/** Widgets move and change by themselves, so there is always a next frame: it is due after so many milliseconds. */
+export const DISPLAY_FRAME = 16;
+
+/** The display of a running project between the engine that draws it and the canvases that show it. */
+export class RunningDisplay {
+    /** Nothing before the engine has drawn something. */
+    lastScreen: Uint8ClampedArray<ArrayBuffer> | undefined;
+    private pointerEvents: PointerSample[] = [];
+    private keysPressed: number[] = [];
+    private wheelUpdated = false;
+    private wheelDeltaY = 0;
+    private wheelPressed = false;
+    private readonly canvases = new Set<() => void>();
+
+    constructor(
+        readonly engine: EngineDisplay,
+        readonly width: number,
+        readonly height: number,
+        /** Lets the engine look at once at what the user has done. */
+        private readonly wake: () => void
+    ) {}
+
+    /** `draw` is called whenever there is another picture, until the answer is called. */
+    follow(draw: () => void): () => void {
+        this.canvases.add(draw);
+        return () => this.canvases.delete(draw);
+    }
+
+    showFrame(isPaused: boolean): void {
+        const picture = this.engine.showFrame(this.takeInput(isPaused));
+        if (!picture) return;
+        this.lastScreen ??= new Uint8ClampedArray(this.width * this.height * 4);
+        this.lastScreen.set(picture);
+        for (const draw of this.canvases) draw();
+    }
+
+    point(sample: PointerSample): void {
+        const last = this.pointerEvents.at(-1);
+        // Of a pointer that only moves, the last place counts.
+        if (last && last.pressed === sample.pressed && this.pointerEvents.length >= MOST_SAMPLES) this.pointerEvents.pop();
+        this.pointerEvents.push(sample);
+        this.wake();
+    }
+
+    turnWheel(deltaY: number): void {
+        this.wheelUpdated = true;
+        this.wheelDeltaY += deltaY;
+        this.wake();
+    }
+
+    pressWheel(pressed: boolean): void {
+        this.wheelUpdated = true;
+        this.wheelPressed = pressed;
+        this.wake();
+    }
+
+    pressKey(code: number): void {
+        this.keysPressed.push(code);
+        this.wake();
+    }
+
+    /** What has gathered since the last call; nothing that was done while the run was held. */
+    private takeInput(isPaused: boolean): DisplayInput {
+        const { pointerEvents, keysPressed, wheelUpdated, wheelDeltaY, wheelPressed } = this;
+        this.pointerEvents = [];
+        this.keysPressed = [];
+        this.wheelUpdated = false;
+        this.wheelDeltaY = 0;
+        if (isPaused) return { pointerEvents: [], keysPressed: [] };
+        return { pointerEvents, keysPressed, ...(wheelUpdated && { wheel: { deltaY: wheelDeltaY, pressed: wheelPressed } }) };
+    }
+}

@@ -1,0 +1,123 @@
+import { getComponent } from '../../../pages/common/components/component-around.ts';
+import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { makeStylePropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
+import { checkExpression } from '../../../flow/common/expression/expression.ts';
+import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { RectObject } from '../../../project/common/model/rect-object.ts';
+import type { LineChartEmbeddedWidget } from './line-chart.ts';
+
+/** A line of the charts on devices. */
+export class LineChartEmbeddedLine extends QelObject {
+    declare label?: string;
+    declare color: string;
+    declare width?: number;
+    declare value?: string;
+
+    static override classInfo: ClassInfo<LineChartEmbeddedLine> = makeClassInfo({
+        properties: [
+            makeExpressionProperty({ name: 'label' }, 'string'),
+            { name: 'color', type: PropertyType.ThemedColor, referencedObjectCollectionPath: 'colors', propertyGridGroup: 'specific' },
+            { name: 'width', displayName: 'Line width', type: PropertyType.Number, propertyGridGroup: 'specific' },
+            makeExpressionProperty({ name: 'value' }, 'double')
+        ],
+        defaultValue: { color: '#333333', width: 1.5 },
+        label: () => '',
+        listLabel: () => '',
+        beforeLoadHook: (_line, json) => {
+            json.width ??= 1.5;
+        },
+        check: (line, messages) => {
+            const chart = getComponent(line);
+            if (!chart) return;
+            for (const name of ['label', 'value'] as const)
+                try {
+                    checkExpression(chart, line[name] ?? '');
+                } catch (error) {
+                    messages.push(propertyMessage(line, name, `Invalid expression: ${(error as Error).message}`));
+                }
+        }
+    });
+}
+registerClass('LineChartEmbeddedLine', LineChartEmbeddedLine);
+
+const rangeEnd = <Name extends string>(name: Name) =>
+    makeDataPropertyInfo(name, { disabled: chart => (chart as LineChartEmbeddedWidget).yAxisRangeOption !== 'fixed' }, 'double');
+
+export const lineChartProperties = [
+    makeDataPropertyInfo('data', { hideInPropertyGrid: true }),
+    makeExpressionProperty({ name: 'xValue', displayName: 'X value', propertyGridGroup: 'specific' }, 'any'),
+    {
+        name: 'lines',
+        type: PropertyType.Array,
+        typeClass: LineChartEmbeddedLine,
+        propertyGridGroup: 'specific',
+        partOfNavigation: false,
+        enumerable: false,
+        hasExpressionProperties: true,
+        defaultValue: []
+    },
+    makeDataPropertyInfo('showTitle', {}, 'boolean'),
+    makeDataPropertyInfo('showLegend', {}, 'boolean'),
+    makeDataPropertyInfo('showXAxis', { displayName: 'Show X axis' }, 'boolean'),
+    makeDataPropertyInfo('showYAxis', { displayName: 'Show Y axis' }, 'boolean'),
+    makeDataPropertyInfo('showGrid', {}, 'boolean'),
+    makeDataPropertyInfo('title', {}, 'string'),
+    {
+        name: 'yAxisRangeOption',
+        type: PropertyType.Enum,
+        enumItems: ['floating', 'fixed'].map(id => ({ id })),
+        enumDisallowUndefined: true,
+        propertyGridGroup: 'specific'
+    },
+    rangeEnd('yAxisRangeFrom'),
+    rangeEnd('yAxisRangeTo'),
+    { name: 'maxPoints', type: PropertyType.Number, propertyGridGroup: 'specific' },
+    { name: 'margin', type: PropertyType.Object, typeClass: RectObject, propertyGridGroup: 'specific', enumerable: false },
+    makeDataPropertyInfo('marker', {}, 'float'),
+    makeStylePropertyInfo('style', 'Default style'),
+    makeStylePropertyInfo('titleStyle', 'Title style'),
+    makeStylePropertyInfo('legendStyle', 'Legend style'),
+    makeStylePropertyInfo('xAxisStyle', 'X axis style'),
+    makeStylePropertyInfo('yAxisStyle', 'Y axis style'),
+    makeStylePropertyInfo('markerStyle', 'Marker style')
+] as const;
+
+const usesDefault = { useStyle: 'default' };
+
+export const lineChartDefaults = {
+    left: 0,
+    top: 0,
+    width: 320,
+    height: 160,
+    xValue: 'Date.now()',
+    lines: [],
+    showTitle: 'true',
+    showLegend: 'true',
+    showXAxis: 'true',
+    showYAxis: 'true',
+    showGrid: 'true',
+    title: '',
+    yAxisRangeOption: 'floating',
+    maxPoints: 40,
+    margin: { top: 50, right: 0, bottom: 50, left: 50 },
+    marker: 'null',
+    titleStyle: usesDefault,
+    legendStyle: usesDefault,
+    xAxisStyle: usesDefault,
+    yAxisStyle: { ...usesDefault, alignHorizontal: 'right' },
+    markerStyle: usesDefault,
+    customInputs: [{ name: 'value', type: 'any' }]
+} as object;
+
+/** Numbers, not expressions: the device takes 0 for a limit that isn't set. */
+export const lineChartLimits = { yAxisRangeFrom: 0, yAxisRangeTo: 10 };
+
+export function convertOldLineChart(json: JsonObject): void {
+    for (const name of ['showTitle', 'showXAxis', 'showYAxis', 'showGrid']) json[name] ??= 'true';
+    json.marker ??= 'null';
+    for (const name of ['titleStyle', 'legendStyle', 'xAxisStyle', 'yAxisStyle', 'markerStyle']) migrateStyleProperty(json, name);
+}

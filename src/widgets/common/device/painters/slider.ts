@@ -1,0 +1,30 @@
+import { clamp } from '../../../../base/common/numbers.ts';
+import type { DrawnStyle } from '../../../../pages/common/device-drawing/drawn.ts';
+import { fillRoundedRect, setBackColor } from '../../../../pages/common/device-drawing/qel-gui-draw.ts';
+import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
+
+interface SliderLook {
+    width: number;
+    height: number;
+    value: number;
+    min: number;
+    max: number;
+    style: DrawnStyle;
+}
+
+export function paintSlider(surface: Surface, { width, height, value, min, max, style }: SliderLook): void {
+    const { padding } = style;
+    const knob = height - padding.top - padding.bottom;
+    const start = padding.left + knob / 2;
+    const length = width - padding.left - padding.right - knob;
+    const thickness = (8 * knob) / 20;
+    const top = padding.top + (knob - thickness) / 2;
+    setBackColor(style.backgroundColor);
+    fillRoundedRect(surface, start - thickness / 2, top, start + length + thickness / 2 - 1, top + thickness - 1, 0, thickness / 2);
+
+    const center = start + clamp((value - min) / (max - min), 0, 1) * (length - 1);
+    // Without a range there is no place for the knob.
+    if (!Number.isFinite(center)) return;
+    setBackColor(style.color);
+    fillRoundedRect(surface, center - knob / 2, padding.top, center - knob / 2 + knob - 1, padding.top + knob - 1, 0, knob / 2);
+}

@@ -1,0 +1,51 @@
+import { WIDGET_TYPE_RECTANGLE } from '../../../flow/common/component-type-ids.ts';
+import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
+import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
+import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { propertySetButNotUsedMessage } from '../../../project/common/messages/property-messages.ts';
+import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
+import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
+import { DeviceWidget, forDevices } from './device-widget.ts';
+import { paintRectangle } from './painters/rectangle.ts';
+
+const RectangleFlag = { IS_BACKGROUND: 1, IGNORE_LUMINOCITY: 2 };
+
+/** An area in the look of a style. */
+export class RectangleWidget extends DeviceWidget {
+    declare invertColors?: boolean;
+    declare ignoreLuminocity?: boolean;
+
+    /** Older projects fill it with the style's colour. */
+    private get isBackground(): boolean {
+        return isV3OrNewerProject(this) || Boolean(this.invertColors);
+    }
+
+    override draw(surface: Surface): void {
+        const { width, height } = surface;
+        paintRectangle(surface, { width, height, style: getDrawnStyle(this.style), isBackground: this.isBackground });
+    }
+
+    override buildFlowWidgetSpecific(_assets: BuildAssets, writer: ImageWriter): void {
+        writer.writeUint8((this.isBackground ? RectangleFlag.IS_BACKGROUND : 0) | (this.ignoreLuminocity ? RectangleFlag.IGNORE_LUMINOCITY : 0));
+    }
+
+    static override classInfo: ClassInfo<RectangleWidget> = makeDerivedClassInfo(Widget.classInfo, {
+        ...forDevices,
+        flowComponentId: WIDGET_TYPE_RECTANGLE,
+        properties: [
+            { name: 'invertColors', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
+            { name: 'ignoreLuminocity', type: PropertyType.Boolean, defaultValue: false, propertyGridGroup: 'specific', disabled: isV3OrNewerProject },
+            makeStylePropertyInfo('style', 'Default style')
+        ],
+        defaultValue: { left: 0, top: 0, width: 64, height: 32 },
+        icon: 'material:rectangle',
+        check: (rectangle, messages) => {
+            if (rectangle.data) messages.push(propertySetButNotUsedMessage(rectangle, 'data'));
+        }
+    });
+}
+registerClass('RectangleWidget', RectangleWidget);

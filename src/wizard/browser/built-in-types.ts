@@ -1,0 +1,37 @@
+import { PROJECT_TYPE_NAMES } from '../../project/common/project/project-types.ts';
+import {
+    APPLET_ICON,
+    DASHBOARD_PROJECT_ICON,
+    LVGL_PROJECT_ICON,
+    LVGL_WITH_FLOW_PROJECT_ICON,
+    MICROPYTHON_ICON,
+    QEL_GUI_LITE_PROJECT_ICON,
+    QEL_GUI_PROJECT_ICON,
+    ZIDI_PROJECT_ICON
+} from '../../ui/browser/icon/project-icons.tsx';
+import { TEMPLATE_FILES } from '../common/template-files.ts';
+import type { ProjectTypeEntry } from './project-type-entry.ts';
+
+const builtIn = (id: keyof typeof TEMPLATE_FILES, type: string, icon: typeof DASHBOARD_PROJECT_ICON, title = PROJECT_TYPE_NAMES[type]!, kind = title): ProjectTypeEntry => ({
+    id,
+    projectType: PROJECT_TYPE_NAMES[type],
+    image: icon(128),
+    projectName: title,
+    description: `Start your new ${kind} project development here.`,
+    projectFileUrl: TEMPLATE_FILES[id]
+});
+
+export const standardProjectTypes: readonly ProjectTypeEntry[] = [
+    builtIn('dashboard', 'dashboard', DASHBOARD_PROJECT_ICON),
+    builtIn('firmware', 'firmware', QEL_GUI_PROJECT_ICON),
+    builtIn('LVGL', 'lvgl', LVGL_PROJECT_ICON),
+    builtIn('LVGL with QEL Flow', 'lvgl', LVGL_WITH_FLOW_PROJECT_ICON, 'LVGL with QEL Flow'),
+    builtIn('ZIDI', 'zidi', ZIDI_PROJECT_ICON),
+    builtIn('QEL-GUI Lite', 'qel-gui-lite', QEL_GUI_LITE_PROJECT_ICON)
+];
+
+/** For the bench instrument. */
+export const zarboProjectTypes: readonly ProjectTypeEntry[] = [
+    builtIn('applet', 'applet', APPLET_ICON),
+    builtIn('resource', 'resource', MICROPYTHON_ICON, undefined, 'Zarbo MicroPython')
+];

@@ -1,0 +1,18 @@
+export const LVGL_VERSIONS = ['8.4.0', '9.2.2', '9.3.0', '9.4.0', '9.5.0'];
+export const COMMANDS_PROTOCOLS = ['SCPI', 'PROPRIETARY'];
+
+/** One template serves all versions of LVGL 9. */
+const forLvgl = (name: string) =>
+    Object.fromEntries(LVGL_VERSIONS.map(version => [version, `templates/v0.23.0/${name}-${version.startsWith('8') ? '8.3' : '9.0'}.qel-project`]));
+
+/** The template file of each built-in type, or one for each LVGL version or commands protocol. */
+export const TEMPLATE_FILES = {
+    dashboard: 'templates/dashboard.qel-project',
+    firmware: 'templates/firmware.qel-project',
+    LVGL: forLvgl('LVGL'),
+    'LVGL with QEL Flow': forLvgl('LVGL with QEL Flow'),
+    ZIDI: { SCPI: 'templates/ZIDI.qel-project', PROPRIETARY: 'templates/ZIDI - PROPRIETARY.qel-project' },
+    'QEL-GUI Lite': 'templates/qel-gui-lite.qel-project',
+    applet: 'templates/applet.qel-project',
+    resource: 'templates/resource.qel-project'
+} satisfies Record<string, string | Record<string, string>>;

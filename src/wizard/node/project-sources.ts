@@ -1,0 +1,33 @@
+import { join } from 'node:path';
+import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
+import { readBinaryFile } from '../../base/node/files.ts';
+import { realPathInside } from '../../platform/node/server/folder-files.ts';
+import { downloadAddress, type ExampleEntry } from '../common/examples.ts';
+
+const ADDRESS = /^https?:\/\//i;
+
+/** Where the files of templates and examples are read. */
+export class ProjectSources {
+    /** `folder` is what comes with the application: "templates" and "examples". */
+    constructor(readonly folder: string) {}
+
+    /** A file of the user's own templates, given their folder, or else of those that come with the application; or an address. */
+    async loadTemplateFile(path: string, templatesFolder: string): Promise<Uint8Array> {
+        if (ADDRESS.test(path)) return fetchUrlOrReadFromCache(path, 'bytes');
+        return readBinaryFile(join(templatesFolder || this.folder, path));
+    }
+
+    /** The project file of an example, or a further one, relative to the folder of that. */
+    async loadExampleFile(example: ExampleEntry, relativePath?: string): Promise<Uint8Array> {
+        const address = downloadAddress(example);
+        const path = relativePath === undefined ? address : address.replace(/[^/]*$/, '') + (example.repository ? relativePath.split('/').map(encodeURIComponent).join('/') : relativePath);
+        if (ADDRESS.test(path)) return fetchUrlOrReadFromCache(path, 'bytes');
+        const file = await realPathInside(join(this.folder, 'examples'), path);
+        if (!file) throw new Error(`The example has no file "${path}"`);
+        return readBinaryFile(file);
+    }
+}
+
+export function parseProject(data: Uint8Array): unknown {
+    return JSON.parse(new TextDecoder().decode(data));
+}

@@ -1,0 +1,37 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import '../../actions/common/actions-part.ts';
+import { projectCommands } from '../../project/node/cli.ts';
+import '../../widgets/common/widgets-part.ts';
+import { TEMPLATE_FILES } from '../common/template-files.ts';
+import { createFromFiles } from './create-from-files.ts';
+import { ProjectSources } from './project-sources.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'templates-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+
+const sources = new ProjectSources('resources/projects');
+const lines: string[] = [];
+beforeEach(() => {
+    lines.length = 0;
+    vi.spyOn(console, 'log').mockImplementation(line => void lines.push(String(line)));
+});
+
+const cases = Object.entries(TEMPLATE_FILES).flatMap(([type, files]) =>
+    typeof files === 'string' ? [[type, '', files]] : Object.entries(files).map(([choice, file]) => [type, choice, file])
+) as [string, string, string][];
+
+test.each(cases)('a new project of the type %s %s has no fault', async (type, choice, template) => {
+    const name = `My "${type}" ${choice}`;
+    const options = { projectVersion: 'v3', lvglVersion: choice, commandsProtocol: choice, zarboProjectOption: 'download' };
+    const result = await createFromFiles(
+        { creation: '', folder: join(folder, name), name, replace: [], source: { type, template, templatesFolder: '', options } },
+        sources,
+        () => Promise.reject()
+    );
+    const { filePath } = result as { filePath: string };
+    const status = await projectCommands.find(({ name }) => name === 'check')!.run(filePath);
+    expect([status, lines.filter(line => /^(error|warning):/.test(line))]).toEqual([0, []]);
+});

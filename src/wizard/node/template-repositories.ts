@@ -1,0 +1,30 @@
+import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
+import { isRecord } from '../../base/common/is-record.ts';
+import type { TemplateDetails, TemplateRepository } from '../common/new-projects-service.ts';
+
+/** Where a template server has a file of a repository. */
+const fileAddress = ({ html_url }: Pick<TemplateRepository, 'html_url'>, path: string) =>
+    `${html_url}/raw/branch/master/${path.split('/').map(encodeURIComponent).join('/')}`;
+
+/** Asks a template server for the repositories that call themselves templates. */
+export async function findTemplateRepositories(server: string): Promise<TemplateRepository[]> {
+    if (!server) return [];
+    const address = new URL('api/v1/repos/search?q=qel-flow-template&topic=true', `${server.replace(/\/$/, '')}/`);
+    const answer = await fetchUrlOrReadFromCache(address.href, 'json');
+    const list = isRecord(answer) && Array.isArray(answer.data) ? answer.data : [];
+    return list
+        .filter(entry => isRecord(entry) && [entry.name, entry.html_url, entry.clone_url].every(text => typeof text === 'string'))
+        .map(({ name, html_url, clone_url }) => ({ name, html_url, clone_url }));
+}
+
+/** Reads what the project of a template says about itself. */
+export async function describeTemplateRepository(repository: TemplateRepository): Promise<TemplateDetails> {
+    const manifest = (await fetchUrlOrReadFromCache(fileAddress(repository, 'template/manifest.json'), 'json')) as Record<string, string>;
+    const path = manifest['qel-project-path']!.replace('{{projectName}}', () => repository.name);
+    const project = (await fetchUrlOrReadFromCache(fileAddress(repository, path), 'json')) as { settings?: { general?: TemplateDetails } };
+    const { projectType, description, keywords, displayWidth, displayHeight, targetPlatform, targetPlatformLink } = project.settings?.general ?? {};
+    return { projectType, description, keywords, displayWidth, displayHeight, targetPlatform, targetPlatformLink };
+}
+
+/** The picture of a template, as its server has it. */
+export const templatePictureAddress = (repository: Pick<TemplateRepository, 'html_url'>): string => fileAddress(repository, 'template/image.png');
