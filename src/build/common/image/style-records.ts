@@ -53,7 +53,9 @@ function getFlags(style: Style): number {
  * a signed one has them, and the fonts of the master the lower half.
  */
 function writeFont(assets: Assets, writer: RecordWriter, style: Style): void {
-    const index = style.fontName ? assets.getFontIndex(style, 'fontName') : 0;
+    // The font belongs to the project of the style that names it, which may be an imported one.
+    const owner = style.fontName ? style.getInheritedValue('font')!.source! : undefined;
+    const index = owner ? assets.getFontIndex(owner, 'font') : 0;
     const [min, max] = assets.project.masterProject ? [-128, 127] : [0, 255];
     const fits = index >= min && index <= max;
     if (!fits) assets.reportError(style, `The font "${style.fontName}" has the number ${index}. Styles can name the fonts from ${min} to ${max}`);

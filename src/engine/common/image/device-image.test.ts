@@ -8,6 +8,8 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { DrawnFont, DrawnStyle } from '../../../pages/common/device-drawing/drawn.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import { parsePixelColor } from '../../../pages/common/device-drawing/pixel-color.ts';
+import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { readDeviceImage } from './device-image.ts';
 
 async function open(json: Parameters<typeof openProject>[0], form: 'plain' | 'compressed' = 'plain') {
@@ -60,6 +62,23 @@ test.each(['plain', 'compressed'] as const)('a %s image gives painters what the 
     );
     for (const [index, style] of project.styles!.entries()) expect(looksOf(resources.getStyle(index + 1)!)).toEqual(looksOf(getDrawnStyle(style)));
     expect([resources.getStyle(1, 1)!.backgroundColor, resources.getStyle(0), resources.getStyle(3)]).toEqual(['#a0b0c0', undefined, undefined]);
+});
+
+test('an imported style brings the font of its own project', async () => {
+    const general = { projectType: 'firmware', projectVersion: 'v3', flowSupport: true };
+    const project = (ascent: number, rest: object) => ({ fonts: [{ name: 'Text', ascent, descent: 1, bpp: 8, glyphs: [] }], ...rest });
+    const files: Record<string, object> = {
+        '/lib.qel-project': project(7, { settings: { general, build: {} }, styles: [{ name: 'base', font: 'Text' }] }),
+        '/main.qel-project': project(12, {
+            settings: { general: { ...general, imports: [{ projectFilePath: 'lib.qel-project', importAs: 'lib' }] }, build: {} },
+            styles: [{ name: 'default', useStyle: 'lib.base', alwaysBuild: true }]
+        })
+    };
+    provideProjectFiles({ read: async (path: string) => new TextEncoder().encode(JSON.stringify(files[path])), watch: () => () => {} } as never);
+    const store = ProjectStore.create({ type: 'run-tab' });
+    await store.openFile('/main.qel-project');
+    const { resources } = readDeviceImage(buildAssets(store.project!).GUI_ASSETS_DATA);
+    expect([resources.getStyle(1)!.font!.ascent, getDrawnStyle(store.project!.styles![0]!).font!.ascent]).toEqual([7, 7]);
 });
 
 test('pages have their widgets, with places, looks and animations', async () => {

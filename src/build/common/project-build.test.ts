@@ -1,0 +1,89 @@
+import { when } from 'mobx';
+import { beforeEach, expect, test } from 'vitest';
+import { openProject } from '../../flow/common/testing/open-project.ts';
+import '../../pages/common/register-pages.ts';
+import { eachMessage, MessageType } from '../../project/common/messages/message.ts';
+import { Section } from '../../project/common/messages/output-sections.ts';
+import type { Project } from '../../project/common/project/project.ts';
+import { provideProjectFiles } from '../../project/common/store/project-files.ts';
+import { buildProject, checkBuild } from './project-build.ts';
+
+const files = new Map<string, unknown>();
+const folders = {
+    open: async (folder: string) => ({
+        write: async (path: string, content: unknown) => void files.set(`${folder}/${path}`, content),
+        finish: async () => ['old.h'],
+        release: async () => void files.set('released', true)
+    })
+};
+
+beforeEach(() => {
+    files.clear();
+    provideProjectFiles({ exists: async () => false } as never);
+});
+
+function open(templates: Record<string, string>, { configurations = [], ...general }: { configurations?: string[]; [setting: string]: unknown } = {}) {
+    const build = {
+        destinationFolder: '../gui',
+        configurations: configurations.map(name => ({ name })),
+        files: Object.entries(templates).map(([fileName, template]) => ({ fileName, template }))
+    };
+    const pages = ['Main', 'Small'].map(name => ({ name, components: [], connectionLines: [], usedIn: name === 'Small' ? ['Small'] : undefined }));
+    const project = openProject({ settings: { general: { projectType: 'firmware', ...general }, build }, userPages: pages });
+    project._store!.setProject(project, '/work/project/a.qel-project');
+    return project;
+}
+
+const messagesOf = ({ _store }: Project) => [...eachMessage(_store!.outputSectionsStore.getSection(Section.OUTPUT).messages.messages)];
+const errorsOf = (project: Project) => messagesOf(project).flatMap(({ type, text }) => (type === MessageType.ERROR ? text : []));
+const PAGES = '//${brivon GUI_PAGES_ENUM}';
+
+test('each configuration has its file, and any file can take from each', async () => {
+    const project = open(
+        { 'pages-<configuration>.txt': PAGES, 'all.h': `#pragma once\r\n\r\n\r\n\r\n${PAGES}\r\n`, 'both.txt': '//${brivon GUI_PAGES_ENUM Small}' },
+        { configurations: ['Default', 'Small'] }
+    );
+    await buildProject(project._store!, folders);
+    const [all, small] = ['', ',\n    PAGE_ID_SMALL = 2'].map(more => `enum PagesEnum {\n    PAGE_ID_NONE = 0,\n    PAGE_ID_MAIN = 1${more}\n};`);
+    expect(Object.fromEntries(files)).toEqual({
+        '/work/gui/pages-Default.txt': all,
+        '/work/gui/pages-Small.txt': small,
+        '/work/gui/all.h': `#pragma once\n\n${all}\n`,
+        '/work/gui/both.txt': small,
+        released: true
+    });
+    const texts = messagesOf(project).map(({ text }) => text);
+    expect(texts.slice(4, 6)).toEqual(['No error and no warning detected', 'File "/work/gui/pages-Default.txt" built']);
+    expect(texts.at(-1)).toBe('Deleted orphaned file: old.h');
+});
+
+test.each([
+    [{ 'a.h': '//${brivon NOTHING}' }, {}, 'There is no section "NOTHING": //${brivon NOTHING}', 1],
+    [{ 'a.h': '//${brivon GUI_PAGES_ENUM Gone}' }, {}, 'There is no configuration "Gone": //${brivon GUI_PAGES_ENUM Gone}', 1],
+    [{ 'a.h': 'a', 'b.h': '//${brivon LVGL_SCREENS_DEF}' }, { projectType: 'lvgl' }, '"LVGL_SCREENS_DEF" can\'t be built yet', 0],
+    [{ 'a.h': '' }, { projectVersion: 'v1' }, "Projects of version 1 can't be built yet", 0],
+    [{ 'a.h': '' }, { projectType: 'qel-gui-lite' }, "Projects of the type QEL-GUI Lite can't be built yet", 0]
+])('what is missing is an error: %o', async (templates, general, error, written) => {
+    const project = open(templates as unknown as Record<string, string>, general);
+    await buildProject(project._store!, folders);
+    expect(errorsOf(project)).toEqual([error]);
+    expect([files.has('released'), files.size - 1]).toEqual([true, written]);
+});
+
+test('what the user changes while it is built is in the files', async () => {
+    const project = open({ 'a.txt': PAGES });
+    const store = project._store!;
+    // The work tells something before it has ended.
+    when(
+        () => messagesOf(project).length > 0,
+        () => store.updateObject(project.userPages[0]!, { name: 'Later' })
+    );
+    await buildProject(store, folders);
+    expect(files.get('/work/gui/a.txt')).toContain('PAGE_ID_LATER = 1');
+});
+
+test('a check writes nothing', async () => {
+    const project = open({ 'a.txt': PAGES });
+    await checkBuild(project._store!);
+    expect([files.size, messagesOf(project).at(-1)!.text]).toEqual([0, 'No error and no warning detected']);
+});
