@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ExampleEntry } from '../common/examples.ts';
 import type { CreationResult } from '../common/new-projects-service.ts';
@@ -101,7 +102,7 @@ test('a folder that is gone gives way to all', () => {
     model.changeFolder('_newExamples');
     vi.spyOn(examplesCatalog, 'load').mockReturnValueOnce();
     model.mount();
-    examplesCatalog.catalog = [...EXAMPLES];
+    runInAction(() => (examplesCatalog.catalog = [...EXAMPLES]));
     expect([model.folder, names(model.projectTypes)]).toEqual(['_allExamples', ['clock', 'Meter']]);
     model.unmount();
 });
