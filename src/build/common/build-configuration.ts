@@ -21,12 +21,12 @@ export interface BuiltConfiguration {
     map: AssetMap;
 }
 
-/** Builds one configuration in steps. Without names it makes every section that tells of mistakes, and none to be read. */
+/** Builds one configuration in steps, with the sections of these names. */
 export function* buildConfiguration(
     project: Project,
     option: BuildOption,
     configuration: string | undefined,
-    names?: ReadonlySet<string>
+    names: ReadonlySet<string>
 ): Generator<void, BuiltConfiguration> {
     const assets = new Assets(project, option, configuration);
     yield;
@@ -39,7 +39,7 @@ export function* buildConfiguration(
 
     const sections = new Map<string, string>();
     for (const [name, write] of Object.entries(CODE_SECTIONS)) {
-        if (names && !names.has(name)) continue;
+        if (!names.has(name)) continue;
         sections.set(name, write(assets));
         yield;
     }
@@ -49,8 +49,8 @@ export function* buildConfiguration(
     report(`Uncompressed size: ${plain.length - HEADER_SIZE}`);
     report(`Compressed size: ${compressed.length - HEADER_SIZE}`);
     for (const [name, write] of Object.entries(ASSET_ARRAY_SECTIONS))
-        if (names?.has(name)) sections.set(name, yield* write(assets, { plain, compressed }));
+        if (names.has(name)) sections.set(name, yield* write(assets, { plain, compressed }));
     const map = finishMap(assets);
-    if (names?.has('GUI_ASSETS_DATA_MAP')) sections.set('GUI_ASSETS_DATA_MAP', yield* writeMapText(map, true));
+    if (names.has('GUI_ASSETS_DATA_MAP')) sections.set('GUI_ASSETS_DATA_MAP', yield* writeMapText(map, true));
     return { sections, image: compressed, map };
 }
