@@ -50,6 +50,18 @@ for (const [file, text] of sheets) {
     }
 }
 
+// The browser files rules under the name of the element that they describe, and tries one without a name on every element.
+for (const [file, text] of sheets) {
+    for (const [, rule] of text.matchAll(/([^{};]+)\{/g)) {
+        let selectors = rule.replace(/\[[^\]]*\]/g, '[]');
+        const brackets = /:([\w-]+)\(([^()]*)\)/g;
+        while (selectors.search(brackets) >= 0)
+            selectors = selectors.replace(brackets, (_, name, inside) => (/^(is|where)$/.test(name) && /[,|]/.test(inside) ? '|' : ''));
+        const unfiled = selectors.split(',').some(selector => /(^|[\s>+~])\|[^.#[\s>+~]*$/.test(selector.trim()));
+        if (unfiled) problems.push(`src/${file}: write the list in "${rule.trim()}" out, or the rule is tried on every element of the page`);
+    }
+}
+
 if (problems.length) {
     console.error(problems.join('\n'));
     process.exit(1);

@@ -7,7 +7,7 @@ import { getBoundingRectOf } from './object-rects.ts';
 /** Around what is shown, in pixels. */
 const MARGIN = 20;
 /** Texts of a flow can be read down to this scale. */
-const READABLE = 0.5;
+const READABLE = 0.45;
 
 /** The scale, 1 at most, at which the rectangle is in view as a whole. */
 function getFittingScale({ width, height }: ObjectRect, view: ObjectRect): number {

@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getClassInfo, getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
@@ -44,9 +45,9 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     useLayoutEffect(() => (element.current && canBeMeasured ? drawn(component, element.current) : undefined));
     if (isWidget && !isShown) return null;
 
-    const rect = flowState && isWidget && component.timeline.length ? component.getTimelineRect(flowState.timelinePosition) : component.rect;
-    const { left = rect.left, top = rect.top } = props;
     const { autoSize } = component;
+    const rect = flowState && isWidget && component.timeline.length ? component.getTimelineRect(flowState.timelinePosition) : rectToDraw(component);
+    const { left = rect.left, top = rect.top } = props;
     const width = props.width ?? (autoSize === 'width' || autoSize === 'both' ? undefined : rect.width);
     const height = props.height ?? (autoSize === 'height' || autoSize === 'both' ? undefined : rect.height);
     // Text in widgets grows with their height.
@@ -70,10 +71,17 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
             <ErrorBoundary fallback={(error, retry) => <Failure error={error} retry={retry} flowContext={flowContext} />}>
                 <ComponentContent component={component} flowContext={flowContext} width={width ?? component.width} height={height ?? component.height} />
             </ErrorBoundary>
-            <Description component={component} flowContext={flowContext} />
+            {component instanceof ActionComponent && component.description && <Description component={component} flowContext={flowContext} />}
         </div>
     );
 });
+
+/** The size of one that sizes itself is measured when it has been drawn: who reads it here draws it twice. */
+function rectToDraw(component: Component): ObjectRect {
+    if (component.autoSize === 'none') return component.rect;
+    const { width, height } = component;
+    return { ...component.relativePosition, width, height };
+}
 
 /** Why the component can't be drawn. After the next change of the project it is tried again. */
 function Failure({ error, retry, flowContext: { projectStore } }: { error: Error; retry: () => void; flowContext: FlowContext }) {
@@ -89,10 +97,9 @@ function breakpointClass(component: Component, { projectStore: { uiStateStore } 
     return uiStateStore.isBreakpointEnabledForComponent(component) ? 'enabled-breakpoint' : 'disabled-breakpoint';
 }
 
-const Description = observer(function Description({ component, flowContext }: Pick<ComponentEnclosureProps, 'component' | 'flowContext'>) {
+const Description = observer(function Description({ component, flowContext }: { component: ActionComponent; flowContext: FlowContext }) {
     const isShown = flowContext.projectStore.uiStateStore?.showComponentDescriptions && !flowContext.frontFace;
-    if (!isShown || !(component instanceof ActionComponent) || !component.description) return null;
     // Comments have it as their title.
-    if (getClassInfo(component).isFlowExecutableComponent === false) return null;
+    if (!isShown || getClassInfo(component).isFlowExecutableComponent === false) return null;
     return <div className="Brivon_ActionComponentDescription">{component.description}</div>;
 });

@@ -1,7 +1,8 @@
-import { runInAction } from 'mobx';
+import { compareStructural, runInAction } from 'mobx';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { Component } from '../../common/components/component.ts';
 import type { ComponentGeometry, ConnectorGeometry } from '../../common/drawing/component-geometry.ts';
+import type { Point } from '../../common/drawing/transform.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { isInDockingContainer } from '../../common/widgets/widget-parent.ts';
 
@@ -58,14 +59,14 @@ export function measureDrawn(): void {
         if (!element.offsetParent) continue;
         waiting.delete(component);
         const geometry = calcComponentGeometry(component, element);
-        if (JSON.stringify(geometry) !== JSON.stringify(component.geometry)) measured.push([component, geometry]);
+        if (!component.geometry || !compareStructural(geometry, component.geometry)) measured.push([component, geometry]);
     }
     if (measured.length) runInAction(() => measured.forEach(([component, geometry]) => (component.geometry = geometry)));
 }
 
 export function calcComponentGeometry(component: Component, element: HTMLElement | undefined): ComponentGeometry {
     const surface = element && isInDockingContainer(component) ? element.closest('.qel-canvas')?.firstElementChild : undefined;
-    const { left: x, top: y } = surface ? placeIn(surface, element!) : toPlace(component.absolutePositionPoint);
+    const { x, y } = surface ? placeIn(surface, element!) : component.absolutePositionPoint;
     const { autoSize } = component;
     const isOwn = (side: 'width' | 'height') => !surface && autoSize !== side && autoSize !== 'both';
     const width = (isOwn('width') ? component.width : element?.offsetWidth) ?? 1;
@@ -76,10 +77,12 @@ export function calcComponentGeometry(component: Component, element: HTMLElement
     const outputs: Record<string, ConnectorGeometry> = {};
     for (const { name } of component.inputs) inputs[name] = { rect: rect(0, 0, width / 2, height), position: { x: 0, y: height / 2 } };
     for (const { name } of component.outputs) outputs[name] = { rect: rect(width / 2, 0, width / 2, height), position: { x: width, y: height / 2 } };
+    const origins = new Map([[element as Element | undefined, ORIGIN]]);
     for (const port of element?.querySelectorAll<HTMLElement>('[data-connection-input-id], [data-connection-output-id]') ?? []) {
         if (port.closest('[data-qel-flow-object-id]') !== element) continue;
         const { connectionInputId: input, connectionOutputId: output } = port.dataset;
-        const place = placeIn(element!, port);
+        const origin = originOf(port.offsetParent, origins);
+        const place = rect(origin.x + port.offsetLeft, origin.y + port.offsetTop, port.offsetWidth, port.offsetHeight);
         const center = place.top + place.height / 2;
         if (input) inputs[input] = { rect: place, position: { x: place.left - INPUT_GAP[kind], y: center } };
         if (output) outputs[output] = { rect: place, position: { x: place.left + place.width + OUTPUT_GAP[kind] / 2 + LINE_WIDTH / 2, y: center } };
@@ -87,19 +90,24 @@ export function calcComponentGeometry(component: Component, element: HTMLElement
     return { left: x, top: y, width, height, inputs, outputs };
 }
 
-const toPlace = ({ x, y }: { x: number; y: number }) => ({ left: x, top: y });
+const ORIGIN: Point = { x: 0, y: 0 };
 
 const rect = (left: number, top: number, width: number, height: number): ObjectRect => ({ left, top, width, height });
 
-function placeIn(container: Element, element: HTMLElement): ObjectRect {
-    let [left, top] = [0, 0];
-    for (let node: HTMLElement | null = element; node && node !== container; node = node.offsetParent as HTMLElement | null) {
-        left += node.offsetLeft;
-        top += node.offsetTop;
-        if (node !== element) {
-            left += node.clientLeft;
-            top += node.clientTop;
-        }
+/** Where the offsets of what stands in an element begin. Many connectors stand in the same one, and each look at the page takes its time. */
+function originOf(element: Element | null, known: Map<Element | undefined, Point>): Point {
+    if (!element) return ORIGIN;
+    let origin = known.get(element);
+    if (!origin) {
+        const { offsetParent, offsetLeft, offsetTop, clientLeft, clientTop } = element as HTMLElement;
+        const { x, y } = originOf(offsetParent, known);
+        origin = { x: x + offsetLeft + clientLeft, y: y + offsetTop + clientTop };
+        known.set(element, origin);
     }
-    return rect(left, top, element.offsetWidth, element.offsetHeight);
+    return origin;
+}
+
+function placeIn(container: Element, element: HTMLElement): Point {
+    const { x, y } = originOf(element.offsetParent, new Map([[container, ORIGIN]]));
+    return { x: x + element.offsetLeft, y: y + element.offsetTop };
 }
