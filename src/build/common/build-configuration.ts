@@ -11,6 +11,7 @@ import { ASSET_ARRAY_SECTIONS } from './code/asset-arrays.ts';
 import { CODE_SECTIONS } from './code/sections.ts';
 import { buildImageInSteps, compressImageInSteps, HEADER_SIZE, writeRoot } from './image/asset-image.ts';
 import { SteppedDryRun } from './image/data-buffer.ts';
+import { beginLvglBuild, buildLvglSections } from './lvgl/sections.ts';
 
 /** What a build makes of one configuration. */
 export interface BuiltConfiguration {
@@ -30,10 +31,11 @@ export function* buildConfiguration(
 ): Generator<void, BuiltConfiguration> {
     const assets = new Assets(project, option, configuration);
     yield;
+    const { isLVGL, isDashboard } = project.projectTypeTraits;
+    const lvglBuild = isLVGL ? yield* beginLvglBuild(assets) : undefined;
     const dryRun = new SteppedDryRun();
     writeRoot(assets, dryRun);
     yield* dryRun.finalizeInSteps();
-    const { isLVGL, isDashboard } = project.projectTypeTraits;
     // The code for LVGL's screens chooses what they need, and a dashboard has everything with it.
     if (!isLVGL && !isDashboard) reportUnusedAssets(assets);
 
@@ -43,6 +45,7 @@ export function* buildConfiguration(
         sections.set(name, write(assets));
         yield;
     }
+    if (lvglBuild) for (const [name, text] of yield* buildLvglSections(lvglBuild, names)) sections.set(name, text);
     const plain = yield* buildImageInSteps(assets);
     const compressed = yield* compressImageInSteps(assets, plain);
     const report = (text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);

@@ -16,6 +16,12 @@ export interface UserWidgetPlace {
     height: number;
 }
 
+/** What widgets ask of the generator of C beyond what they say to every `LVGLCode`. */
+export interface CodeGenerator {
+    /** Makes the object of a user widget, with all that its page holds. */
+    createUserWidget(widget: LVGLWidget): void;
+}
+
 /**
  * What widgets say about their LVGL objects: how they are made, and how they follow expressions. Each widget says it once, in
  * `toLVGLCode`; a preview does it at once, and a generator of C writes it down.
@@ -27,7 +33,7 @@ export interface LVGLCode {
     /** Present in previews and running projects. */
     readonly pageRuntime?: LVGLPageRuntime | undefined;
     /** Present while C is written. */
-    readonly lvglBuild?: object | undefined;
+    readonly lvglBuild?: CodeGenerator | undefined;
     readonly isV9: boolean;
     /** Whether the version begins with one of the texts. */
     isLVGLVersion(versions: readonly string[]): boolean;
@@ -48,6 +54,10 @@ export interface LVGLCode {
     stringProperty(kind: ValueKind, value: unknown, previewValue?: unknown, nonEmpty?: boolean): Value;
     color(color: Value): Value;
     image(bitmapName: string | undefined): Value;
+    /** 0 when there is no such font. */
+    font(name: string): Value;
+    /** A list that stays. The type is that of its elements in C. */
+    array(type: string, name: string, values: readonly Value[]): Value;
     or(...values: Value[]): Value;
     readonly objectAccessor: Value;
 

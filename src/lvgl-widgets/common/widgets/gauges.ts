@@ -173,7 +173,7 @@ registerClass('LVGLScaleSection', LVGLScaleSection);
 function setStyle(code: LVGLCode, style: string, value: unknown, call: (style: string, ...args: Value[]) => void): void {
     if (style.endsWith('color')) call(style, code.color(String(value)));
     else if (style === 'text_font') {
-        const font = code.pageRuntime!.getFontPtrByName(String(value));
+        const font = code.font(String(value));
         if (font) call(style, font);
     } else if (style.endsWith('image_src')) {
         const image = code.image(String(value));
@@ -213,8 +213,7 @@ export class LVGLScaleWidget extends LVGLWidget {
         if (this.drawTicksOnTop) call('draw_ticks_on_top', code.constant('true'));
         call('label_show', code.constant(String(Boolean(this.showLabels))));
         const texts = (this.labelTexts ?? '').split(',').filter(Boolean);
-        const runtime = code.pageRuntime!;
-        if (texts.length > 0) call('text_src', runtime.allocateInt32Array([...texts.map(text => runtime.stringLiteral(text)), 0], true));
+        if (texts.length > 0) call('text_src', code.array('const char *', 'texts', [...texts.map(text => code.stringLiteral(text)), 0]));
         code.postWidgetExecute(() => this.createLooks(code));
         for (const [index, section] of this.sections.entries()) section.create(code, this, index);
     }
@@ -232,7 +231,7 @@ export class LVGLScaleWidget extends LVGLWidget {
     private createLooks(code: LVGLCode): void {
         for (const { value, part, style } of looksOf(this, [...(this.scaleMode.startsWith('ROUND') ? ARC : LINE), ...TICKS])) {
             const selector = code.constant(`LV_PART_${part}`);
-            const builtIn = style === 'text_font' ? BUILT_IN_FONTS.indexOf(String(value)) : -1;
+            const builtIn = style === 'text_font' && code.pageRuntime ? BUILT_IN_FONTS.indexOf(String(value)) : -1;
             if (builtIn >= 0) {
                 const property = getLvglStylePropCode(this, LVGL_STYLE_PROP_CODES.LV_STYLE_TEXT_FONT!)!;
                 code.callObjectFunction('lvglObjSetLocalStylePropBuiltInFont', property, builtIn, selector);
@@ -313,13 +312,21 @@ export class LVGLLineWidget extends LVGLWidget {
         code.createObject('lv_line_create');
         const values = this.pointsStrArr.map(toNumber);
         if (this.points && values.length % 2 === 0 && !values.some(Number.isNaN)) {
-            const { wasm } = code.pageRuntime!;
-            const list = wasm._malloc!(values.length * 4);
-            wasm.HEAPF32.set(values, list >> 2);
-            code.callObjectFunction('lvglLineSetPoints', list, values.length / 2);
-            wasm._free!(list);
+            this.setPoints(code, values);
         }
         if (this.invertY) code.callObjectFunction('lv_line_set_y_invert', code.constant('true'));
+    }
+
+    private setPoints(code: LVGLCode, values: readonly number[]): void {
+        if (!code.pageRuntime) {
+            const points = values.flatMap((x, index) => (index % 2 ? [] : `{ ${x}, ${values[index + 1]} }`));
+            return void code.callObjectFunction('lv_line_set_points', code.array(code.isV9 ? 'lv_point_precise_t' : 'lv_point_t', 'points', points), points.length);
+        }
+        const { wasm } = code.pageRuntime;
+        const list = wasm._malloc!(values.length * 4);
+        wasm.HEAPF32.set(values, list >> 2);
+        code.callObjectFunction('lvglLineSetPoints', list, values.length / 2);
+        wasm._free!(list);
     }
 
     private checkPoints(messages: Message[]): void {
