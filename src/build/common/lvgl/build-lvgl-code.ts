@@ -1,6 +1,6 @@
 import type { LVGLCode, Value, ValueOrNone } from '../../../lvgl-widgets/common/code/lvgl-code.ts';
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
-import type { ValueKind } from '../../../lvgl-widgets/common/properties/lvgl-expression-property.ts';
+import { isExpression, type ValueKind } from '../../../lvgl-widgets/common/properties/lvgl-expression-property.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
@@ -48,6 +48,13 @@ export class BuildLVGLCode implements LVGLCode {
 
     get objectAccessor(): string {
         return this.lvglBuild.getLvglObjectAccessor(this.widget);
+    }
+
+    private call(fn: string, args: readonly Value[]): string {
+        const write = (this.isV9 ? IN_C_9 : IN_C_8)[fn];
+        if (write) return write(...args);
+        if (/^_?lvgl[A-Z]/.test(fn)) throw new NotInC(fn);
+        return `${fn}(${args.join(', ')})`;
     }
 
     private get target(): string {
@@ -145,7 +152,7 @@ export class BuildLVGLCode implements LVGLCode {
     }
 
     private take(fn: string, ...args: Value[]): void {
-        this.lvglBuild.line(`lv_obj_t *obj = ${call(fn, args)};`);
+        this.lvglBuild.line(`lv_obj_t *obj = ${this.call(fn, args)};`);
         this.lvglBuild.buildWidgetAssign(this.widget);
     }
 
@@ -171,32 +178,32 @@ export class BuildLVGLCode implements LVGLCode {
 
     callObjectFunctionWithAssignmentToStateVar(id: string, type: string, name: string, fn: string, ...args: Value[]): string {
         const variable = this.genStateVar(id, type, name);
-        this.lvglBuild.line(`${variable} = ${call(fn, [this.target, ...args])};`);
+        this.lvglBuild.line(`${variable} = ${this.call(fn, [this.target, ...args])};`);
         return variable;
     }
 
     callObjectFunctionInline(fn: string, ...args: Value[]): string {
-        return call(fn, [this.target, ...args]);
+        return this.call(fn, [this.target, ...args]);
     }
 
     callFreeFunction(fn: string, ...args: Value[]): string {
-        this.lvglBuild.line(`${call(fn, args)};`);
+        this.lvglBuild.line(`${this.call(fn, args)};`);
         return '';
     }
 
     callFreeFunctionWithAssignment(type: string, name: string, fn: string, ...args: Value[]): string {
-        return this.assign(type, name, call(fn, args));
+        return this.assign(type, name, this.call(fn, args));
     }
 
     callFreeFunctionInline(fn: string, ...args: Value[]): string {
-        return call(fn, args);
+        return this.call(fn, args);
     }
 
     // Expressions: without flows they are names of variables, which the device's own code keeps
 
     private evaluate(fn: string, type: string, name: string, expression: unknown, errorMessage: string, ...more: string[]): string {
         if (!this.hasFlowSupport) return this.assign(type, name, `${this.lvglBuild.names.getVariableGetter(text(expression))}()`);
-        return this.assign(type, name, call(fn, ['flowState', ...this.findProperty(this.property!), escapeCString(errorMessage), ...more]));
+        return this.assign(type, name, this.call(fn, ['flowState', ...this.findProperty(this.property!), escapeCString(errorMessage), ...more]));
     }
 
     private findProperty(name: string): number[] {
@@ -242,6 +249,7 @@ export class BuildLVGLCode implements LVGLCode {
     }
 
     addToTick(propertyName: string, callback: () => void): void {
+        if (!propertyName.includes('.') && !isExpression(this.widget, propertyName)) return;
         this.addToTickMulti([{ propertyName, callback: () => (callback(), '') }], () => {});
     }
 
@@ -359,8 +367,31 @@ export class BuildLVGLCode implements LVGLCode {
     }
 }
 
-/** Names that begin like this belong to the engine that draws previews. */
-function call(fn: string, args: readonly Value[]): string {
-    if (/^_?lvgl[A-Z]/.test(fn)) throw new NotInC(fn);
-    return `${fn}(${args.join(', ')})`;
-}
+const setField = (field: string) => (part: Value, color: Value) => `if (${part}) ${part}->${field} = ${color}`;
+
+/** What only the engine of previews has a function for. */
+const IN_C: Record<string, (...args: Value[]) => string> = {
+    lvglArcGetRotation: object => `((lv_arc_t *)${object})->rotation`,
+    lvglSpanGetStyle: span => `&(${span}->style)`,
+    lvglGetIndicator_start_value: indicator => `${indicator}->start_value`,
+    lvglGetIndicator_end_value: indicator => `${indicator}->end_value`,
+    lvglMeterScaleSetMinorTickColor: setField('tick_color'),
+    lvglMeterScaleSetMajorTickColor: setField('tick_major_color'),
+    lvglMeterIndicatorNeedleLineSetColor: setField('type_data.needle_line.color'),
+    lvglMeterIndicatorArcSetColor: setField('type_data.arc.color'),
+    lvglMeterIndicatorScaleLinesSetColorStart: setField('type_data.scale_lines.color_start'),
+    lvglMeterIndicatorScaleLinesSetColorEnd: setField('type_data.scale_lines.color_end')
+};
+const IN_C_8: typeof IN_C = {
+    ...IN_C,
+    to_lvgl_color: color => `lv_color_to32(lv_color_hex(${color}))`,
+    lvglLedGetColor: object => `lv_color_to32(((lv_led_t *)${object})->color)`,
+    lvglGetTabName: (object, index, direction) => `((lv_tabview_t *)${object})->map[${index}${/LEFT|RIGHT/.test(String(direction)) ? ' * 2' : ''}]`
+};
+const IN_C_9: typeof IN_C = {
+    ...IN_C,
+    to_lvgl_color: color => `lv_color_to_u32(lv_color_hex(${color}))`,
+    lvglLedGetColor: object => `lv_color_to_u32(((lv_led_t *)${object})->color)`,
+    lvglGetTabName: (object, index) =>
+        `lv_label_get_text(lv_obj_get_child_by_type(lv_obj_get_child_by_type(lv_tabview_get_tab_bar(${object}), ${index}, &lv_button_class), 0, &lv_label_class))`
+};

@@ -223,6 +223,25 @@ export class LVGLBuild implements CodeGenerator {
         createUserWidget(this, widget);
     }
 
+    labelMeterTicks(propertyName: string): void {
+        const { widget } = this.code;
+        this.addEventHandler(widget, 'DRAW_PART_BEGIN', () => {
+            const place = `${this.assets.getComponentIndex(widget)}, ${this.assets.getComponentPropertyIndex(widget, propertyName)}`;
+            this.line('lv_obj_draw_part_dsc_t *draw_part_dsc = lv_event_get_draw_part_dsc(e);');
+            this.line('if (draw_part_dsc->class_p != &lv_meter_class) return;');
+            this.line('if (draw_part_dsc->type != LV_METER_DRAW_PART_TICK) return;');
+            this.line('g_qelFlowLvlgMeterTickIndex = draw_part_dsc->id;');
+            this.line(`const char *temp = evalTextProperty(flowState, ${place}, "Failed to evalute scale label in Meter widget");`);
+            this.block('if (temp) {', () => {
+                this.line('static char label[32];');
+                this.line('strncpy(label, temp, sizeof(label));');
+                this.line('label[sizeof(label) - 1] = 0;');
+                this.line('draw_part_dsc->text = label;');
+                this.line('draw_part_dsc->text_length = sizeof(label);');
+            });
+        });
+    }
+
     // Colours, images, fonts
 
     buildColors<T>(object: QelObject, colors: readonly string[], getParams: () => T, apply: (colors: string[], params: T) => void, update: (colors: string[], params: T) => void): void {

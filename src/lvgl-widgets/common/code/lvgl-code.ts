@@ -20,6 +20,8 @@ export interface UserWidgetPlace {
 export interface CodeGenerator {
     /** Makes the object of a user widget, with all that its page holds. */
     createUserWidget(widget: LVGLWidget): void;
+    /** Lets the ticks of a meter of version 8 have the texts that the expression gives. */
+    labelMeterTicks(propertyName: string): void;
 }
 
 /**

@@ -114,7 +114,7 @@ export class LVGLScaleSection extends QelObject {
     create(code: LVGLCode, scale: LVGLScaleWidget, index: number): void {
         const isOld = code.isLVGLVersion(['9.2']);
         const section = code.callObjectFunctionWithAssignmentToStateVar(this.objID, 'lv_scale_section_t *', this.identifier || 'section', 'lv_scale_add_section');
-        const bounds = [isExpression(this, 'minValue') ? 0 : Number(this.minValue), isExpression(this, 'maxValue') ? 0 : Number(this.maxValue)];
+        const bounds: Value[] = [isExpression(this, 'minValue') ? 0 : Number(this.minValue), isExpression(this, 'maxValue') ? 0 : Number(this.maxValue)];
         const setRange = () =>
             isOld
                 ? code.callFreeFunction('lv_scale_section_set_range', section, bounds[0]!, bounds[1]!)
@@ -125,11 +125,16 @@ export class LVGLScaleSection extends QelObject {
             [1, 'maxValue', 'Max value']
         ] as const) {
             if (!isExpression(this, name)) continue;
+            // C has a variable for it.
+            const kept = code.genStateVar(`${this.objID} ${name}`, 'int32_t', `${this.identifier || 'section'}_${name}`);
+            if (kept !== undefined) bounds[at] = kept;
             code.addToTick(`sections[${index}].${name}`, () => {
-                const value = Number(code.evalIntegerProperty('int32_t', 'new_val', this[name], `Failed to evaluate ${label} in Scale widget`));
-                if (value === bounds[at]) return;
-                bounds[at] = value;
-                setRange();
+                const value = code.evalIntegerProperty('int32_t', 'new_val', this[name], `Failed to evaluate ${label} in Scale widget`);
+                code.ifNotEqual(value, bounds[at]!, () => {
+                    if (kept === undefined) bounds[at] = value;
+                    else code.assingToStateVar(kept, value);
+                    setRange();
+                });
             });
         }
         const isRound = scale.scaleMode.startsWith('ROUND');
@@ -381,7 +386,7 @@ export class LVGLLedWidget extends LVGLWidget {
                 code.tickChangeEnd();
             });
         });
-        const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', Math.min(Math.max(Number(value), 0), 255));
+        const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', typeof value === 'number' ? Math.min(Math.max(value, 0), 255) : value);
         bindInteger(code, this, 'Led', { property: 'brightness', label: 'Brightness', getter: 'lv_led_get_brightness', write });
     }
 
