@@ -16,6 +16,7 @@ import { type BuiltConfiguration, buildConfiguration } from './build-configurati
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
 import { loadImages } from './image/bitmap-records.ts';
+import { makeLvglFiles } from './lvgl/lvgl-files.ts';
 import { packDashboard } from './dashboard-package.ts';
 import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
 
@@ -128,6 +129,7 @@ async function computeFiles(store: ProjectStore, option: BuildOption): Promise<G
         try {
             await loadImages(store.project!, option);
             const files = await inSlices(makeFiles(store, option, selected));
+            if (store.project!.projectTypeTraits.isLVGL) files.push(...(await makeLvglFiles(store.project!)));
             if (isCurrent()) return files;
         } catch (error) {
             if (isCurrent()) throw error;

@@ -1,13 +1,17 @@
 import { spawnSync } from 'node:child_process';
-import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { PNG } from 'pngjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import '../../actions/common/actions-part.ts';
-import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
+import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { LVGLWidget } from '../../lvgl-widgets/common/widgets/lvgl-widget.ts';
+import { bitmapColorFormats8, bitmapColorFormats9 } from '../../lvgl/common/versions/bitmap-formats.ts';
 import { getClassesDerivedFrom } from '../../project/common/model/class-registry.ts';
 import '../../widgets/common/widgets-part.ts';
+import { convertHere } from '../../pages/node/fonts/convert-lvgl-font.ts';
+import { provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
 import { buildCommands } from './cli.ts';
 import { FLOW_FUNCTIONS, makeLvglHeader } from './testing/lvgl-stand-in.ts';
 
@@ -20,6 +24,8 @@ const FILES = {
     'screens.c': `#include "ui.h"\n#include "screens.h"\n${sections('LVGL_SCREENS_DEF', 'LVGL_IMAGES_DEF', 'LVGL_NATIVE_VARS_TABLE_DEF', 'LVGL_ACTIONS_ARRAY_DEF')}`,
     'styles.c': sections('LVGL_STYLES_DEF')
 };
+
+provideLvglConverter(convertHere);
 
 let folder: string;
 const lines: string[] = [];
@@ -37,12 +43,13 @@ async function build(project: any): Promise<Record<string, string>> {
     expect(lines.filter(line => line.startsWith('error'))).toEqual([]);
     const read = async (name: string) => [name, await readFile(join(folder, 'out', name), 'utf8')];
     const files: Record<string, string> = Object.fromEntries(await Promise.all(Object.keys(FILES).map(read)));
+    for (const name of await readdir(join(folder, 'out'))) if (/^ui_.*c$/.test(name)) files[name] = await readFile(join(folder, 'out', name), 'utf8');
     await writeFile(join(folder, 'out/lvgl.h'), `#pragma once\n${makeLvglHeader(Object.values(files).join('\n'))}\n${FLOW_FUNCTIONS}`);
     return files;
 }
 
-function compile(file: string): string {
-    const { error, stderr } = spawnSync('cc', ['-std=gnu11', '-Wall', '-Werror', '-c', file], { cwd: join(folder, 'out'), encoding: 'utf8' });
+function compile(...files: string[]): string {
+    const { error, stderr } = spawnSync('cc', ['-std=gnu11', '-Wall', '-Werror', '-c', ...files], { cwd: join(folder, 'out'), encoding: 'utf8' });
     if (error) throw new Error('There is no compiler: install one that answers to "cc", such as gcc', { cause: error });
     return stderr;
 }
@@ -57,6 +64,9 @@ test.each(['8.4.0', '9.2.2', '9.5.0'])('the code for the screens of the example 
     expect([compile('screens.c'), compile('styles.c')]).toEqual(['', '']);
 });
 
+const getFormats = (version: string) => (version.startsWith('8.') ? bitmapColorFormats8 : bitmapColorFormats9);
+const PICTURE = `data:image/png;base64,${PNG.sync.write(new PNG({ width: 3, height: 2 })).toString('base64')}`;
+
 /** Each kind of widget as the palette makes it, on a screen and in a user widget that stands on it twice. */
 function makeAllWidgets(flowSupport: boolean, lvglVersion: string) {
     const widgets = getClassesDerivedFrom(undefined, LVGLWidget).flatMap(({ name, objectClass: { classInfo } }) => {
@@ -68,6 +78,7 @@ function makeAllWidgets(flowSupport: boolean, lvglVersion: string) {
     const instance = (objID: string) => ({ type: 'LVGLUserWidgetWidget', objID, userWidgetPageName: 'int', left: 0, top: 0, width: 10, height: 10 });
     return {
         settings: { general: { projectType: 'lvgl', projectVersion: 'v3', lvglVersion, flowSupport, displayWidth: 320, displayHeight: 240 }, build: {} },
+        bitmaps: getFormats(lvglVersion).map(({ id, label }) => ({ name: label, image: PICTURE, bpp: id })),
         variables: { globalVariables: [{ name: 'isOn', type: 'boolean', defaultValue: 'false', native: true }], structures: [], enums: [] },
         userPages: [page('Größe "1"', [...widgets, instance('a'), instance('b')])],
         userWidgets: [page('int', again, { isUsedAsUserWidget: true })],
@@ -82,6 +93,7 @@ test.each([
     [true, '8.4.0'],
     [false, '8.4.0']
 ])('all widgets: with flows %s, LVGL %s', async (flowSupport, lvglVersion) => {
-    await build(makeAllWidgets(flowSupport, lvglVersion));
-    expect([compile('screens.c'), compile('styles.c')]).toEqual(['', '']);
+    const files = Object.keys(await build(makeAllWidgets(flowSupport, lvglVersion))).filter(name => name.endsWith('.c'));
+    expect(files.length).toBe(2 + getFormats(lvglVersion).length);
+    expect(compile(...files)).toBe('');
 });

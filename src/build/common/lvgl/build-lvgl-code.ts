@@ -11,6 +11,8 @@ import type { LVGLBuild } from './lvgl-build.ts';
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value));
 const withName = (type: string, name: string) => `${type}${type.endsWith('*') ? '' : ' '}${name}`;
 
+const COMPARE_ROLLER_OPTIONS = 'compareRollerOptions';
+
 /** What a widget says that no C function does: previews have helpers of their own. */
 export class NotInC extends Error {}
 
@@ -51,6 +53,10 @@ export class BuildLVGLCode implements LVGLCode {
     }
 
     private call(fn: string, args: readonly Value[]): string {
+        if (fn === COMPARE_ROLLER_OPTIONS) {
+            this.lvglBuild.comparesRollerOptions = true;
+            return `${fn}((lv_roller_t *)${args.join(', ')}) != 0`;
+        }
         const write = (this.isV9 ? IN_C_9 : IN_C_8)[fn];
         if (write) return write(...args);
         if (/^_?lvgl[A-Z]/.test(fn)) throw new NotInC(fn);

@@ -18,6 +18,7 @@ import { Build } from '../code/code-text.ts';
 import { BuildLVGLCode } from './build-lvgl-code.ts';
 import { toColorExpression } from './colors.ts';
 import { LvglNames, toVariableName } from './lvgl-names.ts';
+import { getBitmaps } from './resources.ts';
 import { createUserWidget } from './user-widgets.ts';
 
 type Write = () => void;
@@ -49,6 +50,8 @@ export class LVGLBuild implements CodeGenerator {
     /** What a change of the theme sets again. */
     readonly colorUpdates: { page: Page | undefined; write: Write }[] = [];
     readonly animations = new Map<string, { name: string; settings: [name: string, value: number][] }>();
+    /** The flow engine has a function for it; without flows the code needs one. */
+    comparesRollerOptions = false;
     readonly pageCodes = new Map<Page, PageCode>();
     private readonly reached = new Set<LVGLWidget>();
     private isFirstPass = true;
@@ -60,7 +63,7 @@ export class LVGLBuild implements CodeGenerator {
     constructor(readonly assets: Assets) {
         this.output.startBuild();
         this.pages = getLvglIdentifiers(assets.project).pages;
-        this.names = new LvglNames(this.pages);
+        this.names = new LvglNames(this.pages, getBitmaps(assets.lists.projects));
         this.code = new BuildLVGLCode(this);
     }
 

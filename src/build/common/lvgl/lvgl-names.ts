@@ -48,8 +48,10 @@ export class LvglNames {
     private readonly styles = new UniqueNames<LVGLStyle>();
     private members: { table: ObjectTable; names: string[] } | undefined;
 
-    constructor(pages: readonly Page[]) {
+    /** Names go to those who come first, so all have theirs from the beginning. */
+    constructor(pages: readonly Page[], bitmaps: readonly Bitmap[]) {
         for (const page of pages) this.getPageName(page);
+        for (const bitmap of bitmaps) this.getBitmapName(bitmap);
     }
 
     getPageName(page: Page): string {
@@ -80,7 +82,10 @@ export class LvglNames {
         return this.members.names;
     }
 
-    private getBitmapName = (bitmap: Bitmap): string => this.bitmaps.get(bitmap, toIdentifier(bitmap.name));
+    private getBitmapName(bitmap: Bitmap): string {
+        return this.bitmaps.get(bitmap, toIdentifier(bitmap.name));
+    }
+
     getImageVariable = (bitmap: Bitmap): string => `img_${this.getBitmapName(bitmap)}`;
     getImageFile = (bitmap: Bitmap): string => `ui_image_${this.getBitmapName(bitmap)}`;
     getFontVariable = (font: Font): string => lower('ui_font_', font.name);

@@ -4,13 +4,15 @@ import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
 import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import { getName, NamingConvention } from '../code/code-text.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 
 const upper = (name: string) => getName('', name, NamingConvention.UnderscoreUpperCase);
 
-export const getBitmaps = ({ assets }: LVGLBuild): readonly Bitmap[] => assets.lists.projects.flatMap(({ bitmaps }) => (bitmaps ?? []) as Bitmap[]).filter(({ image }) => image);
-export const getFonts = ({ assets }: LVGLBuild): readonly Font[] => assets.lists.projects.flatMap(({ fonts }) => (fonts ?? []) as Font[]);
+/** Those that have an image, of a project and its imports. */
+export const getBitmaps = (projects: readonly Project[]): readonly Bitmap[] => projects.flatMap(({ bitmaps }) => (bitmaps ?? []) as Bitmap[]).filter(({ image }) => image);
+export const getFonts = (projects: readonly Project[]): readonly Font[] => projects.flatMap(({ fonts }) => (fonts ?? []) as Font[]);
 
 const describe = (build: LVGLBuild, name: string, guard: string, member: string) => {
     build.line();
@@ -25,7 +27,7 @@ const describe = (build: LVGLBuild, name: string, guard: string, member: string)
 };
 
 export function buildImagesDecl(build: LVGLBuild): string {
-    const bitmaps = getBitmaps(build);
+    const bitmaps = getBitmaps(build.assets.lists.projects);
     return build.capture(() => {
         if (!build.isImageBinary) for (const bitmap of bitmaps) build.line(`extern const lv_img_dsc_t ${build.names.getImageVariable(bitmap)};`);
         describe(build, 'ext_img_desc_t', 'EXT_IMG_DESC_T', build.isImageBinary ? 'const void *img_dsc;' : 'const lv_img_dsc_t *img_dsc;');
@@ -34,7 +36,7 @@ export function buildImagesDecl(build: LVGLBuild): string {
 }
 
 export function buildImagesDef(build: LVGLBuild): string {
-    const bitmaps = getBitmaps(build);
+    const bitmaps = getBitmaps(build.assets.lists.projects);
     return build.capture(() =>
         build.block(`const ext_img_desc_t images[${bitmaps.length || 1}] = {`, () => {
             for (const bitmap of bitmaps) build.line(`{ ${escapeCString(bitmap.name)}, ${build.getImageAccessor(bitmap, bitmap.name)} },`);
@@ -45,7 +47,7 @@ export function buildImagesDef(build: LVGLBuild): string {
 
 export function buildFontsDecl(build: LVGLBuild): string {
     return build.capture(() => {
-        for (const font of getFonts(build)) build.line(`extern ${build.isFontPointer(font) ? 'lv_font_t *' : 'const lv_font_t '}${build.names.getFontVariable(font)};`);
+        for (const font of getFonts(build.assets.lists.projects)) build.line(`extern ${build.isFontPointer(font) ? 'lv_font_t *' : 'const lv_font_t '}${build.names.getFontVariable(font)};`);
         describe(build, 'ext_font_desc_t', 'EXT_FONT_DESC_T', 'const void *font_ptr;');
         build.line('extern ext_font_desc_t fonts[];');
     });

@@ -1,5 +1,7 @@
 const TYPES: Record<string, string> = {
     lv_event_t: 'typedef struct { void *user_data; } lv_event_t;',
+    lv_img_dsc_t:
+        'typedef struct { struct { int magic, cf, flags, w, h, stride, always_zero, reserved; } header; uint32_t data_size; const uint8_t *data; } lv_img_dsc_t;',
     lv_style_value_t: 'typedef struct { int32_t num; } lv_style_value_t;',
     lv_point_t: 'typedef struct { int x, y; } lv_point_t;',
     lv_point_precise_t: 'typedef struct { int x, y; } lv_point_precise_t;'
@@ -14,7 +16,7 @@ const findAll = (text: string, pattern: RegExp): string[] => [...new Set([...tex
  * wrong, but for the arguments of LVGL's functions.
  */
 export function makeLvglHeader(code: string): string {
-    const text = code.replace(/"(\\.|[^"\\])*"|\/\/.*/g, '""');
+    const text = code.replace(/"(\\.|[^"\\])*"|\/\/.*|^\s*#.*/gm, '""');
     const assigned = new Map([...text.matchAll(/^\s*((?:const )?\w+ \*?)\w+ = (lv_\w+)\(/gm)].map(([, type = '', name = '']) => [name, type.trim()]));
     const typeOf = (name: string): string => {
         if (/^lv_(color_|palette)/.test(name)) return 'lv_color_t';
@@ -27,6 +29,8 @@ export function makeLvglHeader(code: string): string {
     const macros = findAll(text, /\b(LV_\w+)\(/g);
     const constants = findAll(text, /\b(LV_\w+)\b(?!\()/g);
     return [
+        '#define LV_COLOR_DEPTH 16',
+        '#define LV_COLOR_16_SWAP 0',
         '#include <math.h>',
         '#include <stdbool.h>',
         '#include <stddef.h>',

@@ -18,6 +18,8 @@ export interface UserWidgetPlace {
 
 /** What widgets ask of the generator of C beyond what they say to every `LVGLCode`. */
 export interface CodeGenerator {
+    /** An expression that leads to the object of another widget. */
+    getLvglObjectAccessor(widget: LVGLWidget): Value;
     /** Makes the object of a user widget, with all that its page holds. */
     createUserWidget(widget: LVGLWidget): void;
     /** Lets the ticks of a meter of version 8 have the texts that the expression gives. */
