@@ -3,7 +3,7 @@ import { LVGL_STATE_CODES, LVGL_STATE_CODES_V9_5_0 } from '../../../lvgl/common/
 import { getLvglFlagCodes } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { TimelineKeyframe } from '../../../pages/common/timeline/timeline-keyframe.ts';
 import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
-import { findAction, findLvglStyle } from '../../../project/common/project/assets.ts';
+import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, UserWidgetPlace, Value } from '../code/lvgl-code.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
@@ -95,7 +95,7 @@ export function followStates(widget: LVGLWidget, code: LVGLCode): void {
 
 /** Local values come after those of the named style, and win. */
 function stylesToCode(widget: LVGLWidget, runtime: LVGLPageRuntime, object: number): void {
-    findLvglStyle(getProject(widget), widget.useStyle)?.lvglAddStyleToObject(runtime, object);
+    widget.styleTemplate?.lvglAddStyleToObject(runtime, object);
     applyLocalStyles(runtime, widget, widget.localStyles.definition, object);
 }
 
