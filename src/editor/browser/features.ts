@@ -2,9 +2,11 @@
 import '../../actions/browser/comment.tsx';
 import '../../actions/browser/connect-actions.ts';
 import '../../lvgl/browser/provide-engines.ts';
+import '../../lvgl-widgets/browser/widget-view.tsx';
 import '../../pages/browser/register-views.ts';
 import '../../widgets/browser/register-views.ts';
 import '../../runtime/browser/dashboards/embedded-dashboard.tsx';
+import '../../runtime/browser/display/page-ground.tsx';
 import '../../runtime/browser/remote/provide-instrument-access.ts';
 import '../../runtime/common/remote/remote-runtime.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';

@@ -72,7 +72,8 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
             isGitMissing: observable,
             progress: observable,
             createProjectInProgress: observable,
-            set: action
+            set: action,
+            clearCreationError: action
         });
         this.lastOptions = this.#options;
         if (section === 'examples') examplesCatalog.onNewCatalog = () => this.#showNewExamples();
@@ -147,7 +148,11 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
             reaction(() => [this.projectName, this.location, this.createDirectory, this.type, this.zarboProjectFile, this.zarboProjectOption], () => this.#checkAgain()),
             reaction(
                 () => [this.section, this.folder, this.type],
-                () => this.saveOptions(SaveOptionsFlags.View),
+                () => {
+                    // It was about what was selected before.
+                    this.clearCreationError();
+                    this.saveOptions(SaveOptionsFlags.View);
+                },
                 { fireImmediately: true }
             )
         ];
