@@ -17,5 +17,7 @@ import '../colors/themed-color-editor.tsx';
 import '../expressions/expression-builder.tsx';
 import '../expressions/expression-editor.tsx';
 import '../styles/widget-style-editor.tsx';
+import '../lvgl/default-switches.tsx';
 import '../lvgl/names-editor.tsx';
+import '../lvgl/styles-editor.tsx';
 import '../lvgl/value-editor.tsx';
