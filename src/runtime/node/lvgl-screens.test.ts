@@ -127,7 +127,7 @@ test('a flow names the ticks of a meter', async () => {
     module._lv_obj_invalidate!(module._lv_scr_act!());
     const textAt = (address: number) => new TextDecoder().decode(module.HEAPU8.slice(address, module.HEAPU8.indexOf(0, address)));
     const seen = new Set<string>();
-    set.mockImplementation((_event, text) => void seen.add(textAt(text!)));
+    set.mockImplementation((_event, text) => seen.add(textAt(text!)).size);
     await soon(() => expect([...seen]).toEqual(['A', 'B', 'C']));
 });
 
