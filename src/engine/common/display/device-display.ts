@@ -54,6 +54,11 @@ export class DeviceDisplay implements WidgetScreen {
         this.lastFrame = engine.clock.now();
     }
 
+    /** As it was last drawn: red, green, blue and opacity of each pixel. */
+    get picture(): Uint8ClampedArray<ArrayBuffer> {
+        return this.surface.data;
+    }
+
     showPage(flowIndex: number): void {
         this.engine.showPage(flowIndex);
     }
@@ -72,7 +77,7 @@ export class DeviceDisplay implements WidgetScreen {
             this.layers.splice(0, Infinity, this.page);
             this.page.show(this.page.data, elapsed);
         }
-        return this.draw() ? this.surface.data : undefined;
+        return this.draw() ? this.picture : undefined;
     }
 
     private turnToPage(): void {

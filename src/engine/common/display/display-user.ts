@@ -1,7 +1,7 @@
 import type { Point } from '../../../base/common/geometry.ts';
 import { contains } from './damage.ts';
 import { type DisplayInput, DisplayKey, type PointerSample } from './display-input.ts';
-import type { Scroll } from './scroll.ts';
+import { HOLD, type Scroll } from './scroll.ts';
 import type { ShownWidget } from './shown-widget.ts';
 
 /** Whoever moves the pointer by less has only pressed, in pixels. */
@@ -116,7 +116,6 @@ export class DisplayUser {
         this.press = undefined;
         this.setPressed(undefined);
         if (isScrolling) {
-            // Whoever holds still before he lets go has thrown nothing.
             if (this.display.now() - time < HOLD) scroll!.throw(speed);
             return;
         }
@@ -192,9 +191,6 @@ export class DisplayUser {
         focused?.kind.blur?.(focused);
     }
 }
-
-/** In milliseconds. */
-const HOLD = 80;
 
 const toLocal = ({ rect }: ShownWidget, { x, y }: Point): Point => ({ x: x - rect.left, y: y - rect.top });
 

@@ -2,6 +2,8 @@ import { clamp } from '../../../base/common/numbers.ts';
 
 /** How long what was thrown goes on, in milliseconds: after each such time a third of its speed is left. */
 const GLIDE = 325;
+/** Whoever holds still for so long before he lets go has thrown nothing, in milliseconds. */
+export const HOLD = 80;
 /** In pixels per millisecond. */
 const STANDSTILL = 0.01;
 

@@ -127,10 +127,17 @@ export class ShownWidget {
     /** Puts a value where that of the data item comes from. One that is computed stays as it is. */
     assign(value: unknown, item = this.data.data): void {
         this.values.assign(item, value);
+        this.lookAgain();
     }
 
     assignField(field: string, value: unknown): void {
         this.values.assignField(this.data.data, field, value);
+        this.lookAgain();
+    }
+
+    /** The next thing that the user does may come before the next frame. */
+    private lookAgain(): void {
+        if (this.values.refresh()) this.invalidate();
     }
 
     /** Tells the flow that the user has done what the widget is there for. */

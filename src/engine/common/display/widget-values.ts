@@ -102,6 +102,7 @@ export class WidgetValues {
                 if (place) change(place);
             })
         );
+        for (const watched of this.watched.values()) watched.due = 0;
         engine.onWork?.();
     }
 }

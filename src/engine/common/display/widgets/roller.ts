@@ -4,6 +4,7 @@ import { getRollerBand, paintRoller } from '../../../../widgets/common/device/pa
 import { registerComponent } from '../../components/registry.ts';
 import { paintFocus } from '../focus-frame.ts';
 import { ofComponent } from '../of-component.ts';
+import { HOLD } from '../scroll.ts';
 import type { ShownWidget } from '../shown-widget.ts';
 import { registerWidget } from '../widget-kind.ts';
 
@@ -72,9 +73,10 @@ registerWidget(WIDGET_TYPE_ROLLER, ({ specific, data }) => {
         },
         release(roller) {
             const rolling = getRolling(roller);
-            const { speed = 0 } = rolling.held ?? {};
+            const { speed = 0, time = 0 } = rolling.held ?? {};
             rolling.held = undefined;
-            select(roller, rolling.position + (speed * REACH) / bandOf(roller));
+            const reach = roller.screen.engine.clock.now() - time < HOLD ? speed * REACH : 0;
+            select(roller, rolling.position + reach / bandOf(roller));
         },
         click: (roller, point) => point && select(roller, getRolling(roller).position + (point.y - roller.height / 2) / bandOf(roller)),
         turn: (roller, step) => select(roller, getIndex(roller) - step)
