@@ -92,9 +92,10 @@ export class RunningEngine {
 
     private showFrame(): number {
         const isRestless = this.properties.refresh();
-        const nextFrame = this.listener.onFrame(this.engine, this.control.isPaused);
         const messages = this.reporter.flush();
         if (messages) this.listener.onMessages(messages);
+        // What goes wrong there belongs to flows that the listener has heard of by now.
+        const nextFrame = this.listener.onFrame(this.engine, this.control.isPaused);
         return Math.min(nextFrame, isRestless ? RESTLESS_INTERVAL : Infinity);
     }
 
