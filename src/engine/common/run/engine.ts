@@ -11,7 +11,7 @@ import type { RecordReader } from '../image/record-reader.ts';
 import type { GetHostField } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import { HostObjects } from '../values/host-objects.ts';
-import { VariableList } from '../values/places.ts';
+import { type Place, VariableList } from '../values/places.ts';
 import { type Clock, systemClock, Timers } from './clock.ts';
 import { EngineContext } from './engine-context.ts';
 import type { EngineObserver, EngineTracer, LogType } from './engine-observer.ts';
@@ -427,6 +427,12 @@ export class Engine {
     decodeProperty(component: FlowComponent, property: number): Evaluate {
         const record = component.data.properties[property];
         return record ? this.decode(record) : () => undefined;
+    }
+
+    /** Where the value of a property stands, so that a widget can change it; nothing for one that is computed. */
+    decodePlace(component: FlowComponent, property: number): ((state: FlowState) => Place | undefined) | undefined {
+        const record = component.data.properties[property];
+        return record && this.decoder.decodePlace(record.words());
     }
 
     /** Runs something later for a component, which counts as busy until then. */
