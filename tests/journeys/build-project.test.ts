@@ -4,6 +4,7 @@ import { afterAll, expect, test, vi } from 'vitest';
 import '../../src/actions/common/actions-part.ts';
 import { buildCommands } from '../../src/build/node/cli.ts';
 import { FIRMWARE_WITH_ODD_NAMES } from '../../src/build/node/testing/odd-names.ts';
+import '../../src/lvgl-widgets/common/lvgl-widgets-part.ts';
 import '../../src/widgets/common/widgets-part.ts';
 import { Application, until } from './application.ts';
 

@@ -11,8 +11,8 @@ export interface GitOptions {
 }
 
 /**
- * A repository may come from anybody, and its settings can name programs: none of them runs. Nor does git ask for
- * passwords, for which there would be nobody to answer.
+ * A repository may come from anybody, and its settings can name programs: no hook, watcher or helper of it runs. (Filters
+ * that a `.git/config` defines still would.) Nor does git ask for passwords: nobody could answer.
  */
 const SETTINGS = ['core.hooksPath=' + devNull, 'core.fsmonitor=false', 'credential.helper=', 'commit.gpgSign=false', 'gc.auto=0'];
 

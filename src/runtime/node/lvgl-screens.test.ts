@@ -1,19 +1,162 @@
 import { expect, test, vi } from 'vitest';
 import { setVariable } from '../../actions/common/testing/describe-flow.ts';
+import type { RunningDisplay } from '../common/display/running-display.ts';
 import { describeScreen, runLvgl } from './testing/run-lvgl.ts';
 
 const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '3' }];
+const onClick = { eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] };
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 5000, interval: 20 });
+
+function press(display: RunningDisplay, x: number, y: number): void {
+    display.point({ x, y, pressed: true });
+    display.point({ x, y, pressed: false });
+}
+
+const lvglAction = (action: string, values: object) => {
+    const types = Object.keys(values).map(name => [`${name}Type`, 'literal']);
+    return { type: 'LVGL', actions: [{ action, ...Object.fromEntries(types), ...values }] };
+};
 
 test('labels follow expressions, and events of widgets start flows', async () => {
-    const widgets = {
-        label: { type: 'Label', text: '"Count " + count', textType: 'expression' },
-        button: { type: 'Button', left: 100, eventHandlers: [{ eventName: 'CLICKED', handlerType: 'flow' }] }
-    };
+    const widgets = { label: { type: 'Label', text: '"Count " + count', textType: 'expression' }, button: { type: 'Button', left: 100, ...onClick } };
     const main = describeScreen('Main', widgets, { add: setVariable('count = count + 1') }, ['button.CLICKED -> add']);
     const { display, textOf, runtime } = await runLvgl([main], { globalVariables });
-    await vi.waitFor(() => expect(textOf('label')).toBe('Count 3'));
-    display.point({ x: 150, y: 20, pressed: true });
-    display.point({ x: 150, y: 20, pressed: false });
-    await vi.waitFor(() => expect(textOf('label')).toBe('Count 4'));
+    await soon(() => expect(textOf('label')).toBe('Count 3'));
+    press(display, 150, 20);
+    await soon(() => expect(textOf('label')).toBe('Count 4'));
+    expect(runtime.logs.logs).toEqual([]);
+});
+
+test('what the user sets goes back into the variable, and what flows set is shown', async () => {
+    const slider = { type: 'Slider', width: 200, height: 20, max: 100, value: 'count', valueType: 'expression' };
+    const half = { type: 'Button', top: 50, ...onClick };
+    const label = { type: 'Label', left: 100, top: 50, text: 'count', textType: 'expression' };
+    const main = describeScreen('Main', { slider, half, label }, { set: setVariable('count = 50') }, ['half.CLICKED -> set']);
+    const { display, textOf, module, find } = await runLvgl([main], { globalVariables });
+    await soon(() => expect(module._lv_slider_get_value!(find('slider'))).toBe(3));
+    press(display, 160, 10);
+    await soon(() => expect(textOf('label')).toBe('80'));
+    press(display, 50, 70);
+    await soon(() => expect(module._lv_slider_get_value!(find('slider'))).toBe(50));
+});
+
+test('a project without flows shows its screens', async () => {
+    const handler = { eventName: 'CLICKED', handlerType: 'action', action: 'Beep' };
+    const widgets = { label: { type: 'Label', text: 'Ready' }, level: { type: 'Slider', top: 50, value: 'count', valueType: 'expression' }, beep: { type: 'Button', left: 100, eventHandlers: [handler] } };
+    const actions = [{ name: 'Beep', implementationType: 'native', components: [], connectionLines: [] }];
+    const { runtime, display, project, textOf } = await runLvgl([describeScreen('Main', widgets)], { flowSupport: false, globalVariables, actions });
+    press(display, 150, 20);
+    await soon(() => expect(display.lastScreen).toBeDefined());
+    expect([runtime.selectedPage, textOf('label'), runtime.error, runtime.logs.logs]).toEqual([project.userPages[0], 'Ready', undefined, []]);
+});
+
+test('an expression without a value is told once, and the others go on', async () => {
+    const broken = { type: 'Label', text: 'list[place]', textType: 'expression' };
+    const whole = { type: 'Label', top: 50, text: 'count', textType: 'expression' };
+    const list = { name: 'list', type: 'array:integer', defaultValue: '[1]' };
+    const place = { name: 'place', type: 'any', defaultValue: 'null' };
+    const { runtime, textOf } = await runLvgl([describeScreen('Main', { broken, whole })], { globalVariables: [...globalVariables, list, place] });
+    await soon(() => expect(textOf('whole')).toBe('3'));
+    await soon(() => expect(runtime.logs.logs.length).toBe(1));
+    expect(runtime.logs.logs[0]!.label).toContain('Failed to evaluate Text in Label widget');
+    expect(runtime.isRunning).toBe(true);
+});
+
+test('flows show other screens and come back, and only the shown one follows', async () => {
+    const change = { screen: 'Second', fadeMode: 'NONE', speed: 0, delay: 0, useStack: true };
+    const first = describeScreen('First', { next: { type: 'Button', ...onClick } }, { go: lvglAction('changeScreen', change) }, ['next.CLICKED -> go']);
+    const back = { fadeMode: 'NONE', speed: 0, delay: 0 };
+    const second = describeScreen('Second', { previous: { type: 'Button', ...onClick } }, { go: lvglAction('changeToPreviousScreen', back) }, ['previous.CLICKED -> go']);
+    const { runtime, display, project } = await runLvgl([first, second]);
+    const isShown = (index: number) => soon(() => expect(runtime.selectedPage).toBe(project.userPages[index]));
+    await isShown(0);
+    press(display, 50, 20);
+    await isShown(1);
+    press(display, 50, 20);
+    await isShown(0);
+    expect(runtime.logs.logs).toEqual([]);
+});
+
+test('a page whose screen goes when another one comes begins anew', async () => {
+    const change = (screen: string) => lvglAction('changeScreen', { screen, fadeMode: 'NONE', speed: 0, delay: 0, useStack: false });
+    const button = { type: 'Button', ...onClick };
+    const label = { type: 'Label', left: 100, text: 'count', textType: 'expression' };
+    const first = describeScreen('First', { next: button, label }, { go: change('Second') }, ['next.CLICKED -> go']);
+    const steps = { start: 'Start', add: setVariable('count = count + 1'), go: change('First') };
+    const second = describeScreen('Second', { back: button }, steps, ['start -> add', 'back.CLICKED -> go']);
+    const build = { screensLifetimeSupport: true };
+    const { runtime, display, project, textOf, find } = await runLvgl([first, { ...second, createAtStart: false, deleteOnScreenUnload: true }], { globalVariables, build });
+    for (const count of ['3', '4', '5']) {
+        await soon(() => expect([runtime.selectedPage, textOf('label'), find('back')]).toEqual([project.userPages[0], count, 0]));
+        press(display, 50, 20);
+        await soon(() => expect([runtime.selectedPage, find('back') > 0]).toEqual([project.userPages[1], true]));
+        press(display, 50, 20);
+    }
+    expect(runtime.logs.logs).toEqual([]);
+});
+
+test('keys go to the group of the shown screen', async () => {
+    const groups = { groups: [{ name: 'all' }], defaultGroupForKeyboardInSimulator: 'all', defaultGroupForEncoderInSimulator: 'all' };
+    const button = { type: 'Button', group: 'all', ...onClick };
+    const widgets = { later: { ...button, groupIndex: 2 }, first: { ...button, top: 50, groupIndex: 1 } };
+    const steps = { add: setVariable('count = count + 1'), double: setVariable('count = count * 2') };
+    const main = describeScreen('Main', { ...widgets, label: { type: 'Label', left: 100, text: 'count', textType: 'expression' } }, steps, [
+        'first.CLICKED -> add',
+        'later.CLICKED -> double'
+    ]);
+    const { display, textOf } = await runLvgl([main], { globalVariables, lvglGroups: groups });
+    await soon(() => expect(textOf('label')).toBe('3'));
+    display.pressKey(10);
+    await soon(() => expect(textOf('label')).toBe('4'));
+    display.pressKey(9);
+    display.pressKey(10);
+    await soon(() => expect(textOf('label')).toBe('8'));
+});
+
+test('colors follow the theme that a flow chooses', async () => {
+    const colors = [{ objID: 'c', name: 'ground' }];
+    const themes = [
+        { objID: 'l', name: 'Light', colors: ['#ffffff'] },
+        { objID: 'd', name: 'Dark', colors: ['#102030'] }
+    ];
+    const localStyles = { definition: { MAIN: { DEFAULT: { bg_color: 'ground', radius: 0 } } } };
+    const button = { type: 'Button', width: 200, height: 100, localStyles, ...onClick };
+    const main = describeScreen('Main', { button }, { dark: { type: 'SetColorTheme', theme: '"Dark"' } }, ['button.CLICKED -> dark']);
+    const { display } = await runLvgl([main], { colors, themes, themesVersion: 1 });
+    const middle = () => [...(display.lastScreen ?? [])].slice((50 * 200 + 100) * 4, (50 * 200 + 100) * 4 + 3);
+    await soon(() => expect(middle()).toEqual([255, 255, 255]));
+    press(display, 100, 50);
+    await soon(() => expect(middle()).toEqual([0x10, 0x20, 0x30]));
+});
+
+test('a flow names the ticks of a meter', async () => {
+    const scales = [{ label: '["A", "B", "C"][$index]', minorTickCount: 3, nthMajor: 1, minorTickLength: 5, majorTickLength: 8, indicators: [] }];
+    const main = describeScreen('Main', { meter: { type: 'Meter', width: 200, height: 100, scales } });
+    const { module } = await runLvgl([main], { general: { lvglVersion: '8.4.0' } });
+    const set = vi.spyOn(module, '_lvglSetTickLabel');
+    module._lv_obj_invalidate!(module._lv_scr_act!());
+    const textAt = (address: number) => new TextDecoder().decode(module.HEAPU8.slice(address, module.HEAPU8.indexOf(0, address)));
+    const seen = new Set<string>();
+    set.mockImplementation((_event, text) => seen.add(textAt(text!)).size);
+    await soon(() => expect([...seen]).toEqual(['A', 'B', 'C']));
+});
+
+test('a timeline moves the objects of its page', async () => {
+    const timeline = [{ start: 0, end: 1, enabledProperties: 1, left: 80, leftEasingFunction: 'linear' }];
+    const steps = { start: 'Start', play: { type: 'Animate', from: '0', to: '1', speed: '20' } };
+    const main = describeScreen('Main', { panel: { type: 'Panel', timeline } }, steps, ['start -> play']);
+    const { module, find } = await runLvgl([main]);
+    await soon(() => expect(module._lvglGetObjRelX!(find('panel'))).toBe(80));
+});
+
+test('each instance of a user widget has objects and a flow of its own', async () => {
+    const userProperties = [{ id: 'title', name: 'title', type: 'string', assignable: false }];
+    const inner = describeScreen('Card', { title: { type: 'Label', text: 'title', textType: 'expression' } });
+    const [{ children }] = inner.components as unknown as [{ children: object[] }];
+    const card = { ...inner, components: children, isUsedAsUserWidget: true, userProperties };
+    const instance = (title: string, top: number) => ({ type: 'UserWidget', top, userWidgetPageName: 'Card', userPropertyValues: { values: { title } } });
+    const main = describeScreen('Main', { one: instance('"One"', 0), two: instance('"Two " + count', 50) });
+    const { textOf, runtime } = await runLvgl([main], { globalVariables, userWidgets: [card] });
+    await soon(() => expect([textOf('one__title'), textOf('two__title')]).toEqual(['One', 'Two 3']));
     expect(runtime.logs.logs).toEqual([]);
 });

@@ -4,6 +4,7 @@ import { compareVersions } from '../../base/common/versions.ts';
 import { mirror } from '../../platform/browser/messages/main-process.ts';
 import { settingsMirror } from '../../platform/common/settings/settings-service.ts';
 import { PROJECT_TYPE_NAMES } from '../../project/common/project/project-types.ts';
+import { getProjectIcon } from '../../ui/browser/icon/project-icons.tsx';
 import { downloadAddress, type ExampleEntry } from '../common/examples.ts';
 import { TEMPLATE_PICTURES, type TemplateDetails, type TemplateRepository } from '../common/new-projects-service.ts';
 import type { ProjectTypeEntry } from './project-type-entry.ts';
@@ -37,7 +38,13 @@ export const toTemplateEntry = (repository: TemplateRepository, details: Templat
 
 const toExampleEntry = (example: ExampleEntry): ProjectTypeEntry => {
     const { minBrivonVersion, ...entry } = example;
-    return { ...entry, id: downloadAddress(example), projectType: PROJECT_TYPE_NAMES[example.projectType], defaultProjectName: example.projectName };
+    return {
+        ...entry,
+        id: downloadAddress(example),
+        image: example.image ?? getProjectIcon(example.qelProjectPath, example.projectType, 128),
+        projectType: PROJECT_TYPE_NAMES[example.projectType],
+        defaultProjectName: example.projectName
+    };
 };
 
 /** The examples that this application can open, by name. */

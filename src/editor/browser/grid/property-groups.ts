@@ -29,6 +29,9 @@ for (const group of [
     { id: 'layout', title: 'Layout', position: byKind(3, 0, 0) },
     { id: 'geometry', title: 'Position and size', position: byKind(3, 2, 0) },
     { id: 'style', title: 'Style', position: byKind(4, 3, 3) },
+    { id: 'lvgl-style', title: 'Style', position: 3 },
+    { id: 'lvgl-flags', title: 'Flags', position: 4 },
+    { id: 'lvgl-states', title: 'States', position: 4 },
     { id: 'indentation', title: 'Indentation', position: 2 }
 ])
     registerPropertyGroup(group);

@@ -1,5 +1,6 @@
 // The editors of all types of properties; each adds itself.
 import './editors/choice-editors.tsx';
+import './editors/chosen-list-editor.tsx';
 import './editors/configuration-editor.tsx';
 import './editors/file-fields.tsx';
 import './editors/image-editor.tsx';
@@ -16,3 +17,7 @@ import '../colors/themed-color-editor.tsx';
 import '../expressions/expression-builder.tsx';
 import '../expressions/expression-editor.tsx';
 import '../styles/widget-style-editor.tsx';
+import '../lvgl/default-switches.tsx';
+import '../lvgl/names-editor.tsx';
+import '../lvgl/styles-editor.tsx';
+import '../lvgl/value-editor.tsx';

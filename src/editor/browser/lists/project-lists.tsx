@@ -19,3 +19,4 @@ registerList('pages', 'Pages', 'selectedUserPageObject', project => project.user
 registerList('widgets', 'User Widgets', 'selectedUserWidgetObject', project => project.userWidgets);
 registerList('actions', 'User Actions', 'selectedActionObject', project => project.actions);
 registerList('fonts', 'Fonts', 'selectedFontObject', project => project.fonts ?? []);
+registerList('lvgl-groups', 'Groups', 'selectedLvglGroupObject', project => project.lvglGroups?.groups ?? []);

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { useEditorSession } from '../editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
@@ -9,15 +10,19 @@ import { StylePreview } from './style-preview.tsx';
 
 /** The styles of a project, each below the one that it begins with, and how the chosen one looks. */
 const StylesTab = observer(function StylesTab() {
-    const { layoutModels } = useEditorSession();
+    const { layoutModels, store } = useEditorSession();
+    // Those of LVGL are seen on their widgets.
+    if (store.projectTypeTraits.isLVGL) return <Styles />;
     return <DockingLayoutContainer model={layoutModels.styles} factory={node => (node.getComponent() === 'styles' ? <Styles /> : <Preview />)} />;
 });
 registerPanel('styles', StylesTab);
 
 const Styles = observer(function Styles() {
     const { store } = useEditorSession();
+    const { project } = store;
+    const styles: QelObject[] | undefined = store.projectTypeTraits.isLVGL ? project!.lvglStyles?.styles : project!.styles;
     return (
-        <ListNavigation id="styles" label="Styles" navigationObject={store.project!.styles} selectedObject="selectedStyleObject" editable={!store.runtime} isTree />
+        <ListNavigation id="styles" label="Styles" navigationObject={styles} selectedObject="selectedStyleObject" editable={!store.runtime} isTree />
     );
 });
 

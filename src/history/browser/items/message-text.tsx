@@ -1,6 +1,6 @@
-import { action, makeObservable, observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useMemo } from 'react';
+import { trackFields } from '../../../base/common/tracked-values.ts';
 import type { Store } from '../../../platform/common/database/store.ts';
 import { findText } from '../../common/search-text.ts';
 import { HistoryItem, type HistoryRow } from '../model/history-item.ts';
@@ -11,17 +11,19 @@ import './message-text.css';
 /** An item that shows its message as it is. */
 export abstract class TextHistoryItem extends HistoryItem {
     /** The user has opened the long text; it stays open while the item is loaded. */
-    isUnfolded = false;
+    declare isUnfolded: boolean;
 
     constructor(store: Store, row: HistoryRow, data?: Uint8Array) {
         super(store, row, data);
-        makeObservable(this, { isUnfolded: observable, toggleFold: action });
+        this.isUnfolded = false;
     }
 
     toggleFold(): void {
         this.isUnfolded = !this.isUnfolded;
     }
 }
+
+trackFields(TextHistoryItem, ['isUnfolded']);
 
 interface MessageTextProps {
     item: TextHistoryItem;

@@ -1,6 +1,7 @@
-import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx';
+import { runInAction } from 'mobx';
 import type { ReactNode } from 'react';
 import { formatDuration } from '../../../base/common/durations.ts';
+import { trackFields } from '../../../base/common/tracked-values.ts';
 import type { Store } from '../../../platform/common/database/store.ts';
 import type { ActivityLogRow } from '../../common/activity-log-store.ts';
 import { readRecord } from '../../common/history-conditions.ts';
@@ -22,7 +23,8 @@ export type HistoryItemView = 'chat' | 'thumbs';
 /**
  * One row as views show it. Kinds of rows extend this class and register themselves (history-items.ts).
  *
- * An item never changes its own message: it writes to its store, and follows when the store tells of the change.
+ * An item never changes its own message: it writes to its store, and follows when the store tells of the change. What
+ * can change is observable.
  */
 export class HistoryItem {
     readonly store: Store;
@@ -34,19 +36,20 @@ export class HistoryItem {
     readonly date: Date;
     readonly type: string;
     readonly deleted: boolean;
-    message: string;
+    declare message: string;
     /** Written while the instrument's history wasn't recorded. */
-    temporary: boolean;
+    declare temporary: boolean;
     /** The list that shows the item keeps this. */
-    selected = false;
+    declare selected: boolean;
     /** The item is the chosen hit of a search for this text. */
-    foundText = '';
+    declare foundText: string;
     /** Whether a chart of several waveforms can show this one. */
     readonly canBePartOfMultiChart: boolean = false;
-    private bytes: Uint8Array | undefined;
+    private declare bytes: Uint8Array | undefined;
     /** Raised when the row has other bytes. */
-    private dataVersion = 0;
+    private declare dataVersion: number;
     private loading: Promise<void> | undefined;
+    private parsed: { message: string; record: Record<string, any> } | undefined;
 
     constructor(store: Store, row: HistoryRow, data?: Uint8Array) {
         this.store = store;
@@ -58,23 +61,18 @@ export class HistoryItem {
         this.deleted = row.deleted;
         this.message = row.message;
         this.temporary = row.temporary ?? false;
+        this.selected = false;
+        this.foundText = '';
         this.bytes = data;
+        this.dataVersion = 0;
         if (data) this.loading = Promise.resolve();
-        makeObservable<this, 'bytes' | 'dataVersion'>(this, {
-            message: observable,
-            temporary: observable,
-            selected: observable,
-            foundText: observable,
-            bytes: observableRef,
-            dataVersion: observable,
-            messageObject: computed,
-            setData: action
-        });
     }
 
     /** The message as a record; empty when it is none. */
     get messageObject(): Record<string, any> {
-        return readRecord(this.message);
+        const { message } = this;
+        if (this.parsed?.message !== message) this.parsed = { message, record: readRecord(message) };
+        return this.parsed.record;
     }
 
     /** A note in the form of the rich-text editor. */
@@ -105,9 +103,11 @@ export class HistoryItem {
 
     /** The row has other bytes now: these or, when they aren't at hand, those that whoever reads them next will get. */
     setData(data?: Uint8Array): void {
-        this.dataVersion++;
         this.loading = data && Promise.resolve();
-        if (data) this.bytes = data;
+        runInAction(() => {
+            this.dataVersion++;
+            if (data) this.bytes = data;
+        });
     }
 
     /** One line for the search results. */
@@ -144,3 +144,5 @@ export class HistoryItem {
         else runInAction(() => (this.bytes = data ?? undefined));
     }
 }
+
+trackFields(HistoryItem, ['message', 'temporary', 'selected', 'foundText', 'bytes', 'dataVersion']);

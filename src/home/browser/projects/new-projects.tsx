@@ -13,19 +13,19 @@ const WizardPage = makeLazyComponent(
 
 registerHomePage({
     id: 'create',
-    order: 10,
+    order: 32,
     label: 'Create',
     tooltip: 'Create a new project',
-    icon: 'material:add',
+    icon: 'material:note_add',
     render: () => <WizardPage section="templates" />
 });
 
 registerHomePage({
     id: 'examples',
-    order: 20,
+    order: 34,
     label: 'Examples',
-    tooltip: 'Begin with an example project',
-    icon: 'material:lightbulb',
+    tooltip: 'Example projects ready to run or edit',
+    icon: 'material:slideshow',
     render: () => <WizardPage section="examples" />
 });
 

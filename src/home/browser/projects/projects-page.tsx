@@ -8,6 +8,7 @@ import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
+import { homeTabStore } from '../home-tab/home-tab-store.ts';
 import { describeFile, OpenProjectsStore } from './open-projects-store.ts';
 import './projects-page.css';
 
@@ -43,7 +44,7 @@ export const Projects = observer(function Projects() {
             </header>
             <div className="projects-page-body">
                 <div className="projects-list">
-                    {store.mru.length === 0 && <p>Projects that you open are listed here.</p>}
+                    {store.mru.length === 0 && <NoProjects />}
                     <List
                         label="Recent projects"
                         nodes={store.shown.map(entry => ({ id: entry.filePath, entry, selected: entry.filePath === store.selectedPath, text: describeFile(entry.filePath).baseName }))}
@@ -79,6 +80,15 @@ function ProjectRow({ entry: { filePath, projectType, hasFlowSupport } }: { entr
         </div>
     );
 }
+
+/** The first thing that a new user sees. */
+const NoProjects = () => (
+    <div className="projects-none">
+        <p>Projects that you open are listed here.</p>
+        <ButtonAction text="Look at Examples" title="Example projects ready to run or edit" icon="material:slideshow" onClick={() => homeTabStore.select('examples')} />
+        <ButtonAction text="Create a Project" title="Create a new project" icon="material:note_add" onClick={() => homeTabStore.select('create')} />
+    </div>
+);
 
 /** What can be done with the selected project. */
 export const ProjectInfo = observer(function ProjectInfo() {

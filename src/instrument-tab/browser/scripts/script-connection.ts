@@ -12,11 +12,10 @@ const PAUSE = 10;
  * script holds can be taken back, and a script that is stopped can't reach the instrument any more.
  */
 export class ScriptConnection extends IpcConnection {
-    #pending = new Set<Promise<unknown>>();
+    /** What the script has asked and not heard yet, each with the way to let it fail. */
+    #pending = new Map<Promise<unknown>, (error: Error) => void>();
     #isStopped = false;
     #hasEnded = false;
-    #refuse!: (error: Error) => void;
-    readonly #stopped = new Promise<never>((_, reject) => (this.#refuse = reject));
 
     override acquire(traceEnabled: boolean): Promise<void> {
         return this.#follow(() => super.acquire(traceEnabled));
@@ -53,8 +52,7 @@ export class ScriptConnection extends IpcConnection {
     /** Whatever the script asks or has asked fails. */
     stop(): void {
         this.#isStopped = true;
-        this.#stopped.catch(() => {});
-        this.#refuse(new Error(STOPPED));
+        for (const refuse of this.#pending.values()) refuse(new Error(STOPPED));
         this.giveUp().catch(() => {});
     }
 
@@ -67,7 +65,7 @@ export class ScriptConnection extends IpcConnection {
         this.#hasEnded = true;
         if (hasFailed) this.#letGo();
         while (this.#pending.size) {
-            await Promise.allSettled(this.#pending);
+            await Promise.allSettled(this.#pending.keys());
             // The script's own callbacks come first: they may begin the next request.
             await delay(0);
         }
@@ -81,18 +79,32 @@ export class ScriptConnection extends IpcConnection {
     }
 
     async #follow<Result>(start: () => Promise<Result>): Promise<Result> {
-        const { stack = '' } = new Error();
+        // Its text takes long to make, and is wanted only when something fails.
+        const place = new Error();
         try {
             if (this.#isStopped) return await this.#refuseLater();
-            const request = start();
-            this.#pending.add(request);
-            const done = () => void this.#pending.delete(request);
-            request.then(done, done);
-            return await Promise.race([request, this.#stopped]);
+            return await this.#untilStopped(start());
         } catch (error) {
-            if (error instanceof Error) error.stack = stack.replace(/^Error/, () => `${error.name}: ${error.message}`);
+            if (error instanceof Error) error.stack = (place.stack ?? '').replace(/^Error/, () => `${error.name}: ${error.message}`);
             throw error;
         }
+    }
+
+    #untilStopped<Result>(request: Promise<Result>): Promise<Result> {
+        return new Promise((resolve, reject) => {
+            this.#pending.set(request, reject);
+            const done = () => this.#pending.delete(request);
+            request.then(
+                result => {
+                    done();
+                    resolve(result);
+                },
+                error => {
+                    done();
+                    reject(error);
+                }
+            );
+        });
     }
 
     /** Nobody waits any more for a script that goes on all the same: it stays where it is for good. */

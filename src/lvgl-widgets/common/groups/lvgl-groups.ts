@@ -1,7 +1,7 @@
 import { validators } from '../../../base/common/validators.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
-import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -24,7 +24,20 @@ export class LVGLGroup extends QelObject {
     static override classInfo: ClassInfo<LVGLGroup> = makeClassInfo({
         label: ({ name }) => name,
         icon: 'material:view_compact',
-        properties: [{ name: 'name', type: PropertyType.String, unique: true }],
+        properties: [
+            { name: 'name', type: PropertyType.String, unique: true },
+            ...(['Encoder', 'Keyboard'] as const).map(
+                device =>
+                    ({
+                        name: `defaultGroupFor${device}InSimulator`,
+                        displayName: `Use this for ${device} in simulator`,
+                        type: PropertyType.Any,
+                        computed: true,
+                        skipSearch: true,
+                        propertyGridColumnComponent: 'lvgl-default-group'
+                    }) as PropertyInfo & { name: 'name' }
+            )
+        ],
         newItem: async list => {
             const { values } = await showGenericDialog(getProjectStore(list), {
                 dialogDefinition: { title: 'New Group', fields: [{ name: 'name', type: 'string', validators: [validators.required, validators.identifierValidator] }] },

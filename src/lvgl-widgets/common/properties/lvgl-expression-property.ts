@@ -27,6 +27,12 @@ const LITERAL_TYPES: { [expressionType: string]: PropertyType } = {
     'array:string': PropertyType.MultilineText
 };
 const NAMES: { [type: number]: string } = { [PropertyType.ThemedColor]: 'Color', [PropertyType.Enum]: 'Enumeration', [PropertyType.Boolean]: 'Boolean' };
+const ICONS: { [type: number]: string } = {
+    [PropertyType.ThemedColor]: 'material:palette',
+    [PropertyType.Enum]: 'material:list',
+    [PropertyType.Boolean]: 'material:toggle_on',
+    [PropertyType.Number]: 'material:pin'
+};
 const inWords = (text: string) => text[0]!.toUpperCase() + text.slice(1);
 
 export const getValueKind = (object: QelObject, name: string): ValueKind => (object as unknown as Record<string, ValueKind>)[`${name}Type`] ?? 'literal';
@@ -51,13 +57,18 @@ export function makeLvglExpressionProperty<Name extends string>(
         if (!hasFlowSupport(object)) return 'Variable';
         return flowKind === 'assignable' ? 'Assignable' : 'Expression';
     };
+    const iconOf = (object: QelObject, kind: ValueKind): string => {
+        if (kind === 'translated-literal') return 'material:translate';
+        if (kind === 'literal') return ICONS[literal(object).type] ?? 'material:text_fields';
+        return flowKind === 'assignable' ? 'material:sync_alt' : 'material:functions';
+    };
     return [
         {
             type: PropertyType.ObjectReference,
             referencedObjectCollectionPath: 'variables/globalVariables',
             propertyGridColumnComponent: 'lvgl-value',
             flowProperty: object => (isExpression(object, name) ? flowKind : undefined),
-            isFlowPropertyBuildable: object => isExpression(object, name),
+            isFlowPropertyBuildable: object => isExpression(object, name) && hasFlowSupport(object),
             expressionType,
             disableSpellcheck: true,
             ...options,
@@ -70,7 +81,7 @@ export function makeLvglExpressionProperty<Name extends string>(
             enumDisallowUndefined: true,
             hideInPropertyGrid: true,
             ...(propertyGridGroup && { propertyGridGroup }),
-            enumItems: object => kinds.map((id): EnumItem => ({ id, label: labelOf(object, id) }))
+            enumItems: object => kinds.map((id): EnumItem => ({ id, label: labelOf(object, id), icon: iconOf(object, id) }))
             // Only `getValueKind` reads it, so classes don't declare it.
         } as PropertyInfo as PropertyInfo & { name: Name }
     ] as const;

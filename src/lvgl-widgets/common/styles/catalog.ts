@@ -5,6 +5,7 @@ import { getLvglCoord, getLvglStylePropCode, getLvglVersion } from '../../../lvg
 import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 
 export { BUILT_IN_FONTS };
 
@@ -106,6 +107,9 @@ function makeChoice(code: LvglStylePropCode, [prefix, codes]: [string, { [name: 
     };
 }
 
+/** The fonts of the project come first. */
+const getFontItems = (object: QelNode): EnumItem[] => [...(getProject(object).fonts ?? []).map(({ name }) => name), ...BUILT_IN_FONTS].map(id => ({ id, label: id }));
+
 function makeProperty(name: string): StylePropertyInfo {
     const code = LVGL_STYLE_PROP_CODES[`LV_STYLE_${name.toUpperCase()}`] ?? {};
     const choice = choices[name];
@@ -116,7 +120,7 @@ function makeProperty(name: string): StylePropertyInfo {
     if (SWITCHES.has(name)) return plain(PropertyType.Boolean);
     if (name === 'anim') return plain(PropertyType.String);
     if (name === 'text_font')
-        return plain(PropertyType.Enum, { enumItems: BUILT_IN_FONTS.map((id): EnumItem => ({ id, label: id })), referencedObjectCollectionPath: 'fonts' });
+        return plain(PropertyType.Enum, { enumItems: getFontItems, referencedObjectCollectionPath: 'fonts' });
     if (!name.endsWith('dsc_array')) return plain(PropertyType.Number);
     const isInt16Array = (object: QelNode) => getLvglVersion(object).startsWith('8.');
     return { name, type: PropertyType.NumberArrayAsString, lvglStyleProp: { code, valueToNum: dscArrayValueToNum, valueBuild: dscArrayValueBuild, isInt16Array } };

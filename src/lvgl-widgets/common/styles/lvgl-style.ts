@@ -1,5 +1,8 @@
-import { type ClassInfo, type LvglClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
-import { findClass, registerClass } from '../../../project/common/model/class-registry.ts';
+import { validators } from '../../../base/common/validators.ts';
+import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { createObject } from '../../../project/common/file/create-object.ts';
+import { type ClassInfo, type LvglClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { findClass, getClassesDerivedFrom, registerClass } from '../../../project/common/model/class-registry.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -75,8 +78,17 @@ export class LVGLStyle extends QelObject {
 
     static override classInfo: ClassInfo<LVGLStyle> = makeClassInfo({
         properties: [
-            { name: 'name', type: PropertyType.String, unique: true },
+            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: 'itself' },
             { name: 'forWidgetType', type: PropertyType.String, readOnlyInPropertyGrid: true },
+            {
+                name: 'defaultStyle',
+                displayName: 'Default',
+                type: PropertyType.Any,
+                computed: true,
+                skipSearch: true,
+                formText: 'All widgets of the type that name no other style have it.',
+                propertyGridColumnComponent: 'lvgl-default-style'
+            } as PropertyInfo & { name: 'name' },
             { name: 'childStyles', type: PropertyType.Array, typeClass: 'LVGLStyle', hideInPropertyGrid: true, defaultValue: [] },
             { name: 'definition', type: PropertyType.Object, typeClass: LVGLStylesDefinition, enumerable: false }
         ],
@@ -87,6 +99,23 @@ export class LVGLStyle extends QelObject {
         lvgl: (style, project): LvglClassInfo => {
             const { lvgl } = findClass((style as LVGLStyle).forWidgetType)?.classInfo ?? {};
             return (typeof lvgl === 'function' ? lvgl(style, project) : lvgl) ?? { parts: [], defaultFlags: '' };
+        },
+        newItem: async list => {
+            const store = getProjectStore(list);
+            const types = getClassesDerivedFrom(store, findClass('LVGLWidget')!).map(({ name }) => ({ id: name, label: name.replace(/^LVGL|Widget$/g, '') }));
+            const { values } = await showGenericDialog(store, {
+                dialogDefinition: {
+                    title: 'New Style',
+                    fields: [
+                        { name: 'name', type: 'string', validators: [validators.required, validators.unique({}, list)] },
+                        { name: 'forWidgetType', type: 'enum', displayName: 'For widget type', enumItems: types }
+                    ]
+                },
+                values: { name: '', forWidgetType: 'LVGLPanelWidget' },
+                modal: true,
+                backdrop: 'static'
+            });
+            return createObject(store, { name: values.name, forWidgetType: values.forWidgetType, childStyles: [], definition: {} }, LVGLStyle);
         },
         check: (style, messages) => style.definition.check(messages)
     });

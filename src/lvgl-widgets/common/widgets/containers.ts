@@ -5,8 +5,6 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { findLvglStyle } from '../../../project/common/project/assets.ts';
-import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
 import type { AutoSize } from '../../../pages/common/components/component.ts';
@@ -82,7 +80,7 @@ export class LVGLContainerWidget extends LVGLWidget {
     }
 
     private isStyleOverriden(name: string): boolean {
-        const style = findLvglStyle(getProject(this), this.useStyle)?.fullDefinition;
+        const style = this.styleTemplate?.fullDefinition;
         return [this.localStyles.definition, style].some(definition => definition?.MAIN?.DEFAULT?.[name] !== undefined);
     }
 

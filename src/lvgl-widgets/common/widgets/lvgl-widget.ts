@@ -7,11 +7,13 @@ import { type ClassInfo, makeDerivedClassInfo, type ObjectRect, type PropertyInf
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getClassInfo, getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, UserWidgetPlace } from '../code/lvgl-code.ts';
 import '../groups/lvgl-groups.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
+import type { LVGLStyle } from '../styles/lvgl-style.ts';
 import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
 import { checkLvglWidget } from './check-lvgl-widget.ts';
 import { createWidget } from './create-widget.ts';
@@ -125,6 +127,12 @@ export abstract class LVGLWidget extends Widget {
         return joinNames(new Set([...splitNames(this.states), ...LVGL_REACTIVE_STATES.filter(has)]));
     }
 
+    /** Its own, or the one that the project gives to all widgets of the type. */
+    get styleTemplate(): LVGLStyle | undefined {
+        const project = getProject(this);
+        return findLvglStyle(project, this.useStyle || project.lvglStyles?.defaultStyles[this.type]);
+    }
+
     /** LVGL places objects by alignments and layouts too, so the canvas follows what it shows. */
     override get relativePosition(): { left: number; top: number } {
         const { left, top } = this.shownRect ?? this;
@@ -178,7 +186,7 @@ export abstract class LVGLWidget extends Widget {
         widgetEvents: widget => getLvglEvents(widget),
         enabledInComponentPalette: (projectType: string) => projectType === 'lvgl',
         properties: [
-            { name: 'identifier', displayName: 'Name', type: PropertyType.String, propertyGridGroup: 'general' },
+            { name: 'identifier', displayName: 'Name', type: PropertyType.String, uniqueInProject: 'inside', propertyGridGroup: 'general' },
             unit('leftUnit', ['px', '%']),
             unit('topUnit', ['px', '%']),
             unit('widthUnit', ['px', '%', 'content']),
@@ -203,6 +211,8 @@ export abstract class LVGLWidget extends Widget {
             { name: 'localStyles', type: PropertyType.Object, typeClass: LVGLStylesDefinition, propertyGridGroup: 'lvgl-style', enumerable: false },
             { name: 'group', type: PropertyType.ObjectReference, referencedObjectCollectionPath: 'lvglGroups/groups', propertyGridGroup: 'general' },
             { name: 'groupIndex', type: PropertyType.Number, propertyGridGroup: 'general' },
+            // LVGL's own layouts and alignments say how widgets follow their parent.
+            { name: 'resizing', type: PropertyType.Any, hideInPropertyGrid: true },
             { name: 'style', type: PropertyType.Object, typeClass: 'Style', isOptional: true, hideInPropertyGrid: true } as PropertyInfo & { name: 'style' }
         ],
         label: ({ type, identifier }) => getComponentName(type) + (identifier ? ` [${identifier}]` : ''),

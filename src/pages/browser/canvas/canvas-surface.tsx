@@ -34,7 +34,7 @@ export function CanvasSurface({ getTransform, bounds: { left, top, width, height
             if (isPlaced) mover.move(place);
             else mover.place(place);
             isPlaced = true;
-            surface.current!.classList.toggle('zoomed-out', scale < 1);
+            surface.current!.classList.toggle('shows-single-pixels', scale >= 2);
         });
         return () => {
             stop();

@@ -5,6 +5,7 @@ import type { ElementStyle, FlowContext } from '../../common/drawing/flow-contex
 import type { Flow } from '../../common/flows/flow.ts';
 import { Page } from '../../common/pages/page.ts';
 import { Widget } from '../../common/widgets/widget.ts';
+import { getPageGround } from '../views/page-ground.ts';
 import { ComponentGroupFrame } from './component-groups.tsx';
 import { ComponentsContainerEnclosure } from './components-container.tsx';
 import { ConnectionLines } from './connection-lines.tsx';
@@ -56,9 +57,11 @@ export const PageContent = observer(function PageContent({ page, flowContext, wi
     const style: ElementStyle = { left: page.left, top: page.top, width: width ?? page.width, height: height ?? page.height };
     page.styleHook(style, flowContext);
     const context = flowContext.flowState ? flowContext : flowContext.overrideDataContext(page.dataContextOverridesObject);
+    const Ground = getPageGround();
     return (
         <div data-qel-flow-object-id={getId(page)} className={`Brivon_ComponentEnclosure ${page.getClassName(flowContext)}`} style={style as CSSProperties}>
             {flowContext.flow === page && <StyleGround object={page} style={styleObject} width={width ?? page.width} height={height ?? page.height} />}
+            {Ground && <Ground page={page} flowContext={flowContext} />}
             <ComponentsContainerEnclosure components={page.widgets} flowContext={context} parent={page} isRTL={isRTL} {...(width !== undefined && { width })} {...(height !== undefined && { height })} />
         </div>
     );

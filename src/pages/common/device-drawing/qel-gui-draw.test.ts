@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { blockFont, describeColumn, describeRow, drawnStyle } from '../testing/drawing.ts';
 import type { DrawnFont } from './drawn.ts';
-import { drawBackground, drawGlyph, drawText, fillRect, fillRoundedRect, measureStr, setBackColor, setColor, setProject } from './qel-gui-draw.ts';
+import { drawBackground, drawBitmap, drawGlyph, drawText, fillRect, fillRoundedRect, measureStr, setBackColor, setColor, setProject } from './qel-gui-draw.ts';
 import { Surface } from './surface.ts';
 
 beforeEach(() => {
@@ -97,4 +97,13 @@ test('a part of a surface has its own corner, and nothing is drawn outside of it
     const inner = surface.part(2, 1, 4, 1).part(1, 0, 9, 9);
     fillRect(inner, -5, -5, 20, 20);
     expect([0, 1, 2].map(y => describeRow(surface, y))).toEqual(['×8', '×3 ffffff×3 ×2', '×8']);
+});
+
+test('a picture in another size is mixed from its pixels', () => {
+    const surface = new Surface(6, 2);
+    const data = Uint8Array.from([255, 0, 0, 255, 0, 0, 0, 0]);
+    drawBitmap(surface, { width: 2, height: 1, data }, 0, 0, 4, 2);
+    // What is transparent has no colour to mix.
+    expect(describeRow(surface, 1)).toBe('ff0000×3 ×3');
+    expect([0, 1, 2].map(x => surface.getPixel(x, 1) >>> 24)).toEqual([255, 191, 64]);
 });

@@ -1,6 +1,6 @@
-import { clamp } from '../../../base/common/numbers.ts';
 import type { DrawnBitmap } from './drawn.ts';
-import { packColor, type PixelColor, withOpacity } from './pixel-color.ts';
+import { getStretched, toPixels } from './stretch-bitmap.ts';
+import { type PixelColor, withOpacity } from './pixel-color.ts';
 
 interface Edges {
     left: number;
@@ -118,14 +118,21 @@ export class Surface {
 
     /** Draws a picture, stretched to the size. */
     drawBitmap(bitmap: DrawnBitmap, x: number, y: number, width = bitmap.width, height = bitmap.height): void {
-        [x, y, width, height] = [x, y, width, height].map(Math.round) as [number, number, number, number];
-        if (!bitmap.width || !bitmap.height) return;
-        const { left, top, right, bottom } = this.bounds;
-        const colorAt = width === bitmap.width && height === bitmap.height ? readPixel : mixPixels;
-        const [scaleX, scaleY] = [bitmap.width / width, bitmap.height / height];
-        for (let row = Math.max(0, top - y); row < Math.min(height, bottom - y); row++)
-            for (let column = Math.max(0, left - x); column < Math.min(width, right - x); column++)
-                this.drawPixel(x + column, y + row, colorAt(bitmap, column, row, scaleX, scaleY));
+        const { clip, pixels, alpha } = this;
+        const picture = getStretched(bitmap, Math.round(width), Math.round(height));
+        const source = toPixels(picture);
+        const left = Math.round(x) + this.originX;
+        const top = Math.round(y) + this.originY;
+        const right = Math.min(left + picture.width, clip.right);
+        const bottom = Math.min(top + picture.height, clip.bottom);
+        for (let row = Math.max(top, clip.top); row < bottom; row++) {
+            const from = (row - top) * picture.width - left;
+            const to = row * this.rowLength;
+            for (let column = Math.max(left, clip.left); column < right; column++) {
+                const color = source[from + column]!;
+                blend(pixels, to + column, alpha === 1 ? color : withOpacity(color, alpha));
+            }
+        }
     }
 }
 
@@ -146,36 +153,4 @@ function blend(pixels: Uint32Array, at: number, color: PixelColor): void {
     const green = (((color >> 8) & 255) * over + ((under >> 8) & 255) * rest) / sum + 0.5;
     const blue = (((color >> 16) & 255) * over + ((under >> 16) & 255) * rest) / sum + 0.5;
     pixels[at] = ((sum / 255 + 0.5) << 24) | (blue << 16) | (green << 8) | red;
-}
-
-const readPixel = ({ data, width }: DrawnBitmap, x: number, y: number): PixelColor => {
-    const at = (y * width + x) * 4;
-    return packColor(data[at]!, data[at + 1]!, data[at + 2]!, data[at + 3]!);
-};
-
-/** The colour between the four pixels around a place of a stretched picture. */
-function mixPixels(bitmap: DrawnBitmap, column: number, row: number, scaleX: number, scaleY: number): PixelColor {
-    const { data, width, height } = bitmap;
-    const x = clamp((column + 0.5) * scaleX - 0.5, 0, width - 1);
-    const y = clamp((row + 0.5) * scaleY - 0.5, 0, height - 1);
-    const left = Math.floor(x);
-    const top = Math.floor(y);
-    let red = 0;
-    let green = 0;
-    let blue = 0;
-    let opacity = 0;
-    for (let corner = 0; corner < 4; corner++) {
-        const isRight = corner & 1;
-        const isLower = corner >> 1;
-        const share = (isRight ? x - left : 1 - x + left) * (isLower ? y - top : 1 - y + top);
-        if (share === 0) continue;
-        const at = ((top + isLower) * width + left + isRight) * 4;
-        const part = share * data[at + 3]!;
-        red += data[at]! * part;
-        green += data[at + 1]! * part;
-        blue += data[at + 2]! * part;
-        opacity += part;
-    }
-    if (!opacity) return 0;
-    return packColor(Math.round(red / opacity), Math.round(green / opacity), Math.round(blue / opacity), Math.round(opacity));
 }

@@ -3,13 +3,14 @@ import { newObject } from '../../../project/common/file/create-object.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isDashboardProject, isLVGLProject, isNotDashboardProject, isNotLVGLProject, isQelGuiLiteProject } from '../../../project/common/project/project-types.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
-import type { Component } from '../components/component.ts';
+import { Component } from '../components/component.ts';
 import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
 import { Flow } from '../flows/flow.ts';
 import type { Style } from '../styles/style.ts';
@@ -33,6 +34,12 @@ declare module '../../../project/common/project/project-parts.ts' {
 }
 
 const PageFlag = { CLOSE_IF_TOUCHED_OUTSIDE: 2, IS_USER_WIDGET: 4, IS_PAGE: 8, SCALE_TO_FIT: 16 };
+
+/** Widgets that come to an LVGL page stand on its screen. */
+function getWidgetsList(components: QelObject[], object: QelObject): QelObject[] {
+    const screen = object instanceof Widget ? (getParent(components) as Page).lvglScreenWidget : undefined;
+    return (screen as (Component & { children: QelObject[] }) | undefined)?.children ?? components;
+}
 
 /** A screen, or a piece of one that other pages place as a user widget. */
 export class Page extends Flow {
@@ -122,6 +129,7 @@ export class Page extends Flow {
         label: ({ name }) => name,
         icon: 'svg:pages',
         properties: [
+            { name: 'components', type: PropertyType.Array, typeClass: Component, hideInPropertyGrid: true, redirectAddObject: getWidgetsList },
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', disabled: isLVGLProject },
             { name: 'name', type: PropertyType.String, unique: true, propertyGridGroup: 'general' },
             { name: 'description', type: PropertyType.MultilineText, propertyGridGroup: 'general' },

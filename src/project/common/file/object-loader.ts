@@ -6,7 +6,7 @@ import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { isPropertyOptional } from '../model/property-flags.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
-import { reportChange } from '../model/tracked-values.ts';
+import { reportChange } from '../../../base/common/tracked-values.ts';
 import type { Project } from '../project/project.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { derivedId } from './derived-id.ts';

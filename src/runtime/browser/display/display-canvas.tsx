@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, type KeyboardEvent, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getDisplayKey } from '../../common/display/display-keys.ts';
@@ -83,9 +83,9 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
     return (
         <canvas
             ref={canvas}
-            className="display-canvas"
+            className="display-canvas qel-flow-editor-capture-pointers"
             {...{ width, height, ...listeners }}
-            style={{ width, height, borderRadius } as CSSProperties}
+            style={{ width, height, borderRadius, ...(isInEditor && { position: 'absolute', left: -left, top: -top }) }}
             tabIndex={0}
             aria-label={`Display showing ${page.name}`}
             onKeyDown={pressKey}

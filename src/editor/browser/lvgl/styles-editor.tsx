@@ -1,0 +1,159 @@
+import { observer } from 'mobx-react-lite';
+import { useId, useState } from 'react';
+import { humanize } from '../../../base/common/text.ts';
+import { LVGL_STYLE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
+import { readShownStyle } from '../../../lvgl-widgets/common/pages/page-editor-runtime.ts';
+import { isLvglStylePropertySupported, lvglProperties, type StylePropertyInfo } from '../../../lvgl-widgets/common/styles/catalog.ts';
+import { entriesOf, type LVGLStylesDefinition, type StyleMap } from '../../../lvgl-widgets/common/styles/lvgl-styles-definition.ts';
+import { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
+import { getClassInfoLvglParts } from '../../../project/common/model/default-value.ts';
+import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { CheckField } from '../../../ui/browser/property/check-controls.tsx';
+import { SelectField } from '../../../ui/browser/property/fields.tsx';
+import { FoldStates } from '../../../ui/browser/property/fold-states.ts';
+import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
+import { PropertyEnclosure, PropertyList } from '../../../ui/browser/property/property-list.tsx';
+import { findEditorSession } from '../editor-session.ts';
+import { EditStep } from '../grid/edit-step.ts';
+import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
+import './lvgl-editors.css';
+
+const folds = new FoldStates('lvgl-style-groups');
+
+interface Place {
+    definitions: readonly LVGLStylesDefinition[];
+    part: string;
+    state: string;
+    readOnly: boolean;
+}
+
+const ownerOf = (definition: LVGLStylesDefinition) => getParent(definition) as QelObject;
+const isSet = ({ part, state }: Pick<Place, 'part' | 'state'>, { name }: StylePropertyInfo) => (definition: LVGLStylesDefinition) =>
+    definition.definition?.[part]?.[state]?.[name] !== undefined;
+
+/** How many properties one of the definitions sets in a part, and in a state of it. */
+function countSet(definitions: readonly LVGLStylesDefinition[], part: string, state?: string): number {
+    const isThere = (entry: { part: string; state: string }) => entry.part === part && (state === undefined || entry.state === state);
+    const names = definitions.flatMap(({ definition }) => [...entriesOf(definition)].filter(isThere).map(({ state, propertyName }) => `${state} ${propertyName}`));
+    return new Set(names).size;
+}
+
+const withCount = (text: string, count: number) => (count ? `${text} (${count})` : text);
+
+/** The style values of widgets or named styles: first which part of them in which state, then its properties. */
+const StylesEditor = observer(function StylesEditor({ objects, readOnly = false }: PropertyEditorProps) {
+    const definitions = objects as readonly LVGLStylesDefinition[];
+    const uiState = findEditorSession(getProjectStore(definitions[0]!))?.uiState;
+    const [own, setOwn] = useState({ part: 'MAIN', state: 'DEFAULT' });
+    // Who works on one part or state goes on with it at the next widget.
+    const chosen = uiState ? { part: uiState.lvglPart, state: uiState.lvglState } : own;
+    const [first = [], ...others] = definitions.map(definition => getClassInfoLvglParts(ownerOf(definition)));
+    const parts = first.filter(part => others.every(other => other.includes(part)));
+    const part = parts.includes(chosen.part) ? chosen.part : 'MAIN';
+    const { state } = chosen;
+    const choose = (next: Partial<typeof own>) => {
+        setOwn({ ...own, ...next });
+        if (uiState && next.part) uiState.lvglPart = next.part;
+        if (uiState && next.state) uiState.lvglState = next.state;
+    };
+    const place = { definitions, part, state, readOnly };
+    return (
+        <div className="lvgl-styles">
+            <div className="lvgl-styles-place">
+                <SelectField label="Part" value={part} onChange={part => choose({ part })}>
+                    {parts.map(name => (
+                        <option key={name} value={name}>
+                            {withCount(`${humanize(name.toLowerCase())} part`, countSet(definitions, name))}
+                        </option>
+                    ))}
+                </SelectField>
+                <SelectField label="State" value={state} onChange={state => choose({ state })}>
+                    {LVGL_STYLE_STATES.map(name => (
+                        <option key={name} value={name}>
+                            {withCount(humanize(name.toLowerCase().replace('|', ' and ')), countSet(definitions, part, name))}
+                        </option>
+                    ))}
+                </SelectField>
+            </div>
+            {lvglProperties.map(({ groupName, properties }) => {
+                const supported = properties.filter(info => isLvglStylePropertySupported(definitions[0]!, info));
+                const count = supported.filter(info => definitions.some(isSet(place, info))).length;
+                return (
+                    <PropertySection key={groupName} id={groupName} title={withCount(humanize(groupName.toLowerCase()), count)} folds={folds} startsFolded>
+                        <PropertyList>
+                            {supported.map(info => (
+                                <StyleRow key={`${part} ${state} ${info.name}`} {...place} info={info} groupName={groupName} />
+                            ))}
+                        </PropertyList>
+                    </PropertySection>
+                );
+            })}
+        </div>
+    );
+});
+registerNamedPropertyEditor('lvgl-styles-definition', StylesEditor, { isSection: true });
+
+/** "Bg color" is called "Color" among those of the background. */
+function shortName(name: string, groupName: string): string {
+    const start = `${groupName.toLowerCase().replace('background', 'bg').replace('padding', 'pad')} `;
+    return name.toLowerCase().startsWith(start) ? humanize(name.slice(start.length)) : name;
+}
+
+/** What a property is when somebody sets it and nothing is known of the look before. */
+function firstValue({ type, enumItems }: StylePropertyInfo): unknown {
+    if (type === PropertyType.ThemedColor) return '#000000';
+    if (type === PropertyType.Boolean) return false;
+    if (type === PropertyType.Enum && Array.isArray(enumItems)) return enumItems[0]!.id;
+    return type === PropertyType.Number ? 0 : '';
+}
+
+const StyleRow = observer(function StyleRow({ definitions, part, state, readOnly, info, groupName }: Place & { info: StylePropertyInfo; groupName: string }) {
+    const id = useId();
+    const store = getProjectStore(definitions[0]!);
+    const [step] = useState(() => new EditStep(store));
+    const edited = { ...info, checkboxStyleSwitch: true };
+    const Editor = findPropertyEditor(definitions[0]!, edited)?.Editor;
+    if (!Editor) return null;
+
+    const setters = definitions.filter(isSet({ part, state }, info));
+    const isEverywhere = setters.length === definitions.length;
+    const valueOf = (definition: LVGLStylesDefinition) => {
+        const owner = ownerOf(definition);
+        return definition.getPropertyValue(info, part, state) ?? (owner instanceof LVGLWidget ? readShownStyle(owner, part, state, info) : undefined);
+    };
+    const values = definitions.map(valueOf);
+    const write = (change: (definition: LVGLStylesDefinition) => StyleMap | undefined) => {
+        store.undoManager.inGroup(() => {
+            for (const definition of definitions) store.updateObject<LVGLStylesDefinition>(definition, { definition: change(definition) });
+        });
+    };
+    const onChange = (value: unknown) => write(definition => definition.addPropertyToDefinition(info, part, state, value));
+    const toggle = (isOn: boolean) =>
+        write(definition => {
+            if (!isOn) return definition.removePropertyFromDefinition(info, part, state);
+            return definition.addPropertyToDefinition(info, part, state, valueOf(definition) ?? firstValue(info));
+        });
+    const name = getObjectPropertyDisplayName(definitions[0]!, info);
+    return (
+        <PropertyEnclosure className="property-grid-row" onFocus={() => readOnly || step.begin()} onBlur={() => step.end()}>
+            <td title={name}>
+                <div className="lvgl-style-name">
+                    <CheckField label={`Set ${name}`} value={setters.length > 0} mixed={setters.length > 0 && !isEverywhere} readOnly={readOnly} onChange={toggle} />
+                    <label htmlFor={id}>{shortName(name, groupName)}</label>
+                </div>
+            </td>
+            <td className={isEverywhere ? undefined : 'lvgl-style-unset'}>
+                <Editor
+                    {...{ id, label: name, propertyInfo: edited, objects: definitions, readOnly, step, onChange }}
+                    value={values[0]}
+                    mixed={values.some(value => value !== values[0])}
+                    invalid={false}
+                    updateObject={changed => onChange(changed[info.name])}
+                />
+            </td>
+        </PropertyEnclosure>
+    );
+});

@@ -1,0 +1,14 @@
+import { observer } from 'mobx-react-lite';
+import { ComponentsContainerEnclosure } from '../../pages/browser/canvas/components-container.tsx';
+import { type ComponentViewProps, registerView } from '../../pages/browser/views/component-views.ts';
+import { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
+
+/** LVGL draws the widgets all at once; the elements over its picture are there to be chosen, moved and connected. */
+const LVGLWidgetView = observer(({ component, flowContext, children }: ComponentViewProps<LVGLWidget>) => (
+    <>
+        <ComponentsContainerEnclosure components={component.children} flowContext={flowContext} parent={component} />
+        {children}
+    </>
+));
+
+registerView(LVGLWidget, LVGLWidgetView);

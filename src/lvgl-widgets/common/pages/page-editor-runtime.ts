@@ -1,0 +1,65 @@
+import { runInAction } from 'mobx';
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { StylePropertyInfo } from '../styles/catalog.ts';
+import { getStylePropDefaultValue } from '../styles/read-style.ts';
+import { LVGLWidget } from '../widgets/lvgl-widget.ts';
+import { createPage } from './create-page.ts';
+import { LVGLPageRuntime } from './lvgl-page-runtime.ts';
+
+const isSame = (a: ObjectRect | undefined, b: ObjectRect): boolean =>
+    a !== undefined && a.left === b.left && a.top === b.top && a.width === b.width && a.height === b.height;
+
+/** Where each widget was last seen. */
+const previews = new WeakMap<LVGLWidget, LVGLPageEditorRuntime>();
+
+/** What a widget looks like right now; nothing while no preview shows it. */
+export function readShownStyle(widget: LVGLWidget, part: string, state: string, info: StylePropertyInfo): unknown {
+    return previews.get(widget)?.readStyle(widget, part, state, info);
+}
+
+/** Shows a page while it is being edited: expressions are what they are, and nothing answers the user. */
+export class LVGLPageEditorRuntime extends LVGLPageRuntime {
+    readonly isEditor = true;
+    private screen = 0;
+    private readonly objects = new Map<LVGLWidget, number>();
+
+    override recordObject(widget: LVGLWidget | QelObject, object: number): void {
+        if (!(widget instanceof LVGLWidget)) return;
+        this.objects.set(widget, object);
+        previews.set(widget, this);
+    }
+
+    readStyle(widget: LVGLWidget, part: string, state: string, info: StylePropertyInfo): unknown {
+        const object = this.objects.get(widget);
+        return object && getStylePropDefaultValue(this, object, part, state, info);
+    }
+
+    /** Makes the page's objects as the project has them now, in place of those before. */
+    build(): void {
+        const { wasm, screen, pointers, styleObjMap } = this;
+        this.pointers = [];
+        this.objects.clear();
+        wasm._lvglClearTimeline!();
+        this.createStyles();
+        this.screen = createPage(this.page, this, 0);
+        this.runPostCreateCallbacks();
+        wasm._lvglScreenLoad!(0, this.screen);
+        if (screen) wasm._lvglDeleteObject!(screen);
+        this.deleteStyles(styleObjMap);
+        this.freePointers(pointers);
+    }
+
+    /** The selection and its handles stand where LVGL has put the objects. */
+    placeWidgets(): void {
+        const { wasm } = this;
+        wasm._lv_obj_update_layout!(this.screen);
+        runInAction(() => {
+            for (const [widget, object] of this.objects) {
+                const size = { width: wasm._lv_obj_get_width!(object), height: wasm._lv_obj_get_height!(object) };
+                const rect = { left: wasm._lvglGetObjRelX!(object), top: wasm._lvglGetObjRelY!(object), ...size };
+                if (!isSame(widget.shownRect, rect)) widget.shownRect = rect;
+            }
+        });
+    }
+}

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import '../../../pages/common/register-pages.ts';
+import '../register-lvgl-widgets.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
+import { eachMessage } from '../../../project/common/messages/message.ts';
+import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
+import { createObject } from '../../../project/common/file/create-object.ts';
+import { getCode } from './flags.ts';
+import { LVGLWidget } from './lvgl-widget.ts';
+
+const SCREEN = { width: 200, height: 100 };
+
+function open(widgets: object[], more: object = {}) {
+    const components = [{ type: 'LVGLScreenWidget', ...SCREEN, children: widgets }];
+    const project = openProject({ projectType: 'lvgl', flowSupport: true, general: { lvglVersion: '9.2.2' }, userPages: [{ name: 'Main', ...SCREEN, components }], ...more });
+    const page = project.userPages[0] as Page;
+    const screen = page.lvglScreenWidget as LVGLWidget;
+    return { project, store: project._store!, page, screen, widgets: screen.children };
+}
+
+const button = (json: object = {}) => ({ type: 'LVGLButtonWidget', left: 10, top: 10, width: 50, height: 20, ...json });
+
+test('flags are numbers of LVGL; names that it doesn\'t have add nothing', () => {
+    expect(getCode(['CHECKABLE', 'SCROLL_ONE'], { CHECKABLE: 8, SCROLL_ONE: 128 })).toBe(136);
+    expect([getCode([], {}), getCode(['SCROLL_CHAIN'], {})]).toEqual([0, 0]);
+});
+
+test('flags and states of older files become those of today', () => {
+    const { widgets } = open([button({ flags: 'CLICKABLE|PRESS_LOCK', states: 'CHECKED|FOCUSED' }), button()]);
+    const [old, plain] = widgets as [LVGLWidget, LVGLWidget];
+    expect(old).toMatchObject({ clickableFlag: true, clickableFlagType: 'literal', widgetFlags: 'PRESS_LOCK|SCROLL_ON_FOCUS|SCROLL_WITH_ARROW' });
+    expect(old).toMatchObject({ checkedState: true, checkedStateType: 'literal', states: 'FOCUSED', leftUnit: 'px' });
+    expect(plain.states).toBe('');
+});
+
+test('until an expression is known, a flag is as LVGL gives it', () => {
+    const flags = { widgetFlags: 'PRESS_LOCK', clickableFlag: 'true', clickableFlagType: 'expression' };
+    const { widgets } = open([button(flags), { ...button(flags), type: 'LVGLLabelWidget' }]);
+    expect(widgets.map(({ allFlags }) => allFlags)).toEqual(['PRESS_LOCK|CLICKABLE', 'PRESS_LOCK']);
+});
+
+test('dragging changes only what is given in pixels', () => {
+    const { widgets } = open([button({ leftUnit: '%', widthUnit: 'content' })]);
+    const [widget] = widgets as [LVGLWidget];
+    widget.setRect({ left: 30, top: 40, width: 80, height: 70 });
+    expect([widget.left, widget.top, widget.width, widget.height]).toEqual([10, 40, 50, 70]);
+});
+
+test('a widget that comes to a page stands on its screen', () => {
+    const { store, page, screen } = open([]);
+    store.addObject(page.components, createObject(store, button(), LVGLWidget));
+    expect([page.components.length, screen.children.length]).toEqual([1, 1]);
+    store.undoManager.undo();
+    expect(screen.children).toEqual([]);
+});
+
+test('copies get names of their own, also those inside', () => {
+    const { store, screen } = open([button({ identifier: 'start', children: [{ type: 'LVGLLabelWidget', identifier: 'title' }] })]);
+    const copy = button({ identifier: 'start', children: [{ type: 'LVGLLabelWidget', identifier: 'title' }] });
+    const added = store.addObject(screen.children, createObject(store, copy, LVGLWidget));
+    expect([added.identifier, added.children[0]!.identifier]).toEqual(['start_1', 'title_1']);
+});
+
+test('another version takes the style values that it lacks, in the same step', () => {
+    const definition = { MAIN: { DEFAULT: { bg_color: '#123456', transform_scale_x: 300 } } };
+    const { project, store, widgets } = open([button({ localStyles: { definition } }), button({ localStyles: { definition: { MAIN: { DEFAULT: { transform_scale_x: 1 } } } } })]);
+    const values = () => widgets.map(({ localStyles }) => localStyles.definition);
+    const before = values();
+    store.updateObject(project.settings.general, { lvglVersion: '8.4.0' });
+    expect(values()).toEqual([{ MAIN: { DEFAULT: { bg_color: '#123456' } } }, {}]);
+    store.undoManager.undo();
+    expect([project.settings.general.lvglVersion, values()]).toEqual(['9.2.2', before]);
+});
+
+test('names and styles that widgets can not have are told', async () => {
+    const styles = [{ name: 'card', forWidgetType: 'LVGLPanelWidget', childStyles: [], definition: {} }];
+    const { store } = open([button({ identifier: 'MyButton', useStyle: 'card' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });
+    await backgroundCheck(store);
+    const texts = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    expect(texts).toEqual(expect.arrayContaining(['Style "card" is not for this widget type', 'Duplicate identifier']));
+});

@@ -1,0 +1,31 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { runGit } from './git.ts';
+
+let folder: string;
+beforeEach(() => (folder = mkdtempSync(join(tmpdir(), 'git-'))));
+afterEach(() => rmSync(folder, { recursive: true }));
+
+test('programs that a repository names do not run', async () => {
+    const git = (...args: string[]) => execFileSync('git', args, { cwd: folder, stdio: 'pipe' });
+    const mark = join(folder, 'has-run');
+    const program = join(folder, 'program');
+    writeFileSync(program, `#!/bin/sh\ntouch '${mark}'\n`, { mode: 0o755 });
+    git('init', '-q');
+    git('config', 'core.fsmonitor', program);
+    writeFileSync(join(folder, '.git/hooks/pre-commit'), `#!/bin/sh\ntouch '${mark}'\n`, { mode: 0o755 });
+    git('status');
+    expect(existsSync(mark)).toBe(true);
+    rmSync(mark);
+    await runGit(['status'], { folder });
+    await runGit(['-c', 'user.name=A', '-c', 'user.email=a@a', 'commit', '--allow-empty', '-m', 'A'], { folder });
+    expect(existsSync(mark)).toBe(false);
+});
+
+test('a failure says what git says', async () => {
+    await expect(runGit(['log'], { folder })).rejects.toThrow('not a git repository');
+    await expect(runGit(['clone', '--', 'http://127.0.0.1:1/a'], { folder })).rejects.toThrow("transport 'http' not allowed");
+});
