@@ -11,6 +11,7 @@ import { ASSET_ARRAY_SECTIONS } from './code/asset-arrays.ts';
 import { CODE_SECTIONS } from './code/sections.ts';
 import { buildImageInSteps, compressImageInSteps, HEADER_SIZE, writeRoot } from './image/asset-image.ts';
 import { SteppedDryRun } from './image/data-buffer.ts';
+import { beginLvglBuild, buildLvglSections } from './lvgl/sections.ts';
 
 /** What a build makes of one configuration. */
 export interface BuiltConfiguration {
@@ -21,36 +22,38 @@ export interface BuiltConfiguration {
     map: AssetMap;
 }
 
-/** Builds one configuration in steps. Without names it makes every section that tells of mistakes, and none to be read. */
+/** Builds one configuration in steps, with the sections of these names. */
 export function* buildConfiguration(
     project: Project,
     option: BuildOption,
     configuration: string | undefined,
-    names?: ReadonlySet<string>
+    names: ReadonlySet<string>
 ): Generator<void, BuiltConfiguration> {
     const assets = new Assets(project, option, configuration);
     yield;
+    const { isLVGL, isDashboard } = project.projectTypeTraits;
+    const lvglBuild = isLVGL ? yield* beginLvglBuild(assets) : undefined;
     const dryRun = new SteppedDryRun();
     writeRoot(assets, dryRun);
     yield* dryRun.finalizeInSteps();
-    const { isLVGL, isDashboard } = project.projectTypeTraits;
     // The code for LVGL's screens chooses what they need, and a dashboard has everything with it.
     if (!isLVGL && !isDashboard) reportUnusedAssets(assets);
 
     const sections = new Map<string, string>();
     for (const [name, write] of Object.entries(CODE_SECTIONS)) {
-        if (names && !names.has(name)) continue;
+        if (!names.has(name)) continue;
         sections.set(name, write(assets));
         yield;
     }
+    if (lvglBuild) for (const [name, text] of yield* buildLvglSections(lvglBuild, names)) sections.set(name, text);
     const plain = yield* buildImageInSteps(assets);
     const compressed = yield* compressImageInSteps(assets, plain);
     const report = (text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.INFO, text);
     report(`Uncompressed size: ${plain.length - HEADER_SIZE}`);
     report(`Compressed size: ${compressed.length - HEADER_SIZE}`);
     for (const [name, write] of Object.entries(ASSET_ARRAY_SECTIONS))
-        if (names?.has(name)) sections.set(name, yield* write(assets, { plain, compressed }));
+        if (names.has(name)) sections.set(name, yield* write(assets, { plain, compressed }));
     const map = finishMap(assets);
-    if (names?.has('GUI_ASSETS_DATA_MAP')) sections.set('GUI_ASSETS_DATA_MAP', yield* writeMapText(map, true));
+    if (names.has('GUI_ASSETS_DATA_MAP')) sections.set('GUI_ASSETS_DATA_MAP', yield* writeMapText(map, true));
     return { sections, image: compressed, map };
 }

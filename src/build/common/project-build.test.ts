@@ -60,7 +60,7 @@ test('each configuration has its file, and any file can take from each', async (
 test.each([
     [{ 'a.h': '//${brivon NOTHING}' }, {}, 'There is no section "NOTHING": //${brivon NOTHING}', 1],
     [{ 'a.h': '//${brivon GUI_PAGES_ENUM Gone}' }, {}, 'There is no configuration "Gone": //${brivon GUI_PAGES_ENUM Gone}', 1],
-    [{ 'a.h': 'a', 'b.h': '//${brivon LVGL_SCREENS_DEF}' }, { projectType: 'lvgl' }, '"LVGL_SCREENS_DEF" can\'t be built yet', 0],
+    [{ 'a.h': 'a', 'b.h': '//${brivon QEL_GUI_LITE_DECL}' }, {}, '"QEL_GUI_LITE_DECL" can\'t be built yet', 0],
     [{ 'a.h': '' }, { projectVersion: 'v1' }, "Projects of version 1 can't be built yet", 0],
     [{ 'a.h': '' }, { projectType: 'qel-gui-lite' }, "Projects of the type QEL-GUI Lite can't be built yet", 0]
 ])('what is missing is an error: %o', async (templates, general, error, written) => {

@@ -16,6 +16,7 @@ import { type BuiltConfiguration, buildConfiguration } from './build-configurati
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
 import { loadImages } from './image/bitmap-records.ts';
+import { makeLvglFiles } from './lvgl/lvgl-files.ts';
 import { packDashboard } from './dashboard-package.ts';
 import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
 
@@ -122,13 +123,16 @@ function writeCounts({ outputSectionsStore }: ProjectStore): void {
 async function computeFiles(store: ProjectStore, option: BuildOption): Promise<GeneratedFile[]> {
     const selected = store.uiStateStore?.selectedBuildConfiguration ?? (await readSelectedConfiguration(store));
     for (;;) {
-        const { lastRevision } = store;
+        const { lastRevision, openProjectsManager } = store;
+        const { openProjects } = openProjectsManager;
+        const isCurrent = () => lastRevision === store.lastRevision && openProjects === openProjectsManager.openProjects;
         try {
             await loadImages(store.project!, option);
             const files = await inSlices(makeFiles(store, option, selected));
-            if (lastRevision === store.lastRevision) return files;
+            if (store.project!.projectTypeTraits.isLVGL) files.push(...(await makeLvglFiles(store.project!)));
+            if (isCurrent()) return files;
         } catch (error) {
-            if (lastRevision === store.lastRevision) throw error;
+            if (isCurrent()) throw error;
         }
         store.outputSectionsStore.clear(Section.OUTPUT);
     }
@@ -145,13 +149,12 @@ function* makeFiles(store: ProjectStore, option: BuildOption, selected: string |
     refuseOtherGenerators(project);
     const { isDashboard } = project.projectTypeTraits;
     const isImageOnly = store.masterProject !== undefined && project.settings.general.projectType !== 'firmware' && !isDashboard;
-    const names = option === 'check' || isDashboard ? undefined : isImageOnly ? new Set<string>() : findSectionNames(project);
+    const names = isDashboard || isImageOnly ? new Set<string>() : findSectionNames(project);
     const built = new Map<string, BuiltConfiguration>();
     for (const configuration of chooseConfigurations(project, isImageOnly || isDashboard, selected))
         built.set(configuration ?? NO_CONFIGURATION, yield* buildInGroup(store, option, configuration, names));
-    if (option === 'check') return [];
     const main = selected !== undefined && built.has(selected) ? selected : built.keys().next().value!;
-    const name = getFileName(store.filePath!).replace(/\.qel-project$/i, '');
+    const name = getFileName(store.filePath ?? '').replace(/\.qel-project$/i, '');
     if (isDashboard) return yield* packDashboard(store, name, built.get(main)!);
     return yield* isImageOnly ? makeImageFiles(project, name, built.get(main)!) : fillTemplates(project, built, main);
 }
@@ -172,7 +175,7 @@ function* buildInGroup(
     { project, outputSectionsStore }: ProjectStore,
     option: BuildOption,
     configuration: string | undefined,
-    names: ReadonlySet<string> | undefined
+    names: ReadonlySet<string>
 ): Generator<void, BuiltConfiguration> {
     if (configuration === undefined) return yield* buildConfiguration(project!, option, configuration, names);
     outputSectionsStore.openGroup(Section.OUTPUT, `Configuration: ${configuration}`);

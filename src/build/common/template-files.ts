@@ -14,7 +14,7 @@ const PLACEHOLDER = /\/\/\$\{brivon (\w*)\s*(\w*)\}/g;
 /** In the name of a file, it stands for each configuration in turn. */
 const CONFIGURATION = '<configuration>';
 
-const NOT_BUILDABLE = /^(LVGL_(?!INCLUDE)|QEL_FOR_LVGL_|QEL_GUI_LITE_)/;
+const NOT_BUILDABLE = /^QEL_GUI_LITE_/;
 
 export interface GeneratedFile {
     path: string;

@@ -6,7 +6,10 @@ import '../../flow/common/flow-part.ts';
 import type { Message } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { openProject } from '../../project/node/cli.ts';
+import { provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
 import '../../widgets/common/widgets-part.ts';
+
+provideLvglConverter(async conversion => (await import('../../pages/node/fonts/convert-lvgl-font.ts')).convertHere(conversion));
 
 /** Builds a project without a window. Its lines go to the standard output; answers the exit status. */
 export async function buildProject(filePath: string): Promise<number> {

@@ -12,6 +12,8 @@ const KEYWORDS = new Set(
     ).split(' ')
 );
 
+export const isKeyword = (name: string): boolean => KEYWORDS.has(name);
+
 /**
  * The identifiers of one piece of generated code. Different names, such as "Größe 1" and "Gr-sse 1", can lead to the same identifier:
  * then the later one gets a number, so that the code compiles, and the user is told.

@@ -16,6 +16,16 @@ export interface UserWidgetPlace {
     height: number;
 }
 
+/** What widgets ask of the generator of C beyond what they say to every `LVGLCode`. */
+export interface CodeGenerator {
+    /** An expression that leads to the object of another widget. */
+    getLvglObjectAccessor(widget: LVGLWidget): Value;
+    /** Makes the object of a user widget, with all that its page holds. */
+    createUserWidget(widget: LVGLWidget): void;
+    /** Lets the ticks of a meter of version 8 have the texts that the expression gives. */
+    labelMeterTicks(propertyName: string): void;
+}
+
 /**
  * What widgets say about their LVGL objects: how they are made, and how they follow expressions. Each widget says it once, in
  * `toLVGLCode`; a preview does it at once, and a generator of C writes it down.
@@ -27,7 +37,7 @@ export interface LVGLCode {
     /** Present in previews and running projects. */
     readonly pageRuntime?: LVGLPageRuntime | undefined;
     /** Present while C is written. */
-    readonly lvglBuild?: object | undefined;
+    readonly lvglBuild?: CodeGenerator | undefined;
     readonly isV9: boolean;
     /** Whether the version begins with one of the texts. */
     isLVGLVersion(versions: readonly string[]): boolean;
@@ -48,6 +58,10 @@ export interface LVGLCode {
     stringProperty(kind: ValueKind, value: unknown, previewValue?: unknown, nonEmpty?: boolean): Value;
     color(color: Value): Value;
     image(bitmapName: string | undefined): Value;
+    /** 0 when there is no such font. */
+    font(name: string): Value;
+    /** A list that stays. The type is that of its elements in C. */
+    array(type: string, name: string, values: readonly Value[]): Value;
     or(...values: Value[]): Value;
     readonly objectAccessor: Value;
 

@@ -130,6 +130,14 @@ export class SimulatorLVGLCode implements LVGLCode {
         return bitmap ? this.runtime.getBitmapPtr(bitmap) : 0;
     }
 
+    font(name: string): number {
+        return this.runtime.getFontPtrByName(name);
+    }
+
+    array(type: string, _name: string, values: readonly Value[]): number {
+        return type === 'lv_btnmatrix_ctrl_t' ? this.runtime.allocateInt16Array(values as number[], true) : this.runtime.allocateInt32Array(values as number[], true);
+    }
+
     or(...values: Value[]): number {
         return (values as number[]).reduce((all, value) => all | value, 0);
     }

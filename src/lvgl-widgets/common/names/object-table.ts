@@ -1,3 +1,4 @@
+import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
@@ -25,7 +26,11 @@ export class ObjectTable {
     readonly generatedIdentifiers: Record<string, string> = {};
     private generatedCount = 0;
 
-    constructor(project: Project) {
+    /** Code that is written out reaches further objects, without names. */
+    constructor(
+        project: Project,
+        private readonly reached: ReadonlySet<LVGLWidget> = new Set()
+    ) {
         const { pages, userPages } = getLvglIdentifiers(project);
         for (const page of userPages) this.screens.identifiers.push(toIdentifier(page.name));
         for (const [index, page] of userPages.entries()) {
@@ -44,7 +49,10 @@ export class ObjectTable {
     private add(page: Page, list: ObjectList, prefix: string, start: number): void {
         for (const widget of getLvglWidgets(page)) {
             const inner = widget.innerPage;
-            if (widget === page.lvglScreenWidget || (!widget.identifier && !inner)) continue;
+            const isScreen = widget === page.lvglScreenWidget;
+            if (!this.reached.has(widget) && (isScreen || (!widget.identifier && !inner))) continue;
+            // Screens have their places already.
+            if (isScreen && !page.isUsedAsUserWidget) continue;
             const identifier = prefix + (widget.identifier ? toIdentifier(widget.identifier) : this.generateName(widget));
             // The objects in a user widget that stands here belong to a page that is numbered for itself.
             if (!prefix) list.indexes.set(widget, list.identifiers.length - start);
@@ -66,6 +74,25 @@ export class ObjectTable {
         return this.listOf(flow).indexes.get(widget) ?? -1;
     }
 
+    /** The numbers of a screen and of everything on it. */
+    getIndexesOf(screen: Page): number[] {
+        return [...this.screens.indexes].flatMap(([widget, index]) => (getFlow(widget) === screen ? this.rangeFrom(widget, index) : [])).sort((a, b) => a - b);
+    }
+
+    /** A user widget takes the numbers of what it holds, too. */
+    private rangeFrom(widget: LVGLWidget, index: number): number[] {
+        const prefix = this.screens.identifiers[index]! + USER_WIDGET_IDENTIFIER_SEPARATOR;
+        const numbers = [index];
+        if (widget.innerPage) while (this.screens.identifiers[index + numbers.length]?.startsWith(prefix)) numbers.push(index + numbers.length);
+        return numbers;
+    }
+
+    /** The user widgets on a page, with their numbers there. */
+    getUserWidgets(page: Page): { widget: LVGLWidget; page: Page; index: number }[] {
+        const { indexes } = this.listOf(page);
+        return [...indexes].flatMap(([widget, index]) => (getFlow(widget) === page && widget.innerPage ? [{ widget, page: widget.innerPage, index }] : []));
+    }
+
     /** As seen from a flow; -1 when there is none of that name. */
     getIndexByName(identifier: string, flow: object | undefined): number {
         return this.listOf(flow).identifiers.indexOf(toIdentifier(identifier));
@@ -74,6 +101,9 @@ export class ObjectTable {
 
 /** Builds ask for the same table many times. */
 const tables = new WeakMap<object, ObjectTable>();
+
+export const setObjectTable = (build: object, table: ObjectTable): void => void tables.set(build, table);
+
 export function getObjectTable(build: object, project: Project): ObjectTable {
     let table = tables.get(build);
     if (!table) tables.set(build, (table = new ObjectTable(project)));

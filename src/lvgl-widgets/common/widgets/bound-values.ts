@@ -65,7 +65,7 @@ interface BoundInteger {
     /** What the user changes goes back into the expression. */
     isAssigned?: boolean;
     /** Held back at this moment. */
-    isBusy?(): boolean;
+    isBusy?(): Value;
 }
 
 /** Sets a number of the widget's object, and lets it follow if it is an expression. */
@@ -79,15 +79,15 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
     }
     const shown = preview && code.pageRuntime?.isEditor ? readInteger(valueOf(widget, preview)) : undefined;
     if (shown !== undefined) (bound.writePreview ?? write)(shown);
-    code.addToTick(property, () => {
-        if (bound.isBusy?.()) return;
+    const follow = () => {
         const next = code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in ${kind} widget`);
         code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
             code.tickChangeStart();
             write(next);
             code.tickChangeEnd();
         });
-    });
+    };
+    code.addToTick(property, () => (bound.isBusy ? code.ifNot(bound.isBusy(), follow) : follow()));
     if (!bound.isAssigned) return;
     onUserChange(code, target => {
         const changed = code.callFreeFunctionWithAssignment('int32_t', 'value', getter, target);

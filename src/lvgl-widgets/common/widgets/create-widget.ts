@@ -53,6 +53,12 @@ function flagsToCode(widget: LVGLWidget, code: LVGLCode): void {
     const cleared = getCode(defaultFlags.filter(flag => !flags.includes(flag)), codes);
     if (added) code.callObjectFunction('lv_obj_add_flag', added);
     if (cleared) code.callObjectFunction(remove, cleared);
+    followFlags(widget, code);
+}
+
+/** All about flags but the flags themselves, which a number says to an engine and names say in C. */
+export function followFlags(widget: LVGLWidget, code: LVGLCode): void {
+    const remove = code.isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag';
     for (const [name, flag, label] of [
         ['hiddenFlag', 'LV_OBJ_FLAG_HIDDEN', 'Hidden flag'],
         ['clickableFlag', 'LV_OBJ_FLAG_CLICKABLE', 'Clickable flag']
@@ -72,6 +78,10 @@ function flagsToCode(widget: LVGLWidget, code: LVGLCode): void {
 function statesToCode(widget: LVGLWidget, code: LVGLCode): void {
     const states = getCode(splitNames(widget.allStates), code.isLVGLVersion(['9.5.0']) ? LVGL_STATE_CODES_V9_5_0 : LVGL_STATE_CODES);
     if (states) code.callObjectFunction('lv_obj_add_state', states);
+    followStates(widget, code);
+}
+
+export function followStates(widget: LVGLWidget, code: LVGLCode): void {
     for (const [name, state, label] of [
         ['checkedState', 'LV_STATE_CHECKED', 'Checked state'],
         ['disabledState', 'LV_STATE_DISABLED', 'Disabled state']
@@ -89,21 +99,27 @@ function stylesToCode(widget: LVGLWidget, runtime: LVGLPageRuntime, object: numb
     applyLocalStyles(runtime, widget, widget.localStyles.definition, object);
 }
 
+const getTarget = (code: LVGLCode, event: Value) => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
+const isChecked = (code: LVGLCode, object: Value) => code.callFreeFunctionInline('lv_obj_has_state', object, code.constant('LV_STATE_CHECKED'));
+
+/** What the user checks goes back into the expression. */
+export function listenToCheckedState(widget: LVGLWidget, code: LVGLCode): void {
+    if (!isExpression(widget, 'checkedState')) return;
+    code.addEventHandler('VALUE_CHANGED', (event, changing) => {
+        const target = getTarget(code, event);
+        code.ifNotEqual(changing, target, () =>
+            code.assignBooleanProperty('checkedState', widget.checkedState, isChecked(code, target), 'Failed to assign Checked state'));
+    });
+}
+
 function eventHandlersToCode(widget: LVGLWidget, code: LVGLCode): void {
-    const getTarget = (event: Value) => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
-    const isChecked = (object: Value) => code.callFreeFunctionInline('lv_obj_has_state', object, code.constant('LV_STATE_CHECKED'));
-    if (isExpression(widget, 'checkedState'))
-        code.addEventHandler('VALUE_CHANGED', (event, changing) => {
-            const target = getTarget(event);
-            code.ifNotEqual(changing, target, () =>
-                code.assignBooleanProperty('checkedState', widget.checkedState, isChecked(target), 'Failed to assign Checked state'));
-        });
+    listenToCheckedState(widget, code);
     for (const handler of widget.eventHandlers) {
         const { eventName } = handler;
         code.addEventHandler(eventName, event => {
             const run = () => runHandler(widget, code, handler, event);
-            if (eventName === 'CHECKED') code.if(isChecked(getTarget(event)), run);
-            else if (eventName === 'UNCHECKED') code.ifNot(isChecked(getTarget(event)), run);
+            if (eventName === 'CHECKED') code.if(isChecked(code, getTarget(code, event)), run);
+            else if (eventName === 'UNCHECKED') code.ifNot(isChecked(code, getTarget(code, event)), run);
             else run();
         });
     }

@@ -114,7 +114,7 @@ export class LVGLScaleSection extends QelObject {
     create(code: LVGLCode, scale: LVGLScaleWidget, index: number): void {
         const isOld = code.isLVGLVersion(['9.2']);
         const section = code.callObjectFunctionWithAssignmentToStateVar(this.objID, 'lv_scale_section_t *', this.identifier || 'section', 'lv_scale_add_section');
-        const bounds = [isExpression(this, 'minValue') ? 0 : Number(this.minValue), isExpression(this, 'maxValue') ? 0 : Number(this.maxValue)];
+        const bounds: Value[] = [isExpression(this, 'minValue') ? 0 : Number(this.minValue), isExpression(this, 'maxValue') ? 0 : Number(this.maxValue)];
         const setRange = () =>
             isOld
                 ? code.callFreeFunction('lv_scale_section_set_range', section, bounds[0]!, bounds[1]!)
@@ -125,11 +125,16 @@ export class LVGLScaleSection extends QelObject {
             [1, 'maxValue', 'Max value']
         ] as const) {
             if (!isExpression(this, name)) continue;
+            // C has a variable for it.
+            const kept = code.genStateVar(`${this.objID} ${name}`, 'int32_t', `${this.identifier || 'section'}_${name}`);
+            if (kept !== undefined) bounds[at] = kept;
             code.addToTick(`sections[${index}].${name}`, () => {
-                const value = Number(code.evalIntegerProperty('int32_t', 'new_val', this[name], `Failed to evaluate ${label} in Scale widget`));
-                if (value === bounds[at]) return;
-                bounds[at] = value;
-                setRange();
+                const value = code.evalIntegerProperty('int32_t', 'new_val', this[name], `Failed to evaluate ${label} in Scale widget`);
+                code.ifNotEqual(value, bounds[at]!, () => {
+                    if (kept === undefined) bounds[at] = value;
+                    else code.assingToStateVar(kept, value);
+                    setRange();
+                });
             });
         }
         const isRound = scale.scaleMode.startsWith('ROUND');
@@ -173,7 +178,7 @@ registerClass('LVGLScaleSection', LVGLScaleSection);
 function setStyle(code: LVGLCode, style: string, value: unknown, call: (style: string, ...args: Value[]) => void): void {
     if (style.endsWith('color')) call(style, code.color(String(value)));
     else if (style === 'text_font') {
-        const font = code.pageRuntime!.getFontPtrByName(String(value));
+        const font = code.font(String(value));
         if (font) call(style, font);
     } else if (style.endsWith('image_src')) {
         const image = code.image(String(value));
@@ -213,8 +218,7 @@ export class LVGLScaleWidget extends LVGLWidget {
         if (this.drawTicksOnTop) call('draw_ticks_on_top', code.constant('true'));
         call('label_show', code.constant(String(Boolean(this.showLabels))));
         const texts = (this.labelTexts ?? '').split(',').filter(Boolean);
-        const runtime = code.pageRuntime!;
-        if (texts.length > 0) call('text_src', runtime.allocateInt32Array([...texts.map(text => runtime.stringLiteral(text)), 0], true));
+        if (texts.length > 0) call('text_src', code.array('const char *', 'texts', [...texts.map(text => code.stringLiteral(text)), 0]));
         code.postWidgetExecute(() => this.createLooks(code));
         for (const [index, section] of this.sections.entries()) section.create(code, this, index);
     }
@@ -232,7 +236,7 @@ export class LVGLScaleWidget extends LVGLWidget {
     private createLooks(code: LVGLCode): void {
         for (const { value, part, style } of looksOf(this, [...(this.scaleMode.startsWith('ROUND') ? ARC : LINE), ...TICKS])) {
             const selector = code.constant(`LV_PART_${part}`);
-            const builtIn = style === 'text_font' ? BUILT_IN_FONTS.indexOf(String(value)) : -1;
+            const builtIn = style === 'text_font' && code.pageRuntime ? BUILT_IN_FONTS.indexOf(String(value)) : -1;
             if (builtIn >= 0) {
                 const property = getLvglStylePropCode(this, LVGL_STYLE_PROP_CODES.LV_STYLE_TEXT_FONT!)!;
                 code.callObjectFunction('lvglObjSetLocalStylePropBuiltInFont', property, builtIn, selector);
@@ -313,13 +317,21 @@ export class LVGLLineWidget extends LVGLWidget {
         code.createObject('lv_line_create');
         const values = this.pointsStrArr.map(toNumber);
         if (this.points && values.length % 2 === 0 && !values.some(Number.isNaN)) {
-            const { wasm } = code.pageRuntime!;
-            const list = wasm._malloc!(values.length * 4);
-            wasm.HEAPF32.set(values, list >> 2);
-            code.callObjectFunction('lvglLineSetPoints', list, values.length / 2);
-            wasm._free!(list);
+            this.setPoints(code, values);
         }
         if (this.invertY) code.callObjectFunction('lv_line_set_y_invert', code.constant('true'));
+    }
+
+    private setPoints(code: LVGLCode, values: readonly number[]): void {
+        if (!code.pageRuntime) {
+            const points = values.flatMap((x, index) => (index % 2 ? [] : `{ ${x}, ${values[index + 1]} }`));
+            return void code.callObjectFunction('lv_line_set_points', code.array(code.isV9 ? 'lv_point_precise_t' : 'lv_point_t', 'points', points), points.length);
+        }
+        const { wasm } = code.pageRuntime;
+        const list = wasm._malloc!(values.length * 4);
+        wasm.HEAPF32.set(values, list >> 2);
+        code.callObjectFunction('lvglLineSetPoints', list, values.length / 2);
+        wasm._free!(list);
     }
 
     private checkPoints(messages: Message[]): void {
@@ -374,7 +386,7 @@ export class LVGLLedWidget extends LVGLWidget {
                 code.tickChangeEnd();
             });
         });
-        const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', Math.min(Math.max(Number(value), 0), 255));
+        const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', typeof value === 'number' ? Math.min(Math.max(value, 0), 255) : value);
         bindInteger(code, this, 'Led', { property: 'brightness', label: 'Brightness', getter: 'lv_led_get_brightness', write });
     }
 

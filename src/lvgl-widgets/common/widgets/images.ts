@@ -107,9 +107,9 @@ export class LVGLAnimationImageWidget extends LVGLWidget {
 
     override toLVGLCode(code: LVGLCode): void {
         code.createObject('lv_animimg_create');
-        const sources = this.images.map(({ image }) => code.image(image)).filter(source => source !== 0) as number[];
+        const sources = this.images.map(({ image }) => code.image(image)).filter(source => source !== 0);
         if (sources.length === 0) return;
-        code.callObjectFunction('lv_animimg_set_src', code.pageRuntime!.allocateInt32Array(sources, true), sources.length);
+        code.callObjectFunction('lv_animimg_set_src', code.array('const void *', 'images', sources), sources.length);
         code.callObjectFunction('lv_animimg_set_duration', this.duration);
         code.callObjectFunction('lv_animimg_set_repeat_count', this.repeatInfinite ? code.constant('LV_ANIM_REPEAT_INFINITE') : this.repeat);
         code.callObjectFunction('lv_animimg_start');

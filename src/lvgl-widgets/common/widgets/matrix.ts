@@ -79,13 +79,11 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
 
     override toLVGLCode(code: LVGLCode): void {
         const name = code.isV9 ? 'lv_buttonmatrix' : 'lv_btnmatrix';
-        const runtime = code.pageRuntime!;
         code.createObject(`${name}_create`);
-        const texts = this.buttons.map(({ newLine, text }) => runtime.allocateUTF8(newLine ? '\n' : unescapeCString(text) || ' ', true));
-        code.callObjectFunction(`${name}_set_map`, runtime.allocateInt32Array([...texts, 0], true));
+        const texts = this.buttons.map(({ newLine, text }) => code.stringLiteral(newLine ? '\n' : unescapeCString(text) || ' '));
+        code.callObjectFunction(`${name}_set_map`, code.array('const char *', 'map', [...texts, 0]));
         const controls = this.buttons.filter(({ newLine }) => !newLine).map(button => button.getControl(code.isV9));
-        if (controls.length > 0)
-            code.callObjectFunction(`${name}_set_ctrl_map`, code.isV9 ? runtime.allocateInt32Array(controls, true) : runtime.allocateInt16Array(controls, true));
+        if (controls.length > 0) code.callObjectFunction(`${name}_set_ctrl_map`, code.array(code.isV9 ? 'lv_buttonmatrix_ctrl_t' : 'lv_btnmatrix_ctrl_t', 'controls', controls));
         if (this.oneCheck) code.callObjectFunction(`${name}_set_one_checked`, code.constant('true'));
     }
 

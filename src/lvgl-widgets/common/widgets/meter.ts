@@ -137,12 +137,14 @@ class LVGLMeterIndicatorScaleLines extends LVGLMeterIndicator {
     declare endValue: number | string;
 
     override toLVGLCode(code: LVGLCode, scale: Value, path: string): void {
+        const kept = keepIndicator(code, this);
         code.buildColor2<Value>(
-            ...[this, this.colorStart, this.colorEnd, () => 0] as const,
+            ...[this, this.colorStart, this.colorEnd, () => kept ?? 0] as const,
             (start, end) => {
                 const isLocal = code.constant(String(Boolean(this.local)));
-                const indicator = code.callObjectFunction('lv_meter_add_scale_lines', scale, code.color(start), code.color(end), isLocal, this.widthModifier);
-                code.assingToStateVar(undefined, indicator);
+                const made = code.callObjectFunctionInline('lv_meter_add_scale_lines', scale, code.color(start), code.color(end), isLocal, this.widthModifier);
+                code.assingToStateVar(kept, made);
+                const indicator = kept ?? made;
                 this.bind(code, indicator, path, 'startValue');
                 this.bind(code, indicator, path, 'endValue');
             },
@@ -192,6 +194,9 @@ class LVGLMeterIndicatorArc extends LVGLMeterIndicator {
 }
 registerClass('LVGLMeterIndicatorArc', LVGLMeterIndicatorArc);
 
+/** C has a variable for it. */
+const keepIndicator = (code: LVGLCode, { objID, identifier }: LVGLMeterIndicator) => code.genStateVar(objID, 'lv_meter_indicator_t *', identifier || 'indicator');
+
 /** A needle and an arc are made in the same way. */
 function addLine(
     code: LVGLCode,
@@ -201,12 +206,13 @@ function addLine(
     setColor: string,
     bind: (indicator: Value) => void
 ): void {
+    const kept = keepIndicator(code, object);
     code.buildColor<Value>(
-        ...[object, object.color, () => 0] as const,
+        ...[object, object.color, () => kept ?? 0] as const,
         color => {
-            const indicator = code.callObjectFunction(add, scale, object.width, code.color(color), object.radiusModifier);
-            code.assingToStateVar(undefined, indicator);
-            bind(indicator);
+            const made = code.callObjectFunctionInline(add, scale, object.width, code.color(color), object.radiusModifier);
+            code.assingToStateVar(kept, made);
+            bind(kept ?? made);
         },
         (color, indicator) => void code.callFreeFunction(setColor, indicator, color)
     );
@@ -238,11 +244,13 @@ export class LVGLMeterScale extends QelObject {
     declare indicators: LVGLMeterIndicator[];
 
     toLVGLCode(code: LVGLCode, path: string): void {
-        const scale = code.callObjectFunctionWithAssignment('lv_meter_scale_t *', 'scale', 'lv_meter_add_scale');
+        const kept = code.genStateVar(this.objID, 'lv_meter_scale_t *', this.identifier || 'scale');
+        const made = code.callObjectFunctionInline('lv_meter_add_scale');
+        code.assingToStateVar(kept, made);
+        const scale = kept ?? made;
         code.buildColor2<Value>(
             ...[this, this.minorTickColor, this.majorTickColor, () => scale] as const,
             (minor, major) => {
-                code.assingToStateVar(undefined, scale);
                 const count = Math.max(this.minorTickCount, 2);
                 code.callObjectFunction('lv_meter_set_scale_ticks', scale, count, this.minorTickLineWidth, this.minorTickLength, code.color(minor));
                 const look = [this.majorTickWidth, this.majorTickLength, code.color(major), this.labelGap];
@@ -259,6 +267,7 @@ export class LVGLMeterScale extends QelObject {
     }
 
     private labelTicks(code: LVGLCode, path: string): void {
+        if (code.lvglBuild) return code.lvglBuild.labelMeterTicks(`${path}.label`);
         const numbers = code.pageRuntime?.findComponent(code.pageRuntime.toLVGLCode.widget);
         const property = numbers?.propertyIndexes[`${path}.label`];
         if (!numbers || property === undefined) return;

@@ -15,9 +15,11 @@ const OPTIONS = { options: 'Option 1\nOption 2\nOption 3', optionsType: 'literal
 const INPUT = '!1Input';
 
 /** While the user chooses, an expression doesn't interfere. */
-const isEdited = (code: LVGLCode) => {
+const isEdited = (code: LVGLCode): Value => {
+    const states = code.callObjectFunctionInline('lv_obj_get_state');
+    if (code.lvglBuild) return `(${states} & LV_STATE_EDITED)`;
     const { EDITED } = code.isLVGLVersion(['9.5.0']) ? lvglStates_V9_5_0 : lvglStates;
-    return (Number(code.callObjectFunctionInline('lv_obj_get_state')) & EDITED) !== 0;
+    return Number(states) & EDITED;
 };
 
 function updateOptions(json: Record<string, unknown>): void {

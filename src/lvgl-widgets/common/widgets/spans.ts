@@ -43,7 +43,7 @@ export class LVGLSpan extends QelObject {
                 color => set('color', code.color(color)),
                 (color, target) => set('color', code.color(color), target)
             );
-        const font = textFont ? code.pageRuntime!.getFontPtrByName(textFont) : 0;
+        const font = textFont ? code.font(textFont) : 0;
         if (font) set('font', font);
         if (textDecor && textDecor !== 'NONE') set('decor', code.constant(`LV_TEXT_DECOR_${textDecor}`));
         for (const [name, value] of [

@@ -98,8 +98,10 @@ export class LVGLKeyboardWidget extends LVGLWidget {
     override toLVGLCode(code: LVGLCode): void {
         code.createObject('lv_keyboard_create');
         if (this.mode !== 'TEXT_LOWER') code.callObjectFunction('lv_keyboard_set_mode', code.constant(`LV_KEYBOARD_MODE_${this.mode}`));
-        const { pageRuntime } = code;
-        if (!pageRuntime?.assetsMap || !this.findTextarea()) return;
+        const { pageRuntime, lvglBuild } = code;
+        const textarea = this.findTextarea();
+        if (lvglBuild && textarea) code.postPageExecute(() => code.callObjectFunction('lv_keyboard_set_textarea', lvglBuild.getLvglObjectAccessor(textarea)));
+        if (!pageRuntime?.assetsMap || !textarea) return;
         const find = pageRuntime.objectFinder();
         code.postPageExecute(() => code.callObjectFunction('lv_keyboard_set_textarea', find(this.textarea!)));
     }

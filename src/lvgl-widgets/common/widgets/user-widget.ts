@@ -78,7 +78,8 @@ export class LVGLUserWidgetWidget extends LVGLWidget {
     }
 
     override toLVGLCode(code: LVGLCode): void {
-        const runtime = code.pageRuntime!;
+        const runtime = code.pageRuntime;
+        if (!runtime) return code.lvglBuild?.createUserWidget(this);
         const simulator = runtime.toLVGLCode;
         const parent = simulator.parentObj;
         const place = { widgetIndex: runtime.getCreateWidgetIndex(this), ...this.getLvglCreateRect() };

@@ -1,0 +1,88 @@
+import { followFlags, followStates, listenToCheckedState } from '../../../lvgl-widgets/common/widgets/create-widget.ts';
+import { splitNames } from '../../../lvgl-widgets/common/widgets/flags.ts';
+import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
+import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
+import { findAction } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { NotInC } from './build-lvgl-code.ts';
+import { writeLocalStyles } from './build-styles.ts';
+import type { LVGLBuild } from './lvgl-build.ts';
+
+/** Writes what makes the widget's object, and everything inside it. */
+export function buildWidget(build: LVGLBuild, widget: LVGLWidget): void {
+    const { code } = build;
+    if (widget.identifier) build.line(`// ${widget.identifier.replace(/[\r\n\\]/g, ' ')}`);
+    code.startWidget(widget);
+    try {
+        widget.toLVGLCode(code);
+        writeFlags(build, widget);
+        const style = widget.styleTemplate;
+        if (style) build.line(`${build.names.getAddStyle(style)}(obj);`);
+        writeLocalStyles(build, widget);
+        writeEventHandlers(build, widget);
+        code.endWidget();
+    } catch (error) {
+        if (!(error instanceof NotInC)) throw error;
+        build.assets.reportError(widget, `This can't be written in C yet (${error.message})`);
+    }
+    if (widget.children.length === 0) return;
+    build.block('{', () => {
+        build.line('lv_obj_t *parent_obj = obj;');
+        for (const child of widget.children) build.block('{', () => buildWidget(build, child));
+    });
+}
+
+function writeFlags(build: LVGLBuild, widget: LVGLWidget): void {
+    const { code } = build;
+    const { defaultFlags } = widget;
+    const flags = splitNames(widget.allFlags);
+    const change = (fn: string, prefix: string, names: readonly string[]) => {
+        if (names.length > 0) code.callObjectFunction(fn, names.map(name => prefix + name).join('|'));
+    };
+    change('lv_obj_add_flag', 'LV_OBJ_FLAG_', flags.filter(flag => !defaultFlags.includes(flag)));
+    change(code.isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag', 'LV_OBJ_FLAG_', defaultFlags.filter(flag => !flags.includes(flag)));
+    followFlags(widget, code);
+    change('lv_obj_add_state', 'LV_STATE_', splitNames(widget.allStates));
+    followStates(widget, code);
+}
+
+/** With flows, or where code of ours has to run, one function hears all events of the object. Otherwise the actions hear them themselves. */
+function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
+    const { code, hasFlowSupport, names } = build;
+    listenToCheckedState(widget, code);
+    for (const handler of widget.eventHandlers) {
+        const { eventName, action, userData = 0 } = handler;
+        const isChecked = eventName === 'CHECKED' || eventName === 'UNCHECKED';
+        if (!hasFlowSupport && !isChecked) {
+            if (action) build.line(`lv_obj_add_event_cb(obj, ${names.getActionFunction(action)}, LV_EVENT_${eventName}, (void *)${userData});`);
+            continue;
+        }
+        code.addEventHandler(eventName, event => {
+            const run = () => writeHandler(build, widget, handler);
+            const state = `lv_obj_has_state(${code.lv_event_get_target}(${event}), LV_STATE_CHECKED)`;
+            if (isChecked) code.if(eventName === 'CHECKED' ? state : `!${state}`, run);
+            else run();
+        });
+    }
+    if (!build.hasEventHandler(widget)) return;
+    const callback = names.getEventCallback(widget, build.currentPage);
+    build.line(`lv_obj_add_event_cb(obj, ${callback}, LV_EVENT_ALL, ${hasFlowSupport ? 'flowState' : '0'});`);
+}
+
+const ACTION = -1;
+
+function writeHandler({ assets, code, hasFlowSupport, names }: LVGLBuild, widget: LVGLWidget, handler: EventHandler): void {
+    const { eventName, handlerType, action: actionName, userData = 0 } = handler;
+    const setUserData = () => code.lvglBuild.line(`e->user_data = (void *)${userData};`);
+    const send = (component: number, output: number) => {
+        if (output < 0) return;
+        setUserData();
+        code.callFreeFunction('flowPropagateValueLVGLEvent', 'flowState', component, output, 'e');
+    };
+    if (handlerType === 'flow') return send(assets.getComponentIndex(widget), assets.getComponentOutputIndex(widget, eventName));
+    const action = actionName ? findAction(getProject(widget), actionName) : undefined;
+    if (!action) return;
+    if (hasFlowSupport && action.implementationType !== 'native') return send(ACTION, assets.getFlowIndex(action));
+    if (hasFlowSupport) setUserData();
+    code.callFreeFunction(names.getActionFunction(action.name), 'e');
+}

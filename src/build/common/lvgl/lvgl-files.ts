@@ -1,0 +1,49 @@
+import { fromBase64 } from '../../../base/common/base64.ts';
+import { messageOf } from '../../../base/common/error-message.ts';
+import { getLvglIdentifiers } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
+import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
+import { MessageType } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
+import type { QelNode } from '../../../project/common/model/object-tree.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { collectProjects } from '../assets/asset-lists.ts';
+import type { GeneratedFile } from '../template-files.ts';
+import { toImageFile, toImageSource } from './image-files.ts';
+import { LvglNames } from './lvgl-names.ts';
+import { getBitmaps, getFonts } from './resources.ts';
+
+/** Makes a file for each image and each font of an LVGL project. What can't be converted is told, and has none. */
+export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> {
+    const { imageExportMode, fontExportMode, separateFolderForImagesAndFonts } = project.settings.build;
+    const projects = collectProjects(project);
+    const names = new LvglNames(getLvglIdentifiers(project).pages, getBitmaps(projects));
+    const version = getLvglVersion(project);
+    const files: GeneratedFile[] = [];
+    const add = async (folder: string, name: string, object: QelNode, what: string, make: () => Promise<GeneratedFile['content'] | undefined>) => {
+        try {
+            const content = await make();
+            if (content === undefined) throw new Error('There is nothing to convert');
+            files.push({ path: (separateFolderForImagesAndFonts ? `${folder}/` : '') + name, content });
+        } catch (error) {
+            project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.ERROR, `Error ${what} file '${name}': ${messageOf(error)}`, object);
+        }
+    };
+    for (const bitmap of getBitmaps(projects)) {
+        const isSource = imageExportMode === 'source';
+        await add('images', `${names.getImageFile(bitmap)}.${isSource ? 'c' : 'bin'}`, bitmap, 'generating bitmap', async () => {
+            const [image, file] = [await bitmap.loadImage(), await bitmap.readImage()];
+            return isSource ? toImageSource(bitmap, image, file, names.getImageVariable(bitmap), version) : toImageFile(bitmap, image, file, version);
+        });
+    }
+    for (const font of getFonts(projects)) {
+        // The device has the typeface itself.
+        if (font.lvglUseFreeType) continue;
+        const isSource = fontExportMode === 'source';
+        await add('fonts', `${names.getFontVariable(font)}.${isSource ? 'c' : 'bin'}`, font, 'writing font', async () => {
+            if (isSource) return font.getLvglSourceFile();
+            const binary = await font.getLvglBinFileAsync();
+            return binary === undefined ? undefined : (fromBase64(binary) as Uint8Array<ArrayBuffer>);
+        });
+    }
+    return files;
+}

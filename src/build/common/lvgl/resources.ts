@@ -1,0 +1,132 @@
+import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
+import { getEnumTypeNameFromType, isEnumType } from '../../../flow/common/types/value-type-names.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
+import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
+import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { Action } from '../../../pages/common/pages/action.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { getName, NamingConvention } from '../code/code-text.ts';
+import type { LVGLBuild } from './lvgl-build.ts';
+
+const upper = (name: string) => getName('', name, NamingConvention.UnderscoreUpperCase);
+
+/** Those that have an image, of a project and its imports. */
+export const getBitmaps = (projects: readonly Project[]): readonly Bitmap[] => projects.flatMap(({ bitmaps }) => (bitmaps ?? []) as Bitmap[]).filter(({ image }) => image);
+export const getFonts = (projects: readonly Project[]): readonly Font[] => projects.flatMap(({ fonts }) => (fonts ?? []) as Font[]);
+
+const describe = (build: LVGLBuild, name: string, guard: string, member: string) => {
+    build.line();
+    build.line(`#ifndef ${guard}`);
+    build.line(`#define ${guard}`);
+    build.block(`typedef struct _${name} {`, () => {
+        build.line('const char *name;');
+        build.line(member);
+    }, `} ${name};`);
+    build.line('#endif');
+    build.line();
+};
+
+export function buildImagesDecl(build: LVGLBuild): string {
+    const bitmaps = getBitmaps(build.assets.lists.projects);
+    return build.capture(() => {
+        if (!build.isImageBinary) for (const bitmap of bitmaps) build.line(`extern const lv_img_dsc_t ${build.names.getImageVariable(bitmap)};`);
+        describe(build, 'ext_img_desc_t', 'EXT_IMG_DESC_T', build.isImageBinary ? 'const void *img_dsc;' : 'const lv_img_dsc_t *img_dsc;');
+        build.line(`extern const ext_img_desc_t images[${bitmaps.length || 1}];`);
+    });
+}
+
+export function buildImagesDef(build: LVGLBuild): string {
+    const bitmaps = getBitmaps(build.assets.lists.projects);
+    return build.capture(() =>
+        build.block(`const ext_img_desc_t images[${bitmaps.length || 1}] = {`, () => {
+            for (const bitmap of bitmaps) build.line(`{ ${escapeCString(bitmap.name)}, ${build.getImageAccessor(bitmap, bitmap.name)} },`);
+            if (bitmaps.length === 0) build.line('{ 0, 0 }');
+        }, '};')
+    );
+}
+
+export function buildFontsDecl(build: LVGLBuild): string {
+    return build.capture(() => {
+        for (const font of getFonts(build.assets.lists.projects)) build.line(`extern ${build.isFontPointer(font) ? 'lv_font_t *' : 'const lv_font_t '}${build.names.getFontVariable(font)};`);
+        describe(build, 'ext_font_desc_t', 'EXT_FONT_DESC_T', 'const void *font_ptr;');
+        build.line('extern ext_font_desc_t fonts[];');
+    });
+}
+
+// Actions and variables that the device's own code has
+
+function getNativeActions({ project, hasFlowSupport }: LVGLBuild): readonly Action[] {
+    return (project.actions ?? []).filter(({ implementationType }) => !hasFlowSupport || implementationType === 'native');
+}
+
+function getNativeVariables({ project, hasFlowSupport }: LVGLBuild): readonly Variable[] {
+    return (project.variables?.globalVariables ?? []).filter(({ native }) => !hasFlowSupport || native);
+}
+
+export function buildActionsDecl(build: LVGLBuild): string {
+    return build.capture(() => {
+        for (const { name, userProperties = [] } of getNativeActions(build)) {
+            if (userProperties.length > 0) {
+                build.line();
+                build.block('enum {', () => userProperties.forEach(property => build.line(`ACTION_${upper(name)}_PROPERTY_${upper(property.name)},`)), '};');
+            }
+            build.line(`extern void ${build.names.getActionFunction(name)}(lv_event_t * e);`);
+            if (userProperties.length > 0) build.line();
+        }
+    });
+}
+
+export function buildActionsArrayDef(build: LVGLBuild): string {
+    if (!build.hasFlowSupport) return '';
+    const actions = getNativeActions(build);
+    return build.capture(() =>
+        build.block('ActionExecFunc actions[] = {', () => {
+            for (const { name } of actions) build.line(`${build.names.getActionFunction(name)},`);
+            if (actions.length === 0) build.line('0');
+        }, '};')
+    );
+}
+
+const C_TYPES: Record<string, string> = { integer: 'int32_t ', float: 'float ', double: 'double ', boolean: 'bool ', string: 'const char *' };
+
+/** Nothing for what C code can't hold: the checks of the project tell. */
+const toCType = (type: string): string | undefined => (isEnumType(type) ? `${getEnumTypeNameFromType(type)} ` : C_TYPES[type]);
+
+export function buildVariablesDecl(build: LVGLBuild): string {
+    const { getVariableGetter, getVariableSetter } = build.names;
+    return build.capture(() => {
+        for (const { name, type } of getNativeVariables(build)) {
+            const cType = toCType(type);
+            if (!cType) continue;
+            build.line(`extern ${cType}${getVariableGetter(name)}(void);`);
+            build.line(`extern void ${getVariableSetter(name)}(${cType}value);`);
+        }
+    });
+}
+
+export function buildNativeVarsTableDef(build: LVGLBuild): string {
+    if (!build.hasFlowSupport) return '';
+    const { getVariableGetter, getVariableSetter } = build.names;
+    return build.capture(() =>
+        build.block('native_var_t native_vars[] = {', () => {
+            build.line('{ NATIVE_VAR_TYPE_NONE, 0, 0 },');
+            for (const { name, type } of getNativeVariables(build)) {
+                const kind = isEnumType(type) ? 'INTEGER' : type.toUpperCase();
+                // Variables are known by their places.
+                build.line(toCType(type) ? `{ NATIVE_VAR_TYPE_${kind}, ${getVariableGetter(name)}, ${getVariableSetter(name)} },` : '{ NATIVE_VAR_TYPE_NONE, 0, 0 },');
+            }
+        }, '};')
+    );
+}
+
+export function buildQelForLvglCheck({ project, hasFlowSupport }: LVGLBuild): string {
+    if (!hasFlowSupport) return '';
+    if (project.settings.build.generateSourceCodeForQelFramework) return '#include "qel-flow.h"';
+    return '#if !defined(QEL_FOR_LVGL)\n#warning "QEL_FOR_LVGL is not enabled"\n#define QEL_FOR_LVGL\n#endif';
+}
+
+/** Shows the first screen. */
+export function buildLoadFirstScreen({ pages, names, table }: LVGLBuild): string {
+    const hasScreen = pages.some(({ isUsedAsUserWidget }) => !isUsedAsUserWidget);
+    return hasScreen ? `lv_scr_load(objects.${names.getMembers(table)[0]});` : '';
+}

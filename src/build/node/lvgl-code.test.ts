@@ -1,0 +1,99 @@
+import { spawnSync } from 'node:child_process';
+import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { PNG } from 'pngjs';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import '../../actions/common/actions-part.ts';
+import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
+import { LVGLWidget } from '../../lvgl-widgets/common/widgets/lvgl-widget.ts';
+import { bitmapColorFormats8, bitmapColorFormats9 } from '../../lvgl/common/versions/bitmap-formats.ts';
+import { getClassesDerivedFrom } from '../../project/common/model/class-registry.ts';
+import '../../widgets/common/widgets-part.ts';
+import { convertHere } from '../../pages/node/fonts/convert-lvgl-font.ts';
+import { provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
+import { buildCommands } from './cli.ts';
+import { FLOW_FUNCTIONS, makeLvglHeader } from './testing/lvgl-stand-in.ts';
+
+const EXAMPLE = join(import.meta.dirname, '../../../resources/projects/examples/LVGL/Thermostat');
+
+const sections = (...names: string[]) => names.map(name => `//\${brivon ${name}}\n`).join('\n');
+const FILES = {
+    'ui.h': '#include "lvgl.h"\n',
+    'screens.h': `#pragma once\n${sections('LVGL_STYLES_DECL', 'LVGL_SCREENS_DECL', 'LVGL_IMAGES_DECL', 'LVGL_FONTS_DECL', 'FLOW_ENUMS', 'LVGL_VARS_DECL', 'LVGL_ACTIONS_DECL')}`,
+    'screens.c': `#include "ui.h"\n#include "screens.h"\n${sections('LVGL_SCREENS_DEF', 'LVGL_IMAGES_DEF', 'LVGL_NATIVE_VARS_TABLE_DEF', 'LVGL_ACTIONS_ARRAY_DEF')}`,
+    'styles.c': sections('LVGL_STYLES_DEF')
+};
+
+provideLvglConverter(convertHere);
+
+let folder: string;
+const lines: string[] = [];
+beforeAll(async () => {
+    folder = await mkdtemp(join(tmpdir(), 'lvgl-'));
+    vi.spyOn(console, 'log').mockImplementation(line => void lines.push(String(line)));
+});
+afterAll(() => rm(folder, { recursive: true }));
+
+async function build(project: any): Promise<Record<string, string>> {
+    lines.length = 0;
+    project.settings.build = { ...project.settings.build, destinationFolder: 'out', files: Object.entries(FILES).map(([fileName, template]) => ({ fileName, template })) };
+    await writeFile(join(folder, 'a.qel-project'), JSON.stringify(project));
+    await buildCommands[0]!.run(join(folder, 'a.qel-project'));
+    expect(lines.filter(line => line.startsWith('error'))).toEqual([]);
+    const read = async (name: string) => [name, await readFile(join(folder, 'out', name), 'utf8')];
+    const files: Record<string, string> = Object.fromEntries(await Promise.all(Object.keys(FILES).map(read)));
+    for (const name of await readdir(join(folder, 'out'))) if (/^ui_.*c$/.test(name)) files[name] = await readFile(join(folder, 'out', name), 'utf8');
+    await writeFile(join(folder, 'out/lvgl.h'), `#pragma once\n${makeLvglHeader(Object.values(files).join('\n'))}\n${FLOW_FUNCTIONS}`);
+    return files;
+}
+
+function compile(...files: string[]): string {
+    const { error, stderr } = spawnSync('cc', ['-std=gnu11', '-Wall', '-Werror', '-c', ...files], { cwd: join(folder, 'out'), encoding: 'utf8' });
+    if (error) throw new Error('There is no compiler: install one that answers to "cc", such as gcc', { cause: error });
+    return stderr;
+}
+
+const readExample = async () => JSON.parse(await readFile(join(EXAMPLE, 'Thermostat.qel-project'), 'utf8'));
+
+test.each(['8.4.0', '9.2.2', '9.5.0'])('the code for the screens of the example compiles: LVGL %s', async lvglVersion => {
+    await cp(EXAMPLE, folder, { recursive: true });
+    const project = await readExample();
+    project.settings.general.lvglVersion = lvglVersion;
+    await build(project);
+    expect([compile('screens.c'), compile('styles.c')]).toEqual(['', '']);
+});
+
+const getFormats = (version: string) => (version.startsWith('8.') ? bitmapColorFormats8 : bitmapColorFormats9);
+const PICTURE = `data:image/png;base64,${PNG.sync.write(new PNG({ width: 3, height: 2 })).toString('base64')}`;
+
+/** Each kind of widget as the palette makes it, on a screen and in a user widget that stands on it twice. */
+function makeAllWidgets(flowSupport: boolean, lvglVersion: string) {
+    const widgets = getClassesDerivedFrom(undefined, LVGLWidget).flatMap(({ name, objectClass: { classInfo } }) => {
+        const isOffered = !/^LVGL(Screen|Tab|UserWidget)Widget$/.test(name);
+        return isOffered ? { ...structuredClone(classInfo.defaultValue), type: name, objID: name, identifier: `my ${name}`, checkedState: 'isOn', checkedStateType: 'expression' } : [];
+    });
+    const page = (name: string, components: object[], more = {}) => ({ name, left: 0, top: 0, width: 320, height: 240, components, connectionLines: [], ...more });
+    const again = widgets.map(widget => ({ ...widget, objID: `inner ${widget.objID}`, identifier: undefined }));
+    const instance = (objID: string) => ({ type: 'LVGLUserWidgetWidget', objID, userWidgetPageName: 'int', left: 0, top: 0, width: 10, height: 10 });
+    return {
+        settings: { general: { projectType: 'lvgl', projectVersion: 'v3', lvglVersion, flowSupport, displayWidth: 320, displayHeight: 240 }, build: {} },
+        bitmaps: getFormats(lvglVersion).map(({ id, label }) => ({ name: label, image: PICTURE, bpp: id })),
+        variables: { globalVariables: [{ name: 'isOn', type: 'boolean', defaultValue: 'false', native: true }], structures: [], enums: [] },
+        userPages: [page('Größe "1"', [...widgets, instance('a'), instance('b')])],
+        userWidgets: [page('int', again, { isUsedAsUserWidget: true })],
+        colors: [{ name: 'main' }],
+        themes: [{ name: 'Day', colors: ['#102030'] }]
+    };
+}
+
+test.each([
+    [true, '9.2.2'],
+    [false, '9.2.2'],
+    [true, '8.4.0'],
+    [false, '8.4.0']
+])('all widgets: with flows %s, LVGL %s', async (flowSupport, lvglVersion) => {
+    const files = Object.keys(await build(makeAllWidgets(flowSupport, lvglVersion))).filter(name => name.endsWith('.c'));
+    expect(files.length).toBe(2 + getFormats(lvglVersion).length);
+    expect(compile(...files)).toBe('');
+});
