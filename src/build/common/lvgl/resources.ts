@@ -5,10 +5,8 @@ import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
 import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Project } from '../../../project/common/project/project.ts';
-import { getName, NamingConvention } from '../code/code-text.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
-
-const upper = (name: string) => getName('', name, NamingConvention.UnderscoreUpperCase);
+import { toConstants } from './unique-names.ts';
 
 /** Those that have an image, of a project and its imports. */
 export const getBitmaps = (projects: readonly Project[]): readonly Bitmap[] => projects.flatMap(({ bitmaps }) => (bitmaps ?? []) as Bitmap[]).filter(({ image }) => image);
@@ -68,7 +66,7 @@ export function buildActionsDecl(build: LVGLBuild): string {
         for (const { name, userProperties = [] } of getNativeActions(build)) {
             if (userProperties.length > 0) {
                 build.line();
-                build.block('enum {', () => userProperties.forEach(property => build.line(`ACTION_${upper(name)}_PROPERTY_${upper(property.name)},`)), '};');
+                build.block('enum {', () => toConstants(`${build.names.getActionFunction(name).toUpperCase()}_PROPERTY_`, userProperties).forEach(constant => build.line(`${constant},`)), '};');
             }
             build.line(`extern void ${build.names.getActionFunction(name)}(lv_event_t * e);`);
             if (userProperties.length > 0) build.line();
