@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { PNG } from 'pngjs';
@@ -49,8 +49,8 @@ async function build(project: any): Promise<Record<string, string>> {
     return files;
 }
 
-function compile(...files: string[]): string {
-    const { error, stderr } = spawnSync('cc', ['-std=gnu11', '-Wall', '-Werror', '-c', ...files], { cwd: join(folder, 'out'), encoding: 'utf8' });
+function compile(cwd: string, ...files: string[]): string {
+    const { error, stderr } = spawnSync('cc', ['-std=gnu11', '-Wall', '-Werror', '-I.', '-c', ...files], { cwd, encoding: 'utf8' });
     if (error) throw new Error('There is no compiler: install one that answers to "cc", such as gcc', { cause: error });
     return stderr;
 }
@@ -62,7 +62,7 @@ test.each(['8.4.0', '9.2.2', '9.5.0'])('the code for the screens of the example 
     const project = await readExample();
     project.settings.general.lvglVersion = lvglVersion;
     await build(project);
-    expect([compile('screens.c'), compile('styles.c')]).toEqual(['', '']);
+    expect(compile(join(folder, 'out'), 'screens.c', 'styles.c')).toBe('');
 });
 
 const getFormats = (version: string) => (version.startsWith('8.') ? bitmapColorFormats8 : bitmapColorFormats9);
@@ -109,5 +109,18 @@ test.each([
 ])('all widgets: with flows %s, LVGL %s', async (flowSupport, lvglVersion) => {
     const files = Object.keys(await build(makeAllWidgets(flowSupport, lvglVersion))).filter(name => name.endsWith('.c'));
     expect(files.length).toBe(2 + getFormats(lvglVersion).length);
-    expect(compile(...files)).toBe('');
+    expect(compile(join(folder, 'out'), ...files)).toBe('');
+});
+
+test.each(['LVGL-8.3', 'LVGL-9.0'])('a new project becomes C code that is complete: %s', async name => {
+    await rm(join(folder, 'src'), { recursive: true, force: true });
+    await cp(join(import.meta.dirname, `../../../resources/projects/templates/v0.23.0/${name}.qel-project`), join(folder, 'new.qel-project'));
+    lines.length = 0;
+    expect([await buildCommands[0]!.run(join(folder, 'new.qel-project')), lines.filter(line => line.startsWith('error'))]).toEqual([0, []]);
+    const out = join(folder, 'src/ui');
+    const names = await readdir(out);
+    const text = await Promise.all(names.map(file => readFile(join(out, file), 'utf8')));
+    await mkdir(join(out, 'lvgl'), { recursive: true });
+    await writeFile(join(out, 'lvgl/lvgl.h'), `#pragma once\n${makeLvglHeader(text.join('\n'))}\n`);
+    expect(compile(out, ...names.filter(file => file.endsWith('.c')))).toBe('');
 });
