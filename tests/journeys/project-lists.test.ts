@@ -1,4 +1,4 @@
-import { cpSync, readFileSync } from 'node:fs';
+import { cpSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -93,6 +93,28 @@ test('what is copied in one project is pasted in another, with what it needs if 
     await answer('Yes');
     await page.getByRole('tab', { name: 'Enums' }).click();
     await expect.poll(names('Enums variables')).toEqual([...before, 'Mode', 'Way']);
+});
+
+test('the commands of an instrument are described beside their help pages', async () => {
+    const other = join(application.userData, 'bench.qel-project');
+    cpSync(join(import.meta.dirname, '../data/projects/meter-zidi.qel-project'), other);
+    mkdirSync(join(application.userData, 'help'));
+    writeFileSync(join(application.userData, 'help/measure:voltage?.html'), '<p>Answers the voltage');
+    await application.startAgain(other);
+    await tree('Subsystems').getByText('MEASure').click();
+    await page.getByText('No help page defined!').waitFor();
+    await tree('Commands').getByText('MEASure:VOLTage?').click();
+    await page.frameLocator('iframe[title=Help]').getByText('Answers the voltage').waitFor();
+
+    const parameter = page.locator('.property-grid-list', { hasText: 'Parameters' });
+    await parameter.getByTitle('Add item').click();
+    await parameter.getByTitle('Select').click();
+    await page.getByRole('dialog').getByLabel('Boolean').check();
+    await page.getByRole('button', { name: 'OK' }).click();
+    await expect.poll(() => parameter.getByLabel('Type').inputValue()).toBe('Boolean');
+    await page.getByRole('tab', { name: 'bench' }).getByRole('button').click();
+    await page.getByRole('button', { name: /Don.t Save/ }).click();
+    await page.getByRole('tab', { name: 'bench' }).waitFor({ state: 'detached' });
 });
 
 test('a project that is open in one window is shown there when another one is to open it', async () => {

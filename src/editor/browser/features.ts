@@ -21,6 +21,7 @@ import './lists/project-lists.tsx';
 import './panels/properties-panel.tsx';
 import './output/messages.tsx';
 import './output/search-panel.tsx';
+import './scpi/scpi-panel.tsx';
 import './settings/directive-editors.tsx';
 import './settings/settings-editor.tsx';
 import './styles/styles-panel.tsx';

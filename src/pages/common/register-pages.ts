@@ -11,4 +11,5 @@ import './flows/user-property-values.ts';
 import './colors/theme.ts';
 import './bitmaps/bitmap.ts';
 import './fonts/font.ts';
+import './scpi/scpi.ts';
 import './texts/texts.ts';

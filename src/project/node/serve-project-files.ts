@@ -1,10 +1,11 @@
 import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
+import type { ContentHost } from '../../platform/node/server/content-host.ts';
 import { projectClipboardMirror, projectClipboardService } from '../common/clipboard/clipboard-service.ts';
 import { projectFileChanged, projectFilesService, projectFileWanted } from '../common/store/project-files-service.ts';
 import { nodeProjectFiles } from './project-files.ts';
 
 /** Lets pages open and save projects, and copy objects from one to the other. */
-export function serveProjectFiles(pages: Pages): void {
+export function serveProjectFiles(pages: Pages, contentHost: ContentHost): void {
     const watches = new Map<string, () => void>();
     /** The pages that edit files. */
     const holders = new Map<string, { page: PageConnection; disown: () => void }>();
@@ -14,6 +15,11 @@ export function serveProjectFiles(pages: Pages): void {
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),
         remove: (_page, path) => nodeProjectFiles.remove(path),
+        showFolder: (page, path) => {
+            const { url, close } = contentHost.serveFolder(path);
+            page.own(close);
+            return url;
+        },
         watch: (page, watchId, path) => {
             const stop = nodeProjectFiles.watch(path, () => page.emit(projectFileChanged, watchId));
             const disown = page.own(stop);

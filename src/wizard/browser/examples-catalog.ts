@@ -24,7 +24,8 @@ export class ExamplesCatalog extends OnlineCatalog<ExampleEntry> {
 
     override async readCatalog(): Promise<void> {
         await super.readCatalog();
-        runInAction(() => (this.catalogAtStart ??= this.catalog));
+        // Those that come with the application are always there, unless reading has failed.
+        if (this.catalog.length > 0) runInAction(() => (this.catalogAtStart ??= this.catalog));
     }
 }
 

@@ -131,6 +131,11 @@ export class ProjectTypesStore {
         if (here.length === 0 && there.length > 0) this.showSection(isTemplates ? 'examples' : 'templates');
     }
 
+    /** What was selected before may be gone: new examples are new only once. */
+    leaveMissingFolder(): void {
+        if (!this.hasFolder(this.folder)) this.changeFolder(allFolderOf(this.section));
+    }
+
     showSection(section: Section): void {
         if (section === this.section) return;
         this.section = section;

@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { ExampleEntry } from '../common/examples.ts';
 import type { CreationResult } from '../common/new-projects-service.ts';
@@ -85,13 +86,25 @@ test('the options of the last creation are there at the next start; a search and
     model.mount();
     model.set({ location: '/tried' });
     model.changeType('LVGL');
+    model.onSearchChange('needle');
     model.unmount();
     expect(makeTemplatesWizardModel()).toMatchObject({ type: 'LVGL', location: '/home/ada/qel-projects', lvglVersion: '8.4.0' });
+    expect(storage.has('project-wizard-examples')).toBe(false);
     const saved = JSON.parse(storage.get('project-wizard-templates')!);
     storage.set('project-wizard-templates', JSON.stringify({ ...saved, version: 11 }));
     expect(makeTemplatesWizardModel().type).toBe('dashboard');
     storage.set('project-wizard-templates', JSON.stringify({ version: 12, section: 'templates', folder: '_zarbo' }));
     expect(makeTemplatesWizardModel()).toMatchObject({ folder: '_zarbo', location: undefined, commandsProtocol: 'SCPI' });
+});
+
+test('a folder that is gone gives way to all', () => {
+    const model = makeExamplesWizardModel();
+    model.changeFolder('_newExamples');
+    vi.spyOn(examplesCatalog, 'load').mockReturnValueOnce();
+    model.mount();
+    runInAction(() => (examplesCatalog.catalog = [...EXAMPLES]));
+    expect([model.folder, names(model.projectTypes)]).toEqual(['_allExamples', ['clock', 'Meter']]);
+    model.unmount();
 });
 
 test.each([

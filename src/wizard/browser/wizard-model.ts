@@ -140,11 +140,15 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
         this.showOwnSection();
         if (this.section === 'examples') examplesCatalog.load();
         else {
-            void this.fetchTemplateProjects();
+            void this.fetchTemplateProjects().then(() => this.leaveMissingFolder());
             // Searches find examples too.
             if (!examplesCatalog.catalogAtStart) void examplesCatalog.readCatalog();
         }
         const watchers = [
+            reaction(
+                () => examplesCatalog.catalog,
+                () => this.section === 'examples' && this.leaveMissingFolder()
+            ),
             reaction(() => [this.projectName, this.location, this.createDirectory, this.type, this.zarboProjectFile, this.zarboProjectOption], () => this.#checkAgain()),
             reaction(
                 () => [this.section, this.folder, this.type],
@@ -204,6 +208,8 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
 
     saveOptions(kind: SaveOptionsFlags): void {
         if (kind === SaveOptionsFlags.All) this.lastOptions = this.#options;
+        // A search that went to the other section must not cost that one its options.
+        else if (this.section !== this.ownSection) return;
         writeSavedOptions(this, this.lastOptions);
     }
 

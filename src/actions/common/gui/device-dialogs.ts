@@ -223,6 +223,3 @@ export class OverrideStyleActionComponent extends StepActionComponent {
     });
 }
 registerClass('OverrideStyleActionComponent', OverrideStyleActionComponent);
-
-// The page draws no widgets of devices, whose styles these are.
-registerExecution(OverrideStyleActionComponent, context => context.propagateValueThroughSeqout());

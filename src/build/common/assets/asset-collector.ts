@@ -226,15 +226,16 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return nativeIndex >= 0 ? nativeIndex + 1 : -(index + 1);
     }
 
-    getWidgetActionIndex(widget: Component, eventName: string): number {
+    getWidgetActionIndex(widget: Component, name: string): number {
         const { project, option } = this;
-        if (!project.projectTypeTraits.hasFlowSupport) return this.findIndex(this.lists.actions, findAction, widget, eventName);
+        if (!project.projectTypeTraits.hasFlowSupport) return this.findIndex(this.lists.actions, findAction, widget, name);
+        const eventName = widget instanceof Widget && name === 'action' ? widget.defaultActionEventName : name;
         const handlers = widget instanceof Widget ? widget.eventHandlers : undefined;
         if (!handlers?.some(handler => handler.eventName === eventName && handler.handlerType === 'flow')) {
-            const name = handlers ? findActionHandler(widget, eventName)?.action : getProperty(widget, eventName);
-            if (!name) return 0;
-            const action = findAction(getProject(widget), name);
-            if (!action || !this.lists.actions.includes(action)) return findAction(project.masterProject ?? project, name)?.id ?? 0;
+            const actionName = handlers ? findActionHandler(widget, eventName)?.action : getProperty(widget, eventName);
+            if (!actionName) return 0;
+            const action = findAction(getProject(widget), actionName);
+            if (!action || !this.lists.actions.includes(action)) return findAction(project.masterProject ?? project, actionName)?.id ?? 0;
             const isInDevice = ({ implementationType, id }: typeof action) => implementationType === 'native' && (option === 'buildFiles' || id !== undefined);
             if (isInDevice(action)) return this.lists.actions.filter(isInDevice).indexOf(action) + 1;
         }

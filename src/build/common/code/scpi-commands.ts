@@ -3,16 +3,9 @@ import { camelize } from '../../../base/common/text.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { TAB } from './code-text.ts';
 
-/** What the table needs of the commands that a project describes. */
-interface ScpiModel {
-    subsystems?: readonly { commands?: readonly { name: string }[] }[];
-}
-
-export const getScpiModel = (project: Project): ScpiModel | undefined => (project as { scpi?: ScpiModel }).scpi;
-
 /** A macro that lists all commands, each with the function that the firmware has for it. */
 export function buildScpiCommandsDecl(project: Project): string {
-    const commands = getScpiModel(project)?.subsystems?.flatMap(({ commands }) => commands ?? []) ?? [];
+    const commands = project.scpi?.subsystems.flatMap(({ commands }) => commands) ?? [];
     const entries = commands.map(({ name }) => {
         const text = name.replace(/\[<n>\]|<n>/g, '#');
         return `${TAB}SCPI_COMMAND(${escapeCString(text)}, ${nameHandler(text)})`;

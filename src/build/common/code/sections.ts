@@ -16,7 +16,7 @@ import {
     buildGuiStylesEnum,
     buildGuiThemesEnum
 } from './resource-enums.ts';
-import { buildScpiCommandsDecl, getScpiModel } from './scpi-commands.ts';
+import { buildScpiCommandsDecl } from './scpi-commands.ts';
 import { buildDataArrayDecl, buildDataArrayDef, buildDataEnum, buildDataFuncsDecl, buildFlowGlobalVariablesEnum } from './variable-tables.ts';
 
 /** The pieces of code that templates can name, apart from the image itself. */
@@ -42,5 +42,5 @@ export const CODE_SECTIONS: Record<string, (assets: Assets) => string> = {
     ACTIONS_FUNCS_DEF: buildActionsFuncsDef,
     ACTIONS_ARRAY_DECL: buildActionsArrayDecl,
     ACTIONS_ARRAY_DEF: buildActionsArrayDef,
-    SCPI_COMMANDS_DECL: ({ project }) => (getScpiModel(project) ? buildScpiCommandsDecl(project) : '')
+    SCPI_COMMANDS_DECL: ({ project }) => (project.scpi ? buildScpiCommandsDecl(project) : '')
 };

@@ -15,14 +15,15 @@ function getFittingScale({ width, height }: ObjectRect, view: ObjectRect): numbe
     return Math.max(Math.floor(scale * 100), 5) / 100;
 }
 
-/** A page that is opened for the first time is in view as a whole: with its flow, or alone where that would be too small to read. */
-export function showWholePage({ flow, transform, isNew }: FlowTabState): () => void {
-    if (!isNew || !(flow instanceof Page)) return () => {};
+/** What is opened for the first time is in view as a whole: a page with its flow, or alone where that would be too small to read. */
+export function showWholeFlow({ flow, transform, isNew }: FlowTabState): () => void {
+    if (!isNew) return () => {};
     const isDrawn = () => transform.clientRect.width > 1 && flow.components.every(({ geometry, isHiddenInEditorDeep }) => geometry || isHiddenInEditorDeep);
     return when(isDrawn, () => {
         const { clientRect } = transform;
-        const all = getBoundingRectOf([flow, ...flow.components]);
-        const shown = getFittingScale(all, clientRect) >= READABLE ? all : flow.rect;
+        const page = flow instanceof Page ? [flow] : [];
+        const all = getBoundingRectOf([...page, ...flow.components]);
+        const shown = page.length === 0 || getFittingScale(all, clientRect) >= READABLE ? all : flow.rect;
         const scale = Math.min(getFittingScale(shown, clientRect), transform.scale);
         transform.set({ scale, translate: { x: -(shown.left + shown.width / 2) * scale, y: -(shown.top + shown.height / 2) * scale } });
     });

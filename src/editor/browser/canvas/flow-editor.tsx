@@ -14,7 +14,7 @@ import { onCanvasKey } from './canvas-keys.ts';
 import { Canvas } from './canvas.ts';
 import { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowPanel } from './flow-panel.ts';
-import { showWholePage } from './first-view.ts';
+import { showWholeFlow } from './first-view.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
 import { HighlightedLines } from './highlighted-lines.tsx';
 import { getObjectBoundingRect } from './object-rects.ts';
@@ -42,7 +42,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
     const canvas = useCanvas(element, flowContext);
     const palette = usePaletteChoice(flowContext, placing, canvas);
     useEffect(() => tabState.keepView(), [tabState]);
-    useEffect(() => showWholePage(tabState), [tabState]);
+    useEffect(() => showWholeFlow(tabState), [tabState]);
     useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     useEffect(() => {
         keepSelectionWithUndo(session);

@@ -111,8 +111,10 @@ export class EditorsStore {
     /** An editor goes with its object; one that shows a part of it that is gone shows what held the part. */
     #closeGone(): void {
         for (const editor of this.editors) {
-            const { subObject } = editor;
-            if (subObject && !isObjectExists(subObject) && isObjectExists(editor.object)) editor.show(getParent(subObject));
+            if (!isObjectExists(editor.object)) continue;
+            let part = editor.subObject;
+            while (part && !isObjectExists(part)) part = getParent(part);
+            if (part !== editor.subObject) editor.show(part);
         }
         if (this.editors.some(({ object }) => !isObjectExists(object))) this.refresh();
     }

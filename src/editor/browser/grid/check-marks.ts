@@ -29,7 +29,8 @@ export const isPropertyInError = (object: QelObject, propertyInfo: PropertyInfo)
 function collectMarks(store: ProjectStore): Marks {
     const found = new Map<QelNode, Map<string, string[]>>();
     for (const { object, text } of eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)) {
-        const owner = object && isValue(object) ? getParentNotObservable(object) : undefined;
+        const isProperty = object && (isValue(object) || Array.isArray(object));
+        const owner = isProperty && getParentNotObservable(object);
         if (!owner) continue;
         let properties = found.get(owner);
         if (!properties) found.set(owner, (properties = new Map()));

@@ -1,5 +1,6 @@
 // The editors of all types of properties; each adds itself.
 import './editors/choice-editors.tsx';
+import './editors/chosen-list-editor.tsx';
 import './editors/configuration-editor.tsx';
 import './editors/file-fields.tsx';
 import './editors/image-editor.tsx';

@@ -1,5 +1,6 @@
 import {
     COMPONENT_TYPE_ON_EVENT_ACTION,
+    COMPONENT_TYPE_OVERRIDE_STYLE_ACTION,
     COMPONENT_TYPE_SELECT_LANGUAGE_ACTION,
     COMPONENT_TYPE_SET_COLOR_THEME_ACTION,
     COMPONENT_TYPE_SET_PAGE_DIRECTION_ACTION,
@@ -37,6 +38,7 @@ registerComponent(COMPONENT_TYPE_SELECT_LANGUAGE_ACTION, (engine, component) => 
 registerComponent(COMPONENT_TYPE_SET_PAGE_DIRECTION_ACTION, (engine, component) => {
     const isRTL = component.data.specific.uint8(0) === 1;
     return state => {
+        engine.context.isRTL = isRTL;
         engine.host.setDirection?.(isRTL);
         engine.sendSequence(state, component);
     };
@@ -49,6 +51,14 @@ registerComponent(COMPONENT_TYPE_SET_COLOR_THEME_ACTION, (engine, component) => 
         const index = engine.image.themes.findIndex(theme => theme.name === name);
         engine.context.selectedTheme = Math.max(index, 0);
         engine.host.setColorTheme?.(name);
+        engine.sendSequence(state, component);
+    };
+});
+
+registerComponent(COMPONENT_TYPE_OVERRIDE_STYLE_ACTION, (engine, component) => {
+    const [from, to] = [component.data.specific.int16(0), component.data.specific.int16(2)];
+    return state => {
+        engine.context.styleOverrides.set(from, to);
         engine.sendSequence(state, component);
     };
 });

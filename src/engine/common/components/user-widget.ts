@@ -25,19 +25,24 @@ export const getUserWidgetState = (state: FlowState, component: FlowComponent): 
 /** Starts the flows of the user widgets in a flow that has just been started. */
 export function startUserWidgets(engine: Engine, state: FlowState): void {
     for (const component of engine.getFlow(state.flowIndex)!.userWidgets) {
-        const flowIndex = component.data.specific.int16(0);
-        // A widget inside itself shows nothing.
-        if (!engine.getFlow(flowIndex) || isInside(state, flowIndex)) continue;
-        const instance = engine.startFlow(flowIndex, { parent: state, caller: component, callArguments: [], isCall: false });
-        let ofState = instances.get(state);
-        if (!ofState) instances.set(state, (ofState = new Map()));
-        ofState.set(component, instance);
+        const instance = startInnerPage(engine, state, component, component.data.specific.int16(0));
+        if (!instance) continue;
         bindProperties(engine, state, component, instance);
         // What is connected outside waits for what comes from there.
         const waits = ({ data: { type } }: FlowComponent) =>
             type === COMPONENT_TYPE_INPUT_ACTION || (type === COMPONENT_TYPE_START_ACTION && component.sequenceInputs.length > 0);
         engine.runStarters(instance, inner => !waits(inner));
     }
+}
+
+/** Starts the flow of a page that a widget shows; nothing for one that is shown inside itself. */
+export function startInnerPage(engine: Engine, state: FlowState, component: FlowComponent, flowIndex: number): FlowState | undefined {
+    if (!engine.getFlow(flowIndex) || isInside(state, flowIndex)) return undefined;
+    const instance = engine.startFlow(flowIndex, { parent: state, caller: component, callArguments: [], isCall: false });
+    let ofState = instances.get(state);
+    if (!ofState) instances.set(state, (ofState = new Map()));
+    ofState.set(component, instance);
+    return instance;
 }
 
 function isInside(state: FlowState | undefined, flowIndex: number): boolean {

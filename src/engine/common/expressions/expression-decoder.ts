@@ -88,6 +88,11 @@ export class ExpressionDecoder {
         return this.makeTarget(part, words[end + 1]! | (words[end + 2]! << 16));
     }
 
+    /** Where the value of an ordinary expression stands. Nothing when it is computed, so that there is no place. */
+    decodePlace(words: ArrayLike<number>): ((frame: ExpressionFrame) => Place | undefined) | undefined {
+        return locatePart(this.read(words, 0).part);
+    }
+
     private makeTarget(part: Part | undefined, typeIndex: number): Target {
         if (part?.branches) {
             const [test, ...parts] = part.branches;
@@ -207,6 +212,13 @@ export class ExpressionDecoder {
         if (operandCount === 1) return { evaluate: frame => apply(context, first!(frame)), depth };
         return { evaluate: frame => apply(context, ...readers.map(read => read(frame))), depth };
     }
+}
+
+function locatePart(part: Part | undefined): ((frame: ExpressionFrame) => Place | undefined) | undefined {
+    if (!part?.branches) return part?.locate;
+    const [test, ...branches] = part.branches;
+    const [consequent, alternate] = branches.map(locatePart);
+    return frame => (test(frame) ? consequent : alternate)?.(frame);
 }
 
 function readLocal(index: number): Part {

@@ -1,5 +1,5 @@
 import type { Evaluate } from '../expressions/expression-decoder.ts';
-import { findReads } from '../expressions/expression-reads.ts';
+import { type ExpressionReads, findReads } from '../expressions/expression-reads.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
@@ -26,8 +26,8 @@ export class WatchedProperty {
         /** Of the list and grid items around, the innermost first. */
         private readonly indexes: readonly number[]
     ) {
-        const { globals, locals, inputs, isOpen } = findReads(component.data.properties[property]?.words() ?? []);
-        this.evaluate = engine.decodeProperty(component, property);
+        const { evaluate, globals, locals, inputs, isOpen } = readProperty(engine, component, property);
+        this.evaluate = evaluate;
         this.isOpen = isOpen;
         // Asked for in this way, a structure or array is another object after a change.
         this.readers = [
@@ -70,6 +70,20 @@ export class WatchedProperty {
         }
         return !Object.is(old, this.value) || oldError !== this.error || (lastJsonChange !== this.lastJsonChange && isJson(this.value));
     }
+}
+
+type ReadProperty = ExpressionReads & { evaluate: Evaluate };
+
+const readProperties = new WeakMap<FlowComponent, ReadProperty[]>();
+
+/** The items of a list share their properties, so each is read once. */
+function readProperty(engine: Engine, component: FlowComponent, property: number): ReadProperty {
+    let ofComponent = readProperties.get(component);
+    if (!ofComponent) readProperties.set(component, (ofComponent = []));
+    return (ofComponent[property] ??= {
+        ...findReads(component.data.properties[property]?.words() ?? []),
+        evaluate: engine.decodeProperty(component, property)
+    });
 }
 
 /** Its fields tell how the object is doing at this moment. */

@@ -25,6 +25,8 @@ export interface DeviceStyle extends DrawnStyle {
 export class DeviceResources {
     readonly getFont: (index: number) => DrawnFont | undefined;
     readonly getBitmap: (index: number) => DrawnBitmap | undefined;
+    /** Counts from 1; 0: there is none of that name. */
+    readonly findBitmap: (name: string) => number;
     private readonly themes: readonly { name: string; colors: readonly number[] }[];
     private readonly customColors: readonly number[];
     private readonly styles: readonly RecordReader[];
@@ -39,7 +41,9 @@ export class DeviceResources {
         this.customColors = customColors;
         this.styles = root.list(12);
         this.getFont = readOnce(root.list(20), readFont);
-        this.getBitmap = readOnce(root.list(28), readBitmap);
+        const bitmaps = root.list(28);
+        this.getBitmap = readOnce(bitmaps, readBitmap);
+        this.findBitmap = name => bitmaps.findIndex(bitmap => bitmap.textAt(8) === name) + 1;
     }
 
     /** A style as it looks in a theme; themes count from 0. */

@@ -26,6 +26,10 @@ export interface FlowData {
     readonly localVariables: readonly unknown[];
     readonly inputs: readonly { isSequence: boolean; isOptional: boolean }[];
     readonly assignableProperties: readonly boolean[];
+    /** What widgets show, by the numbers in their records; those that nothing serves have no component. */
+    readonly widgetDataItems: readonly { component: number; property: number }[];
+    /** What events of widgets do: they leave by an output, or start a flow where the component is -1. */
+    readonly widgetActions: readonly { component: number; output: number }[];
 }
 
 export interface ComponentData {
@@ -84,7 +88,9 @@ function readFlow(flow: RecordReader, values: ValueReader): FlowData {
             isSequence: (flags & SEQUENCE_INPUT_FLAG) !== 0,
             isOptional: (flags & OPTIONAL_INPUT_FLAG) !== 0
         })),
-        assignableProperties: flow.numbers(40, 1, readUint8).map(Boolean)
+        assignableProperties: flow.numbers(40, 1, readUint8).map(Boolean),
+        widgetDataItems: flow.list(24).map(item => ({ component: item.int16(0), property: item.int16(2) })),
+        widgetActions: flow.list(32).map(item => ({ component: item.int16(0), output: item.int16(2) }))
     };
 }
 

@@ -9,6 +9,9 @@ export class EngineContext implements OperationContext {
     /** The places of what the user has selected. */
     selectedLanguage = 0;
     selectedTheme = 0;
+    isRTL = false;
+    /** The styles that are drawn in place of others, by their numbers. */
+    readonly styleOverrides = new Map<number, number>();
 
     constructor(
         private readonly image: FlowImage,

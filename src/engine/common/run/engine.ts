@@ -11,7 +11,7 @@ import type { RecordReader } from '../image/record-reader.ts';
 import type { GetHostField } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
 import { HostObjects } from '../values/host-objects.ts';
-import { VariableList } from '../values/places.ts';
+import { type Place, VariableList } from '../values/places.ts';
 import { type Clock, systemClock, Timers } from './clock.ts';
 import { EngineContext } from './engine-context.ts';
 import type { EngineObserver, EngineTracer, LogType } from './engine-observer.ts';
@@ -289,6 +289,14 @@ export class Engine {
         return this.pages.get(flowIndex);
     }
 
+    /** Ends the flow of a page that isn't there any more: when it is shown again, it begins anew. */
+    endPage(flowIndex: number): void {
+        const state = this.pages.get(flowIndex);
+        if (!state || state === this.shownPage) return;
+        this.pages.delete(flowIndex);
+        this.finish(state, true);
+    }
+
     /** Tells the flow of something that happens to its page. */
     sendEvent(state: FlowState, event: number, value: unknown): void {
         for (const component of this.getFlow(state.flowIndex)!.listeners)
@@ -329,11 +337,11 @@ export class Engine {
     }
 
     /** Forgets a flow with all that it has started. */
-    private finish(state: FlowState): void {
+    private finish(state: FlowState, isFromOutside = state.activity > 0): void {
         if (state.isFinished) return;
         const ended = new Set([state]);
-        // Where activities are left, something ends the flow from outside. Whatever was started stands behind its starter.
-        if (state.activity > 0) for (const other of this.states.values()) if (other.parent && ended.has(other.parent)) ended.add(other);
+        // A flow that ends by itself has nothing left that it has started. Whatever was started stands behind its starter.
+        if (isFromOutside) for (const other of this.states.values()) if (other.parent && ended.has(other.parent)) ended.add(other);
         for (const flow of [...ended].reverse()) if (!flow.isFinished) this.forget(flow);
     }
 
@@ -419,6 +427,12 @@ export class Engine {
     decodeProperty(component: FlowComponent, property: number): Evaluate {
         const record = component.data.properties[property];
         return record ? this.decode(record) : () => undefined;
+    }
+
+    /** Where the value of a property stands, so that a widget can change it; nothing for one that is computed. */
+    decodePlace(component: FlowComponent, property: number): ((state: FlowState) => Place | undefined) | undefined {
+        const record = component.data.properties[property];
+        return record && this.decoder.decodePlace(record.words());
     }
 
     /** Runs something later for a component, which counts as busy until then. */

@@ -5,7 +5,7 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { ExecuteComponent } from '../../../pages/common/running/component-execution.ts';
 import { eachMessage, MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
-import type { Project } from '../../../project/common/project/project.ts';
+import { Project } from '../../../project/common/project/project.ts';
 import { ComponentHost } from '../host/component-host.ts';
 import { createEngine } from '../host/create-engine.ts';
 import type { Engine } from '../run/engine.ts';
@@ -18,11 +18,11 @@ export class TestRun {
     readonly engine: Engine;
     readonly recorder = new RunRecorder();
     readonly released: unknown[] = [];
-    private readonly built: ReturnType<typeof build>;
+    readonly built: ReturnType<typeof build>;
 
     /** `executions` are the components that the host runs, by the names of their classes. */
-    constructor(json: Parameters<typeof openProject>[0], executions: Record<string, ExecuteComponent> = {}) {
-        this.built = build(openProject(json));
+    constructor(project: Parameters<typeof openProject>[0] | Project, executions: Record<string, ExecuteComponent> = {}) {
+        this.built = build(project instanceof Project ? project : openProject(project));
         const { map } = this.built;
         this.engine = createEngine(
             this.built,

@@ -16,6 +16,8 @@ interface NewItem<T extends QelObject> {
     title: string;
     /** Beside required and an identifier; absent: unique in the list. */
     nameValidator?: ImmediateValidator;
+    /** The name need be no identifier. */
+    isFreeText?: boolean;
     /** The fields that follow the name. */
     fields?: GenericDialogField[];
     /** The JSON of the object; absent: what was entered. */
@@ -27,13 +29,14 @@ export const typeField: GenericDialogField = { name: 'type', type: VALUE_TYPE_FI
 
 /** Asks for a name and more, and makes an object for the list of it. */
 export async function newNamedItem<T extends QelObject>(list: QelObject[], item: NewItem<T>): Promise<T> {
-    const { title, nameValidator = validators.unique({}, list), fields = [], toJson = values => values, objectClass } = item;
+    const { title, nameValidator = validators.unique({}, list), isFreeText = false, fields = [], toJson = values => values, objectClass } = item;
     const store = getProjectStore(list);
+    const identifier = isFreeText ? [] : [validators.identifierValidator];
     const { values } = await showGenericDialog(store, {
         dialogDefinition: {
             title,
             fields: [
-                { name: 'name', type: 'string', validators: [validators.required, validators.identifierValidator, nameValidator] },
+                { name: 'name', type: 'string', validators: [validators.required, ...identifier, nameValidator] },
                 ...fields
             ]
         },

@@ -1,9 +1,10 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, type KeyboardEvent, useEffect, useRef } from 'react';
+import type { CSSProperties, KeyboardEvent } from 'react';
 import type { SyntaxEntry } from '../../../instrument/common/scpi/mnemonic-tree.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Body, ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
+import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
@@ -106,21 +107,3 @@ const SelectedCommand = observer(function SelectedCommand({ appStore, host, term
         </Splitter>
     );
 });
-
-/** Others have written it: it comes from an origin of its own and can reach nothing of the application. */
-function HelpPage({ address }: { address: string }) {
-    const frame = useRef<HTMLIFrameElement>(null);
-    useEffect(() => {
-        const element = frame.current!;
-        let wasHidden = false;
-        const sizes = new ResizeObserver(() => {
-            const isHidden = element.clientHeight === 0;
-            // While it is hidden, the page goes back to its top.
-            if (wasHidden && !isHidden) element.src = address;
-            wasHidden = isHidden;
-        });
-        sizes.observe(element);
-        return () => sizes.disconnect();
-    }, [address]);
-    return <iframe key={address} ref={frame} className="command-help" title="Help" src={address} sandbox="allow-scripts allow-popups" />;
-}

@@ -252,6 +252,18 @@ function shrink(rect: InnerRect, top: number, right: number, bottom: number, lef
     rect.y2 -= bottom;
 }
 
+/** Where a text of this size begins inside the borders of its style. */
+export function placeText({ x1, y1, x2, y2 }: InnerRect, width: number, height: number, style: DrawnStyle): { left: number; top: number } {
+    const { padding } = style;
+    let left = Math.max(Math.floor(x1 + (x2 - x1 + 1 - width) / 2), x1);
+    if (styleIsHorzAlignLeft(style)) left = x1 + padding.left;
+    else if (styleIsHorzAlignRight(style)) left = x2 - padding.right - width;
+    let top = Math.floor(y1 + (y2 - y1 + 1 - height) / 2);
+    if (styleIsVertAlignTop(style)) top = y1 + padding.top;
+    else if (styleIsVertAlignBottom(style)) top = y2 - padding.bottom - height;
+    return { left, top };
+}
+
 /**
  * Draws a text as the style places it, over the style's ground unless that is to be skipped. "\n" and the like in the text stand for the
  * characters that they name. An inverse text has the colours of text and ground exchanged.
@@ -268,7 +280,7 @@ export function drawText(
     backgroundColor = style.backgroundColor,
     skipBackground = false
 ): void {
-    const { color, font, padding } = style;
+    const { color, font } = style;
     const inner = skipBackground
         ? { x1: x, y1: y, x2: x + width - 1, y2: y + height - 1 }
         : drawBackground(surface, x, y, width, height, style, false, isInverse ? color : backgroundColor);
@@ -276,13 +288,7 @@ export function drawText(
     const decoded = decodeEscapes(text);
     const textWidth = measureStr(decoded, font);
     if (!textWidth || !font.height) return;
-    const { x1, y1, x2, y2 } = inner;
-    let left = Math.max(Math.floor(x1 + (x2 - x1 + 1 - textWidth) / 2), x1);
-    if (styleIsHorzAlignLeft(style)) left = x1 + padding.left;
-    else if (styleIsHorzAlignRight(style)) left = x2 - padding.right - textWidth;
-    let top = Math.floor(y1 + (y2 - y1 + 1 - font.height) / 2);
-    if (styleIsVertAlignTop(style)) top = y1 + padding.top;
-    else if (styleIsVertAlignBottom(style)) top = y2 - padding.bottom - font.height;
+    const { left, top } = placeText(inner, textWidth, font.height, style);
     setBackColor(isInverse ? color : backgroundColor);
     setColor(isInverse ? backgroundColor : color);
     drawStr(surface, decoded, left, top, textWidth, font.height, font);

@@ -2,14 +2,17 @@ import { ease } from '../../../base/common/easing.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { KeyframeProperty, KeyframeSetting, TimelineKeyframe } from './timeline-keyframe.ts';
 
+/** What animations need of a keyframe, wherever it comes from. Devices know five properties. */
+export type Keyframe = Pick<TimelineKeyframe, 'start' | 'end' | 'left' | 'top' | 'width' | 'height' | 'opacity' | 'controlPointsArray'>;
+
 /* Where an animation stands at a moment: pure functions of the keyframes and of what the widget is without them. */
 
 const GEOMETRY = ['left', 'top', 'width', 'height'] as const;
 
-type Advance = (keyframe: TimelineKeyframe, progress: number) => void;
+type Advance<K> = (keyframe: K, progress: number) => void;
 
 /** Calls back for each keyframe up to the position; only the last one may be under way. */
-function play(keyframes: readonly TimelineKeyframe[], position: number, advance: Advance): void {
+function play<K extends Keyframe>(keyframes: readonly K[], position: number, advance: Advance<K>): void {
     for (const keyframe of keyframes) {
         const { start, end } = keyframe;
         if (start > position) continue;
@@ -35,7 +38,7 @@ function moveOnPath(setting: KeyframeSetting, from: number, pulls: readonly numb
 }
 
 /** The devices of some projects know whole pixels only, while something moves. */
-export function getTimelineRect(keyframes: readonly TimelineKeyframe[], own: ObjectRect, position: number, isInWholePixels: boolean): ObjectRect {
+export function getTimelineRect(keyframes: readonly Keyframe[], own: ObjectRect, position: number, isInWholePixels: boolean): ObjectRect {
     const rect = { ...own };
     play(keyframes, position, (keyframe, progress) => {
         const points = keyframe.controlPointsArray;
@@ -50,10 +53,16 @@ export function getTimelineRect(keyframes: readonly TimelineKeyframe[], own: Obj
     return rect;
 }
 
-export function getTimelineValue(keyframes: readonly TimelineKeyframe[], name: KeyframeProperty, own: number, position: number): number {
+export function getTimelineValue<Name extends KeyframeProperty>(
+    keyframes: readonly (Keyframe & Record<Name, KeyframeSetting>)[],
+    name: Name,
+    own: number,
+    position: number
+): number {
     let value = own;
     play(keyframes, position, (keyframe, progress) => {
-        if (keyframe[name].enabled) value = move(keyframe[name], value, progress);
+        const setting: KeyframeSetting = keyframe[name];
+        if (setting.enabled) value = move(setting, value, progress);
     });
     return value;
 }

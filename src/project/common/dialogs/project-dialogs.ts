@@ -20,7 +20,7 @@ export interface GenericDialogField {
 }
 
 export interface GenericDialogOptions {
-    dialogDefinition: { title: string; fields: GenericDialogField[] };
+    dialogDefinition: { title: string; size?: 'small' | 'medium' | 'large'; fields: GenericDialogField[] };
     values: Values;
     okButtonText?: string;
     okEnabled?: (result: GenericDialogResult) => boolean;

@@ -8,6 +8,8 @@ export const projectFilesService = defineService('project-files', {
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     exists: method<boolean>()(v.string()),
     remove: method()(v.string()),
+    /** Answers the address, ending with "/", at which a sandboxed frame of the page can show the files of a folder. */
+    showFolder: method<string>()(v.string()),
     /** Tells each change of the file by `projectFileChanged`, under the number that the page gives. */
     watch: method()(v.number(), v.string()),
     unwatch: method()(v.number()),

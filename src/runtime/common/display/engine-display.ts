@@ -1,21 +1,7 @@
+import type { DisplayInput } from '../../../engine/common/display/display-input.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RunMap } from '../debugger/run-map.ts';
-
-export interface PointerSample {
-    x: number;
-    y: number;
-    pressed: boolean;
-}
-
-/** What the user has done with a display since its last frame. */
-export interface DisplayInput {
-    readonly pointerEvents: readonly PointerSample[];
-    /** Absent when nothing has happened to the wheel. */
-    readonly wheel?: { readonly deltaY: number; readonly pressed: boolean };
-    /** Codes of LVGL's keys, or of characters. */
-    readonly keysPressed: readonly number[];
-}
 
 /** The display of a device, drawn by an engine beside the flows: there are no elements of the page for its widgets. */
 export interface EngineDisplay {
@@ -23,12 +9,12 @@ export interface EngineDisplay {
     showPage(flowIndex: number): void;
     /**
      * Takes what the user has done and lets time go on. Answers the picture if it has changed: red, green, blue and opacity of each
-     * pixel, row by row, which stay as they are until the next call.
+     * pixel, row by row, which stay as they are until the next call. A display whose picture is always in the same place answers that.
      */
-    showFrame(input: DisplayInput): Uint8Array | undefined;
+    showFrame(input: DisplayInput): Uint8Array | Uint8ClampedArray<ArrayBuffer> | undefined;
     /** The colours of the project's current theme are others. */
-    onThemeChanged(): void;
-    end(): void;
+    onThemeChanged?(): void;
+    end?(): void;
 }
 
 /** What a display works with. */
@@ -36,6 +22,7 @@ export interface DisplayedRun {
     readonly projectStore: ProjectStore;
     readonly engine: Engine;
     readonly runMap: RunMap;
+    readonly image: Uint8Array<ArrayBuffer>;
     /** An expression of a widget has no value. */
     reportError(place: { flowStateIndex: number; flowIndex: number; componentIndex: number }, message: string): void;
 }
@@ -44,7 +31,9 @@ export type OpenDisplay = (run: DisplayedRun) => EngineDisplay;
 
 /** Gets ready what the project's display needs; nothing for projects whose widgets the page draws. Only such a run loads its engine. */
 export async function prepareDisplay(store: ProjectStore): Promise<OpenDisplay | undefined> {
-    if (!store.projectTypeTraits.isLVGL) return undefined;
+    const { isLVGL, isDashboard } = store.projectTypeTraits;
+    if (isDashboard) return undefined;
+    if (!isLVGL) return (await import('./device-display.ts')).openDeviceDisplay;
     const { prepareLvglDisplay } = await import('../lvgl/lvgl-display.ts');
     return prepareLvglDisplay(store);
 }

@@ -1,4 +1,5 @@
-import type { DisplayInput, EngineDisplay, PointerSample } from './engine-display.ts';
+import type { DisplayInput, PointerSample } from '../../../engine/common/display/display-input.ts';
+import type { EngineDisplay } from './engine-display.ts';
 
 const MOST_SAMPLES = 100;
 /** Widgets move and change by themselves, so there is always a next frame: it is due after so many milliseconds. */
@@ -32,8 +33,8 @@ export class RunningDisplay {
     showFrame(isPaused: boolean): void {
         const picture = this.engine.showFrame(this.takeInput(isPaused));
         if (!picture) return;
-        this.lastScreen ??= new Uint8ClampedArray(this.width * this.height * 4);
-        this.lastScreen.set(picture);
+        if (picture instanceof Uint8ClampedArray) this.lastScreen = picture;
+        else (this.lastScreen ??= new Uint8ClampedArray(this.width * this.height * 4)).set(picture);
         for (const draw of this.canvases) draw();
     }
 

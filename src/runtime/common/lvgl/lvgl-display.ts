@@ -1,5 +1,6 @@
 import { COMPONENT_TYPE_LVGL_ACTION_API } from '../../../flow/common/component-type-ids.ts';
 import { registerComponent } from '../../../engine/common/components/registry.ts';
+import type { DisplayInput } from '../../../engine/common/display/display-input.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
 import { type MakeLvglEngine, loadLvglEngines } from '../../../lvgl/common/module/lvgl-engines.ts';
@@ -9,7 +10,7 @@ import { getLvglIdentifiers } from '../../../lvgl-widgets/common/names/lvgl-iden
 import { preloadFonts } from '../../../lvgl-widgets/common/pages/font-files.ts';
 import { findPage } from '../../../project/common/project/assets.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { DisplayedRun, DisplayInput, EngineDisplay, OpenDisplay } from '../display/engine-display.ts';
+import type { DisplayedRun, EngineDisplay, OpenDisplay } from '../display/engine-display.ts';
 import { prepareLvglActions } from './lvgl-actions.ts';
 import { LvglFlows } from './lvgl-flows.ts';
 import { LVGLPageViewerRuntime } from './page-viewer-runtime.ts';
@@ -58,7 +59,7 @@ export class LvglDisplay implements EngineDisplay {
         this.module._init!(0, 0, 0, 0, displayWidth, displayHeight, Number(Boolean(project.settings.general.darkTheme)), 0, 0);
         const [firstPage] = getLvglIdentifiers(project).userPages;
         if (!firstPage) throw new Error('The project has no page to show');
-        this.pages = new LVGLPageViewerRuntime(firstPage, this.module, runMap, projectStore.projectTypeTraits.hasFlowSupport);
+        this.pages = new LVGLPageViewerRuntime(firstPage, this.module, runMap, projectStore.projectTypeTraits.hasFlowSupport, flowIndex => engine.endPage(flowIndex));
         displays.set(engine, this);
         this.pages.createAllScreens();
     }

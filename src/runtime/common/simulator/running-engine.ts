@@ -4,6 +4,7 @@ import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
 import { Reporter } from '../../../engine/common/debugger/reporter.ts';
 import { ComponentHost } from '../../../engine/common/host/component-host.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
+import { passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
@@ -141,14 +142,8 @@ export class RunningEngine {
         const entry = this.getEntry(place);
         const output = entry?.outputIndexes[outputName];
         if (!found || output === undefined || this.engine.isStopped) return;
-        const { state, component } = found;
-        const { engine } = this;
-        const taken = engine.hostObjects.take(value, valueType);
-        const { actionFlowIndex } = entry!.outputs[output]!;
-        engine.guard(state, component, () => {
-            if (actionFlowIndex < 0) engine.send(state, component, output, taken);
-            else engine.runStarters(engine.startFlow(actionFlowIndex, { parent: state, callArguments: [taken], isCall: true }));
-        });
+        const { actionFlowIndex: actionFlow } = entry!.outputs[output]!;
+        passOnEvent(this.engine, found.state, found.component, actionFlow < 0 ? { output } : { actionFlow }, value, valueType);
         this.loop.wake();
     }
 

@@ -61,17 +61,17 @@ export class WasmRuntime extends DebuggedRuntime {
         this.running = running;
         running.setDebuggerFilter(isDebuggerActive ? EVERY_MESSAGE : MESSAGES_OUTSIDE_DEBUGGER);
         this.globalVariables?.start(running.engine);
-        if (openDisplay) this.openDisplay(running, openDisplay);
+        if (openDisplay) this.openDisplay(running, built.GUI_ASSETS_DATA, openDisplay);
         else if (running.engine.getFlow(0)) running.engine.showPage(0);
         this.onDebuggerActiveChanged();
         this.resumeAtStart = !isDebuggerActive;
         connection.onConnected();
     }
 
-    private openDisplay(running: RunningEngine, open: OpenDisplay): void {
+    private openDisplay(running: RunningEngine, image: Uint8Array<ArrayBuffer>, open: OpenDisplay): void {
         const { projectStore, runMap } = this;
         const reportError = (place: RunningComponent, message: string) => this.reportPropertyError(place, message);
-        const display = open({ projectStore, engine: running.engine, runMap, reportError });
+        const display = open({ projectStore, engine: running.engine, runMap, image, reportError });
         const { displayWidth, displayHeight } = runMap.assetMap;
         this.engineDisplay = display;
         runInAction(() => {
@@ -90,7 +90,7 @@ export class WasmRuntime extends DebuggedRuntime {
     protected async doStopRuntime(notifyUser: boolean): Promise<void> {
         this.running?.stop();
         this.running = undefined;
-        this.engineDisplay?.end();
+        this.engineDisplay?.end?.();
         if (this.error && notifyUser && this.projectStore.context.type !== 'instrument-dashboard')
             reportError(`Flow stopped with error: ${this.error}`);
         this.cleanup();
@@ -137,7 +137,7 @@ export class WasmRuntime extends DebuggedRuntime {
     private selectTheme(name: string): void {
         const { themes } = this.projectStore.project!.projectWithThemes;
         runInAction(() => (this.projectStore.currentTheme = themes?.find(theme => theme.name === name)));
-        this.engineDisplay?.onThemeChanged();
+        this.engineDisplay?.onThemeChanged?.();
     }
 
     /** The application replaces the object of a variable. */

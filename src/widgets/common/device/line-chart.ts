@@ -24,6 +24,9 @@ const FLOATING_RANGE = 1;
 /** Of the lines in the editor. */
 const SAMPLE_POINTS = 40;
 
+export const getSampleValues = (line: number): number[] =>
+    Array.from({ length: SAMPLE_POINTS }, (_, point) => 5 + (4 - (line % 4)) * Math.sin(point / 6 + line));
+
 /** Collects values while it runs, and draws the latest as lines. */
 export class LineChartEmbeddedWidget extends DeviceWidget {
     declare xValue?: string;
@@ -85,7 +88,7 @@ export class LineChartEmbeddedWidget extends DeviceWidget {
     private getSample(flowContext: FlowContext, line: LineChartEmbeddedLine, index: number): ChartLine {
         const name = `lines[${index}].label`;
         const label = String(evalProperty(flowContext, this, name) ?? line.label ?? '');
-        const values = Array.from({ length: SAMPLE_POINTS }, (_, point) => 5 + (4 - (index % 4)) * Math.sin(point / 6 + index));
+        const values = getSampleValues(index);
         return { label, color: getThemedColor(getProjectStore(this), line.color).colorValue, width: line.width ?? 1.5, values };
     }
 

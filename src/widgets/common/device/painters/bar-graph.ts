@@ -13,8 +13,9 @@ interface BarGraphLook {
     orientation?: string | undefined;
     /** Parts of the whole length, from 0 to 1. */
     value: number;
-    line1: number;
-    line2: number;
+    /** Absent where there is no such line. */
+    line1?: number | undefined;
+    line2?: number | undefined;
     /** The value as it is written beside the bar, or in it; only where the bar lies. */
     text?: string | undefined;
     style: DrawnStyle;
@@ -41,6 +42,7 @@ export function paintBarGraph(surface: Surface, look: BarGraphLook): void {
 
     if (isHorizontal && look.text !== undefined) paintValue(surface, look, look.text, bar);
     for (const [part, lineStyle] of [[look.line1, look.line1Style], [look.line2, look.line2Style]] as const) {
+        if (part === undefined) continue;
         const at = Math.min(toPixels(part), length - 1);
         setColor(lineStyle.color);
         if (isHorizontal) drawVLine(surface, isForward ? at : width - at, 0, height - 1);

@@ -12,11 +12,15 @@ interface SliderLook {
     style: DrawnStyle;
 }
 
+/** Where the middle of the knob can go, and the size of that. */
+export function getSliderTrack({ width, height, style: { padding } }: Pick<SliderLook, 'width' | 'height' | 'style'>) {
+    const knob = height - padding.top - padding.bottom;
+    return { start: padding.left + knob / 2, length: width - padding.left - padding.right - knob, knob };
+}
+
 export function paintSlider(surface: Surface, { width, height, value, min, max, style }: SliderLook): void {
     const { padding } = style;
-    const knob = height - padding.top - padding.bottom;
-    const start = padding.left + knob / 2;
-    const length = width - padding.left - padding.right - knob;
+    const { start, length, knob } = getSliderTrack({ width, height, style });
     const thickness = (8 * knob) / 20;
     const top = padding.top + (knob - thickness) / 2;
     setBackColor(style.backgroundColor);

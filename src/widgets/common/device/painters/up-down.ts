@@ -10,14 +10,21 @@ interface UpDownLook {
     upButtonText?: string | undefined;
     style: DrawnStyle;
     buttonsStyle: DrawnStyle;
+    /** Of one that is being pressed. */
+    downButtonStyle?: DrawnStyle;
+    upButtonStyle?: DrawnStyle;
 }
 
-/** The value between its buttons. Their size follows from their font: without one nothing is drawn. */
-export function paintUpDown(surface: Surface, { width, height, text, downButtonText, upButtonText, style, buttonsStyle }: UpDownLook): void {
-    const { font, padding } = buttonsStyle;
-    if (!font) return;
-    const button = padding.left + font.height + padding.right;
-    drawText(surface, downButtonText || '<', 0, 0, button, height, buttonsStyle, false);
+/** The size of a button follows from its font; 0: there is none. */
+export const getButtonWidth = ({ font, padding }: DrawnStyle): number => (font ? padding.left + font.height + padding.right : 0);
+
+/** The value between its buttons. Without them nothing is drawn. */
+export function paintUpDown(surface: Surface, look: UpDownLook): void {
+    const { width, height, text, downButtonText, upButtonText, style, buttonsStyle } = look;
+    const { downButtonStyle = buttonsStyle, upButtonStyle = buttonsStyle } = look;
+    const button = getButtonWidth(buttonsStyle);
+    if (!button) return;
+    drawText(surface, downButtonText || '<', 0, 0, button, height, downButtonStyle, false);
     drawText(surface, text, button, 0, width - 2 * button, height, style, false);
-    drawText(surface, upButtonText || '>', width - button, 0, button, height, buttonsStyle, false);
+    drawText(surface, upButtonText || '>', width - button, 0, button, height, upButtonStyle, false);
 }

@@ -1,0 +1,39 @@
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { loadProject } from '../../../project/common/project/project-text.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { TestDisplay } from '../testing/run-display.ts';
+import { DisplayKey } from './display-input.ts';
+
+/** A display with all widgets of devices, which share a few variables. */
+function openExample(change: (widgets: Record<string, any>[]) => void = () => {}): TestDisplay {
+    const json = JSON.parse(readFileSync('tests/data/projects/widgets-firmware.qel-project', 'utf8'));
+    change(json.userPages[0].components);
+    const store = ProjectStore.create({ type: 'project-editor' });
+    const project = loadProject(store, json);
+    store.setProject(project, undefined);
+    return new TestDisplay(project);
+}
+
+test.each<[what: string, variable: string, value: unknown, use: (display: TestDisplay) => void]>([
+    ['a toggle button', 'isOn', true, display => display.click(458, 164)],
+    ['the middle of a slider', 'level', 50, display => display.click(553, 438)],
+    ['a slider drawn beyond its end', 'level', 100, display => display.drag([536, 438], [700, 300])],
+    ['a slider, turned', 'level', 35, display => display.point({ x: 553, y: 438, pressed: false }) ?? display.frame({ wheel: { deltaY: -200, pressed: false } })],
+    ['the upper button of a number', 'level', 34, display => display.click(120, 226)],
+    ['the lower button, held', 'level', 22, display => display.point({ x: 30, y: 226, pressed: true }) ?? display.frames(60) ?? display.point({ x: 30, y: 226, pressed: false })],
+    ['a typed number', 'level', 42, display => (display.click(318, 438), display.type(DisplayKey.backspace, DisplayKey.backspace, '42', DisplayKey.enter))],
+    ['a typed number that is too large', 'level', 100, display => (display.click(318, 438), display.type('9', DisplayKey.enter))],
+    ['what is no number', 'level', 33, display => (display.click(318, 438), display.type('x', DisplayKey.enter))],
+    ['what is typed and given up', 'level', 33, display => (display.click(318, 438), display.type('9', DisplayKey.escape), display.click(20, 20))],
+    ['an option of a list', 'channel', 1, display => (display.click(424, 438), display.click(424, 409))],
+    ['a list that is closed again', 'channel', 0, display => (display.click(424, 438), display.click(20, 20), display.click(424, 409))],
+    ['a value below the band of a roller', 'channel', 2, display => display.click(513, 397)],
+    ['a roller drawn up', 'channel', 3, display => display.drag([513, 380], [513, 304])],
+    ['the second widget by key', 'isOn', true, display => display.type(DisplayKey.next, DisplayKey.next, DisplayKey.enter)]
+])('%s changes "%s" to %s', (_what, variable, value, use) => {
+    const display = openExample();
+    use(display);
+    expect(display.getGlobal(variable)).toBe(value);
+    expect(display.errors).toEqual([]);
+});

@@ -1,0 +1,14 @@
+import type { Engine } from '../run/engine.ts';
+import type { FlowComponent } from '../run/flow-component.ts';
+import type { FlowState } from '../run/flow-state.ts';
+
+/** An event of a widget leaves by an output, or calls the action that handles it. */
+type EventWay = { readonly output: number } | { readonly actionFlow: number };
+
+export function passOnEvent(engine: Engine, state: FlowState, component: FlowComponent, way: EventWay, value: unknown, valueType: string): void {
+    const taken = engine.hostObjects.take(value, valueType);
+    engine.guard(state, component, () => {
+        if ('output' in way) engine.send(state, component, way.output, taken);
+        else engine.runStarters(engine.startFlow(way.actionFlow, { parent: state, callArguments: [taken], isCall: true }));
+    });
+}
