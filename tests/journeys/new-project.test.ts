@@ -22,12 +22,12 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
     await expect.poll(() => project.getByRole('spinbutton').first().inputValue()).toBe('12');
     await mode('Edit').click();
 
-    await project.getByText('Simulated bench').click();
+    await project.getByText('Simulated. Choose').click();
     await project.getByRole('textbox', { name: 'Text' }).fill('"My bench"');
 
     await project.getByRole('tab', { name: 'Actions', exact: true }).click();
     await project.getByRole('button', { name: 'Switch off' }).click();
-    const start = project.locator('.action-node', { hasText: 'Start' });
+    const start = project.locator('.action-node', { hasText: 'Start' }).first();
     const middleOf = async (element: Locator) => {
         const { x, y, width, height } = (await element.boundingBox())!;
         return [x + width / 2, y + height / 2] as const;

@@ -40,6 +40,16 @@ test('what the user sets goes back into the variable, and what flows set is show
     await soon(() => expect(module._lv_slider_get_value!(find('slider'))).toBe(50));
 });
 
+test('a project without flows shows its screens', async () => {
+    const handler = { eventName: 'CLICKED', handlerType: 'action', action: 'Beep' };
+    const widgets = { label: { type: 'Label', text: 'Ready' }, level: { type: 'Slider', top: 50, value: 'count', valueType: 'expression' }, beep: { type: 'Button', left: 100, eventHandlers: [handler] } };
+    const actions = [{ name: 'Beep', implementationType: 'native', components: [], connectionLines: [] }];
+    const { runtime, display, project, textOf } = await runLvgl([describeScreen('Main', widgets)], { flowSupport: false, globalVariables, actions });
+    press(display, 150, 20);
+    await soon(() => expect(display.lastScreen).toBeDefined());
+    expect([runtime.selectedPage, textOf('label'), runtime.error, runtime.logs.logs]).toEqual([project.userPages[0], 'Ready', undefined, []]);
+});
+
 test('an expression without a value is told once, and the others go on', async () => {
     const broken = { type: 'Label', text: 'list[place]', textType: 'expression' };
     const whole = { type: 'Label', top: 50, text: 'count', textType: 'expression' };
@@ -64,6 +74,24 @@ test('flows show other screens and come back, and only the shown one follows', a
     await isShown(1);
     press(display, 50, 20);
     await isShown(0);
+    expect(runtime.logs.logs).toEqual([]);
+});
+
+test('a page whose screen goes when another one comes begins anew', async () => {
+    const change = (screen: string) => lvglAction('changeScreen', { screen, fadeMode: 'NONE', speed: 0, delay: 0, useStack: false });
+    const button = { type: 'Button', ...onClick };
+    const label = { type: 'Label', left: 100, text: 'count', textType: 'expression' };
+    const first = describeScreen('First', { next: button, label }, { go: change('Second') }, ['next.CLICKED -> go']);
+    const steps = { start: 'Start', add: setVariable('count = count + 1'), go: change('First') };
+    const second = describeScreen('Second', { back: button }, steps, ['start -> add', 'back.CLICKED -> go']);
+    const build = { screensLifetimeSupport: true };
+    const { runtime, display, project, textOf, find } = await runLvgl([first, { ...second, createAtStart: false, deleteOnScreenUnload: true }], { globalVariables, build });
+    for (const count of ['3', '4', '5']) {
+        await soon(() => expect([runtime.selectedPage, textOf('label'), find('back')]).toEqual([project.userPages[0], count, 0]));
+        press(display, 50, 20);
+        await soon(() => expect([runtime.selectedPage, find('back') > 0]).toEqual([project.userPages[1], true]));
+        press(display, 50, 20);
+    }
     expect(runtime.logs.logs).toEqual([]);
 });
 
@@ -99,6 +127,18 @@ test('colors follow the theme that a flow chooses', async () => {
     await soon(() => expect(middle()).toEqual([255, 255, 255]));
     press(display, 100, 50);
     await soon(() => expect(middle()).toEqual([0x10, 0x20, 0x30]));
+});
+
+test('a flow names the ticks of a meter', async () => {
+    const scales = [{ label: '["A", "B", "C"][$index]', minorTickCount: 3, nthMajor: 1, minorTickLength: 5, majorTickLength: 8, indicators: [] }];
+    const main = describeScreen('Main', { meter: { type: 'Meter', width: 200, height: 100, scales } });
+    const { module } = await runLvgl([main], { general: { lvglVersion: '8.4.0' } });
+    const set = vi.spyOn(module, '_lvglSetTickLabel');
+    module._lv_obj_invalidate!(module._lv_scr_act!());
+    const textAt = (address: number) => new TextDecoder().decode(module.HEAPU8.slice(address, module.HEAPU8.indexOf(0, address)));
+    const seen = new Set<string>();
+    set.mockImplementation((_event, text) => seen.add(textAt(text!)).size);
+    await soon(() => expect([...seen]).toEqual(['A', 'B', 'C']));
 });
 
 test('a timeline moves the objects of its page', async () => {

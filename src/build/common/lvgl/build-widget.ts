@@ -2,7 +2,7 @@ import { followFlags, followStates, listenToCheckedState } from '../../../lvgl-w
 import { splitNames } from '../../../lvgl-widgets/common/widgets/flags.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
-import { findAction, findLvglStyle } from '../../../project/common/project/assets.ts';
+import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { NotInC } from './build-lvgl-code.ts';
 import { writeLocalStyles } from './build-styles.ts';
@@ -11,12 +11,12 @@ import type { LVGLBuild } from './lvgl-build.ts';
 /** Writes what makes the widget's object, and everything inside it. */
 export function buildWidget(build: LVGLBuild, widget: LVGLWidget): void {
     const { code } = build;
-    if (widget.identifier) build.line(`// ${widget.identifier.replace(/[\r\n\\]/g, ' ')}`);
+    if (widget.identifier) build.comment(widget.identifier);
     code.startWidget(widget);
     try {
         widget.toLVGLCode(code);
         writeFlags(build, widget);
-        const style = findLvglStyle(getProject(widget), widget.useStyle);
+        const style = widget.styleTemplate;
         if (style) build.line(`${build.names.getAddStyle(style)}(obj);`);
         writeLocalStyles(build, widget);
         writeEventHandlers(build, widget);

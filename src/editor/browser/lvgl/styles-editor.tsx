@@ -11,7 +11,7 @@ import { getParent, getProjectStore } from '../../../project/common/model/object
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { Checkbox } from '../../../ui/browser/property/check-controls.tsx';
+import { CheckField } from '../../../ui/browser/property/check-controls.tsx';
 import { SelectField } from '../../../ui/browser/property/fields.tsx';
 import { FoldStates } from '../../../ui/browser/property/fold-states.ts';
 import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
@@ -140,9 +140,10 @@ const StyleRow = observer(function StyleRow({ definitions, part, state, readOnly
     return (
         <PropertyEnclosure className="property-grid-row" onFocus={() => readOnly || step.begin()} onBlur={() => step.end()}>
             <td title={name}>
-                <Checkbox checked={setters.length > 0} mixed={setters.length > 0 && !isEverywhere} readOnly={readOnly} onChange={toggle}>
-                    {shortName(name, groupName)}
-                </Checkbox>
+                <div className="lvgl-style-name">
+                    <CheckField label={`Set ${name}`} value={setters.length > 0} mixed={setters.length > 0 && !isEverywhere} readOnly={readOnly} onChange={toggle} />
+                    <label htmlFor={id}>{shortName(name, groupName)}</label>
+                </div>
             </td>
             <td className={isEverywhere ? undefined : 'lvgl-style-unset'}>
                 <Editor

@@ -289,6 +289,14 @@ export class Engine {
         return this.pages.get(flowIndex);
     }
 
+    /** Ends the flow of a page that isn't there any more: when it is shown again, it begins anew. */
+    endPage(flowIndex: number): void {
+        const state = this.pages.get(flowIndex);
+        if (!state || state === this.shownPage) return;
+        this.pages.delete(flowIndex);
+        this.finish(state, true);
+    }
+
     /** Tells the flow of something that happens to its page. */
     sendEvent(state: FlowState, event: number, value: unknown): void {
         for (const component of this.getFlow(state.flowIndex)!.listeners)
@@ -329,11 +337,11 @@ export class Engine {
     }
 
     /** Forgets a flow with all that it has started. */
-    private finish(state: FlowState): void {
+    private finish(state: FlowState, isFromOutside = state.activity > 0): void {
         if (state.isFinished) return;
         const ended = new Set([state]);
-        // Where activities are left, something ends the flow from outside. Whatever was started stands behind its starter.
-        if (state.activity > 0) for (const other of this.states.values()) if (other.parent && ended.has(other.parent)) ended.add(other);
+        // A flow that ends by itself has nothing left that it has started. Whatever was started stands behind its starter.
+        if (isFromOutside) for (const other of this.states.values()) if (other.parent && ended.has(other.parent)) ended.add(other);
         for (const flow of [...ended].reverse()) if (!flow.isFinished) this.forget(flow);
     }
 

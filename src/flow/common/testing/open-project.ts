@@ -7,6 +7,7 @@ interface ProjectJson {
     projectType?: string;
     flowSupport?: boolean;
     general?: object;
+    build?: object;
     globalVariables?: object[];
     structures?: object[];
     enums?: object[];
@@ -15,10 +16,10 @@ interface ProjectJson {
 
 /** A project in an editor of its own, made of what a test cares about. */
 export function openProject(json: ProjectJson): Project {
-    const { projectType = 'dashboard', flowSupport, general, globalVariables = [], structures = [], enums = [], ...parts } = json;
+    const { projectType = 'dashboard', flowSupport, general, build, globalVariables = [], structures = [], enums = [], ...parts } = json;
     const store = ProjectStore.create({ type: 'project-editor' });
     const project = loadProject(store, {
-        settings: { general: { projectType, flowSupport, ...general }, build: {} },
+        settings: { general: { projectType, flowSupport, ...general }, build: build ?? {} },
         variables: { globalVariables, structures, enums },
         ...parts
     });

@@ -59,7 +59,7 @@ export class LvglDisplay implements EngineDisplay {
         this.module._init!(0, 0, 0, 0, displayWidth, displayHeight, Number(Boolean(project.settings.general.darkTheme)), 0, 0);
         const [firstPage] = getLvglIdentifiers(project).userPages;
         if (!firstPage) throw new Error('The project has no page to show');
-        this.pages = new LVGLPageViewerRuntime(firstPage, this.module, runMap, projectStore.projectTypeTraits.hasFlowSupport);
+        this.pages = new LVGLPageViewerRuntime(firstPage, this.module, runMap, projectStore.projectTypeTraits.hasFlowSupport, flowIndex => engine.endPage(flowIndex));
         displays.set(engine, this);
         this.pages.createAllScreens();
     }

@@ -47,7 +47,8 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         firstPage: Page,
         wasm: LvglModule,
         private readonly runMap: RunMap,
-        private readonly hasFlows: boolean
+        private readonly hasFlows: boolean,
+        private readonly onScreenDeleted: (flowIndex: number) => void
     ) {
         super(firstPage, wasm);
         this.indexes = runMap.assetMap.lvglWidgetIndexes ?? {};
@@ -186,6 +187,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         for (const index of widgetIndexes) this.wasm._lvglDeleteObjectIndex!(index);
         for (const each of handled) this.eventHandlers.delete(each);
         this.screens.delete(flowIndex);
+        this.onScreenDeleted(flowIndex);
     }
 
     // What widgets ask for while they are made

@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
 import { objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
@@ -10,6 +11,8 @@ import { ApplicationDatabase } from '../../../platform/node/database/application
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
 import { createMainProcessModule } from '../../../platform/node/database/testing/main-process-module.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
+import { ButtonDashboardWidget } from '../../../widgets/common/dashboard/button.ts';
+import { RunningFlowContext } from '../../common/running-flow-context.ts';
 import { runExample } from '../testing/run-example.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
@@ -48,6 +51,22 @@ afterAll(async () => {
 test('the example shows what the chosen instrument answers', async () => {
     const { texts } = await runExample('instruments', { target: 12.5 });
     await vi.waitFor(() => expect(texts).toEqual(['QEL,Simulated Bench,SIM0001,1.0', 'Voltage: 12.5 V']));
+});
+
+test('the power supply dashboard takes over the settings of the chosen instrument, and sends what is changed from then on', async () => {
+    const [first] = bench.model.channels;
+    Object.assign(first!, { voltage: 3, current: 0.5, output: true });
+    const { texts, runtime } = await runExample(join(import.meta.dirname, '../../../../resources/projects/examples/Dashboards/Power supply/Power supply.qel-project'));
+    await vi.waitFor(() => expect(texts.join()).toContain('Simulated'));
+    runtime.setObjectVariableValue('supply', instruments.get(id));
+    await vi.waitFor(() => expect(texts).toContain('QEL,Simulated Bench,SIM0001,1.0'));
+    await vi.waitFor(() => expect(bench.messages.filter(message => message.startsWith('MEAS:CURR?')).length).toBeGreaterThan(2));
+    expect(first).toMatchObject({ voltage: 3, current: 0.5, output: true });
+    const page = runtime.selectedPage!;
+    const context = new RunningFlowContext(runtime, { containerId: '', flow: page, frontFace: true });
+    const switchOff = page.components.find(component => component instanceof ButtonDashboardWidget)!;
+    switchOff.onClick(context)!({ preventDefault() {}, stopPropagation() {} });
+    await vi.waitFor(() => expect(first).toMatchObject({ voltage: 3, current: 0.5, output: false }));
 });
 
 const get = { type: 'GetInstrument', instrumentId: JSON.stringify(id) };

@@ -2,6 +2,7 @@ import { Aedes } from 'aedes';
 import { type AddressInfo, createServer } from 'node:net';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { objectVariableTypes } from '../../../flow/common/types/object-variable-types.ts';
+import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
 beforeEach(() => void openOutsidePage());
@@ -23,7 +24,7 @@ const step = (type: string, more: object = {}) => ({ type: `MQTT${type}`, connec
 const init = (port: number) => step('Init', { protocol: '"mqtt"', host: '"127.0.0.1"', port: String(port), userName: '""', password: '""' });
 const events = (...names: string[]) => step('Event', { eventHandlers: names.map(eventName => ({ eventName, handlerType: 'flow' })) });
 
-test('a flow publishes and hears what others publish, until the run ends', async () => {
+test.each(['dashboard', 'lvgl'])('a flow of a project for %s publishes and hears what others publish, until the run ends', async projectType => {
     const { broker, port } = await startBroker();
     const message = { type: 'Log', value: 'm.topic + ": " + m.payload', customInputs: [{ name: 'm', type: 'struct:$MQTTMessage' }] };
     const { logs, engine, ...run } = runOutside(
@@ -37,7 +38,7 @@ test('a flow publishes and hears what others publish, until the run ends', async
             message
         },
         ['start -> init', 'init -> events', 'events -> connect', 'connect -> subscribe', 'subscribe -> publish', 'events.message -> message.m'],
-        { globalVariables }
+        { globalVariables, projectType, flowSupport: true, general: projectType === 'lvgl' ? { lvglVersion: '9.2.2' } : {} }
     );
     // A broker may give what it keeps of a topic beside the message itself.
     await vi.waitFor(() => expect(run.error ?? logs).toContain('room/1: 21 °C'));

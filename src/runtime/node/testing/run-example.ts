@@ -15,9 +15,12 @@ import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 
 const EXAMPLES = join(import.meta.dirname, '../../../../tests/data/projects');
 
-/** Runs an example with other values in some of its variables, and answers what its texts show, always as it is now. */
+/**
+ * Runs an example with other values in some of its variables, and answers what its texts show, always as it is now. The name is that of
+ * a project among the test data, or a path.
+ */
 export async function runExample(name: string, values: Record<string, unknown> = {}): Promise<{ texts: string[]; runtime: WasmRuntime }> {
-    const json = JSON.parse(readFileSync(join(EXAMPLES, `${name}-dashboard.qel-project`), 'utf8'));
+    const json = JSON.parse(readFileSync(name.endsWith('.qel-project') ? name : join(EXAMPLES, `${name}-dashboard.qel-project`), 'utf8'));
     for (const variable of json.variables.globalVariables) if (variable.name in values) variable.defaultValue = JSON.stringify(values[variable.name]);
     const store = ProjectStore.create({ type: 'project-editor' });
     const project = loadProject(store, json);

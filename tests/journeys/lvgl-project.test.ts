@@ -1,0 +1,45 @@
+import { cpSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Locator } from 'playwright-core';
+import { afterAll, expect, test } from 'vitest';
+import { Application, until } from './application.ts';
+
+const application = new Application();
+afterAll(() => application.dispose());
+
+/** The color of one pixel of a canvas, as "238,241,245". */
+const colorAt = (canvas: Locator, x: number, y: number) =>
+    canvas.evaluate((element, [x, y]) => (element as HTMLCanvasElement).getContext('2d')!.getImageData(x!, y!, 1, 1).data.slice(0, 3).join(), [x, y]);
+
+const LIGHT = '238,241,245';
+const DARK = '20,24,31';
+
+test('screens for LVGL are seen and edited as LVGL draws them, and run with their flows', async () => {
+    const file = join(application.userData, 'thermostat.qel-project');
+    cpSync('resources/projects/examples/LVGL/Thermostat/Thermostat.qel-project', file);
+    const page = await application.start(file);
+    const preview = page.locator('canvas.lvgl-page-preview');
+    await preview.waitFor();
+    await until(async () => (await colorAt(preview, 2, 300)) === LIGHT);
+
+    // A value of the page's style, in the grid.
+    await page.getByRole('tree', { name: 'Pages' }).getByText('Home', { exact: true }).click();
+    await page.getByRole('button', { name: /^Background/ }).click();
+    const color = page.getByLabel('Color', { exact: true });
+    await color.fill('#102030');
+    await color.press('Enter');
+    await until(async () => (await colorAt(preview, 2, 300)) === '16,32,48');
+    await page.keyboard.press('Control+z');
+    await until(async () => (await colorAt(preview, 2, 300)) === LIGHT);
+
+    await page.getByRole('group', { name: 'Mode' }).getByRole('button', { name: 'Run' }).click();
+    const display = page.locator('canvas.display-canvas');
+    await display.waitFor();
+    await until(async () => (await colorAt(display, 2, 300)) === LIGHT);
+    // The settings, and there the switch for dark colors.
+    await display.click({ position: { x: 418, y: 88 } });
+    await until(async () => (await colorAt(display, 400, 60)) === LIGHT && (await colorAt(display, 40, 90)) === '255,255,255');
+    await display.click({ position: { x: 400, y: 112 } });
+    await until(async () => (await colorAt(display, 2, 300)) === DARK);
+    expect(await page.getByRole('alert').count()).toBe(0);
+});
