@@ -72,7 +72,7 @@ export class DeviceDisplay implements WidgetScreen {
         const now = this.now();
         const elapsed = now - this.lastFrame;
         this.lastFrame = now;
-        if (this.styles.refresh()) this.damage.addAll();
+        if (this.styles.refresh(now)) this.damage.addAll();
         if (this.page) {
             this.layers.splice(0, Infinity, this.page);
             this.page.show(this.page.data, elapsed);
