@@ -1,4 +1,4 @@
-import { autorun, runInAction } from 'mobx';
+import { autorun, runInAction, untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { messageOf } from '../../base/common/error-message.ts';
@@ -64,6 +64,10 @@ function drawPage(runtime: LVGLPageEditorRuntime, flowContext: FlowContext, cont
         quietFrames = 0;
         frame ||= requestAnimationFrame(draw);
     };
+    const moveTimeline = () => {
+        wasm._lvglSetTimelinePosition!(flowContext.timelinePosition ?? 0);
+        wake();
+    };
     let waiting = 0;
     // Many changes in one moment are one.
     const scheduler = (run: () => void) => void (waiting = requestAnimationFrame(run));
@@ -71,14 +75,15 @@ function drawPage(runtime: LVGLPageEditorRuntime, flowContext: FlowContext, cont
         () => {
             runtime.build();
             runtime.placeWidgets();
-            wasm._lvglSetTimelinePosition!(flowContext.timelinePosition ?? 0);
-            wake();
+            untracked(moveTimeline);
         },
         { scheduler, onError: error => console.error('The page can not be shown:', error) }
     );
+    const stopMoving = autorun(moveTimeline);
     const stopFollowing = autorun(() => showSelectedTabs(runtime.page, flowContext.viewState));
     return () => {
         stopFollowing();
+        stopMoving();
         stopBuilding();
         cancelAnimationFrame(waiting);
         cancelAnimationFrame(frame);
