@@ -101,12 +101,12 @@ export class DisplayUser {
         press.last = point;
         if (target?.kind.drag) return target.kind.drag(target, toLocal(target, point));
         if (!scroll) return;
-        const way = scroll.isHorizontal ? last.x - point.x : last.y - point.y;
-        if (!press.isScrolling) {
-            if (!press.hasMoved) return;
-            press.isScrolling = true;
-            this.setPressed(undefined);
-        }
+        if (!press.hasMoved) return;
+        // What is drawn along stays under the pointer.
+        const from = press.isScrolling ? last : start;
+        const way = scroll.isHorizontal ? from.x - point.x : from.y - point.y;
+        press.isScrolling = true;
+        this.setPressed(undefined);
         scroll.drag(way);
         const now = this.display.now();
         if (now > press.time) Object.assign(press, { speed: way / (now - press.time), time: now });

@@ -222,7 +222,7 @@ export class ShownWidget {
             const seen = surface.part(part.left, part.top, part.width, part.height);
             seen.alpha = opacity;
             const place = { ...rect, left: rect.left - part.left, top: rect.top - part.top };
-            if (kind.hasShadow) paintShadow(seen, place);
+            if (kind.hasShadow) paintShadow(seen, place, this.getStyle().borderRadius.topLeftX);
             kind.paint(seen.part(place.left, place.top, place.width, place.height), this);
         }
         for (const widget of inside) if (!widget.kind.isAbove) widget.paint(surface, area);

@@ -37,3 +37,22 @@ test.each<[what: string, variable: string, value: unknown, use: (display: TestDi
     expect(display.getGlobal(variable)).toBe(value);
     expect(display.errors).toEqual([]);
 });
+
+test('what is drawn part by part looks as if it was drawn at once', () => {
+    const display = openExample();
+    let seed = 1;
+    const random = (limit: number) => (seed = (seed * 48271) % 0x7fffffff) % limit;
+    for (let round = 0; round < 150; round++) {
+        const [x, y] = [random(800), random(480)];
+        if (round % 5 === 0) display.type([DisplayKey.next, DisplayKey.up, DisplayKey.enter, 55][random(4)]!);
+        else if (round % 7 === 0) display.drag([x, y], [random(800), random(480)]);
+        else display.click(x, y);
+        display.frames(random(4));
+        const inParts = display.picture;
+        display.display.damage.addAll();
+        display.frame();
+        // What moves by itself may have gone on.
+        if (display.frame() === undefined) expect(display.picture.findIndex((pixel, at) => pixel !== inParts[at]), `in round ${round}`).toBe(-1);
+    }
+    expect(display.errors).toEqual([]);
+});
