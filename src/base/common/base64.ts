@@ -1,15 +1,5 @@
-/** So many bytes become a text at once: a call takes no more arguments. */
-const PART = 0x8000;
+import { bytesToCharacters, charactersToBytes } from './bytes.ts';
 
-export function toBase64(bytes: Uint8Array): string {
-    let text = '';
-    for (let at = 0; at < bytes.length; at += PART) text += String.fromCharCode(...bytes.subarray(at, at + PART));
-    return btoa(text);
-}
+export const toBase64 = (bytes: Uint8Array): string => btoa(bytesToCharacters(bytes));
 
-export function fromBase64(text: string): Uint8Array {
-    const characters = atob(text);
-    const bytes = new Uint8Array(characters.length);
-    for (let at = 0; at < bytes.length; at++) bytes[at] = characters.charCodeAt(at);
-    return bytes;
-}
+export const fromBase64 = (text: string): Uint8Array => charactersToBytes(atob(text));

@@ -1,3 +1,6 @@
+/** So many bytes become a text at once: a call takes no more arguments. */
+const PART = 0x8000;
+
 export function joinBytes(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
     const joined = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
     let end = 0;
@@ -6,4 +9,17 @@ export function joinBytes(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer>
         end += part.length;
     }
     return joined;
+}
+
+/** The text of which each character is one byte. */
+export function bytesToCharacters(bytes: Uint8Array): string {
+    let text = '';
+    for (let at = 0; at < bytes.length; at += PART) text += String.fromCharCode(...bytes.subarray(at, at + PART));
+    return text;
+}
+
+export function charactersToBytes(text: string): Uint8Array<ArrayBuffer> {
+    const bytes = new Uint8Array(text.length);
+    for (let at = 0; at < bytes.length; at++) bytes[at] = text.charCodeAt(at);
+    return bytes;
 }

@@ -1,4 +1,4 @@
-import { autorun } from 'mobx';
+import { autorun, runInAction, untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { messageOf } from '../../base/common/error-message.ts';
@@ -6,8 +6,12 @@ import { loadLvglEngines } from '../../lvgl/common/module/lvgl-engines.ts';
 import { getLvglVersion } from '../../lvgl/common/versions/lvgl-versions.ts';
 import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../pages/common/pages/page.ts';
+import { getId } from '../../project/common/model/object-tree.ts';
 import { getProject } from '../../project/common/project/project-helpers.ts';
+import { getLvglWidgets } from '../common/names/page-widgets.ts';
 import { LVGLPageEditorRuntime } from '../common/pages/page-editor-runtime.ts';
+import type { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
+import { LVGLTabviewWidget } from '../common/widgets/tab-view.ts';
 import './page-preview.css';
 
 /** When nothing has moved for so many frames, nothing will before the next change of the project. */
@@ -60,6 +64,10 @@ function drawPage(runtime: LVGLPageEditorRuntime, flowContext: FlowContext, cont
         quietFrames = 0;
         frame ||= requestAnimationFrame(draw);
     };
+    const moveTimeline = () => {
+        wasm._lvglSetTimelinePosition!(flowContext.timelinePosition ?? 0);
+        wake();
+    };
     let waiting = 0;
     // Many changes in one moment are one.
     const scheduler = (run: () => void) => void (waiting = requestAnimationFrame(run));
@@ -67,14 +75,26 @@ function drawPage(runtime: LVGLPageEditorRuntime, flowContext: FlowContext, cont
         () => {
             runtime.build();
             runtime.placeWidgets();
-            wasm._lvglSetTimelinePosition!(flowContext.timelinePosition ?? 0);
-            wake();
+            untracked(moveTimeline);
         },
         { scheduler, onError: error => console.error('The page can not be shown:', error) }
     );
+    const stopMoving = autorun(moveTimeline);
+    const stopFollowing = autorun(() => showSelectedTabs(runtime.page, flowContext.viewState));
     return () => {
+        stopFollowing();
+        stopMoving();
         stopBuilding();
         cancelAnimationFrame(waiting);
         cancelAnimationFrame(frame);
     };
+}
+
+/** What is selected in a tab view can be seen. */
+function showSelectedTabs(page: Page, viewState: FlowContext['viewState']): void {
+    const isSelected = (widget: LVGLWidget): boolean => viewState.isObjectIdSelected(getId(widget)) || widget.children.some(isSelected);
+    for (const widget of getLvglWidgets(page)) {
+        const index = widget instanceof LVGLTabviewWidget ? widget.tabs.findIndex(isSelected) : -1;
+        if (index >= 0) runInAction(() => ((widget as LVGLTabviewWidget).shownTab = index));
+    }
 }

@@ -40,6 +40,16 @@ test('what the user sets goes back into the variable, and what flows set is show
     await soon(() => expect(module._lv_slider_get_value!(find('slider'))).toBe(50));
 });
 
+test('a project without flows shows its screens', async () => {
+    const handler = { eventName: 'CLICKED', handlerType: 'action', action: 'Beep' };
+    const widgets = { label: { type: 'Label', text: 'Ready' }, level: { type: 'Slider', top: 50, value: 'count', valueType: 'expression' }, beep: { type: 'Button', left: 100, eventHandlers: [handler] } };
+    const actions = [{ name: 'Beep', implementationType: 'native', components: [], connectionLines: [] }];
+    const { runtime, display, project, textOf } = await runLvgl([describeScreen('Main', widgets)], { flowSupport: false, globalVariables, actions });
+    press(display, 150, 20);
+    await soon(() => expect(display.lastScreen).toBeDefined());
+    expect([runtime.selectedPage, textOf('label'), runtime.error, runtime.logs.logs]).toEqual([project.userPages[0], 'Ready', undefined, []]);
+});
+
 test('an expression without a value is told once, and the others go on', async () => {
     const broken = { type: 'Label', text: 'list[place]', textType: 'expression' };
     const whole = { type: 'Label', top: 50, text: 'count', textType: 'expression' };

@@ -9,7 +9,7 @@ import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { isFlowPropertyBuildable, isPropertyHidden } from '../../../project/common/model/property-flags.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { Assets } from './asset-collector.ts';
-import type { ComponentNumbers } from './flow-numbers.ts';
+import type { ComponentNumbers, LineTarget } from './flow-numbers.ts';
 
 /** What a build writes of a component, apart from what its class writes itself: worked out once, when everything gets its numbers. */
 export interface ComponentPlan {
@@ -21,7 +21,7 @@ export interface ComponentPlan {
         name: string;
         actionFlowIndex: number;
         valueTypeIndex: number;
-        connectionLines: { targetComponentIndex: number; targetInputIndex: number }[];
+        connectionLines: LineTarget[];
     }[];
 }
 
@@ -40,10 +40,7 @@ export function planComponent(assets: Assets, numbers: ComponentNumbers): Compon
             const actionFlowIndex = type === 'property' ? assets.getFlowIndexFromEventHandler(component, name) : -1;
             if (type === 'output') flow.widgetActions.register(component, name, index, position);
             else flow.widgetActions.register(component, name, -1, actionFlowIndex);
-            const lines = flow.findLines(numbers, name);
-            for (const { line, targetInputIndex } of lines)
-                if (targetInputIndex < 0) assets.reportError(line, 'The connection line leads to no input');
-            const connectionLines = lines.filter(({ targetInputIndex }) => targetInputIndex >= 0);
+            const connectionLines = flow.findTargets(numbers, name, line => assets.reportError(line, 'The connection line leads to no input'));
             return { name, actionFlowIndex, valueTypeIndex: assets.getTypeIndex(valueType), connectionLines };
         })
     };

@@ -20,6 +20,11 @@ export interface WidgetItem {
     position: number;
 }
 
+export interface LineTarget {
+    targetComponentIndex: number;
+    targetInputIndex: number;
+}
+
 /** Gives a number to each pair of component and name. */
 class NameIndexes {
     private readonly indexes = new Map<Component, Map<string, number>>();
@@ -56,8 +61,8 @@ class WidgetItems {
 
 /** What a build knows of one component. */
 export class ComponentNumbers {
-    /** The lines that carry what leaves it. */
-    readonly lines: ConnectionLine[] = [];
+    /** The lines that carry what leaves it, and from which output. */
+    readonly lines: { line: ConnectionLine; output: string }[] = [];
     plan: ComponentPlan | undefined;
     /** What was compiled for the dry run serves the real one: numbers stay once they are given. */
     readonly compiled: { expression: Expression; isTarget: boolean; words: readonly number[] }[] = [];
@@ -118,21 +123,23 @@ export class FlowNumbers {
             this.byId.set(object.objID, numbers);
         }
         this.components = components;
-        for (const line of flow.connectionLines) if (!line.disabled) this.byId.get(line.source)?.lines.push(line);
+        for (const line of flow.connectionLines) if (!line.disabled) this.byId.get(line.source)?.lines.push({ line, output: line.output });
     }
 
     find(component: QelObject): ComponentNumbers | undefined {
         return this.byComponent.get(component);
     }
 
-    /** The lines that leave an output, with the numbers of where they lead; those are -1 where that is missing. */
-    findLines({ lines }: ComponentNumbers, outputName: string): { line: ConnectionLine; targetComponentIndex: number; targetInputIndex: number }[] {
-        const found = [];
-        for (const line of lines) {
-            if (line.output !== outputName) continue;
+    /** The numbers of where the lines from an output lead. */
+    findTargets({ lines }: ComponentNumbers, outputName: string, onMissing: (line: ConnectionLine) => void): LineTarget[] {
+        const targets: LineTarget[] = [];
+        for (const { line, output } of lines) {
+            if (output !== outputName) continue;
             const target = this.byId.get(line.target);
-            found.push({ line, targetComponentIndex: target?.index ?? -1, targetInputIndex: target?.getInputIndex(line.input) ?? -1 });
+            const targetInputIndex = target?.getInputIndex(line.input) ?? -1;
+            if (target && targetInputIndex >= 0) targets.push({ targetComponentIndex: target.index, targetInputIndex });
+            else onMissing(line);
         }
-        return found;
+        return targets;
     }
 }

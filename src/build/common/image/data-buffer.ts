@@ -24,14 +24,21 @@ export interface RecordWriter extends ImageWriter {
 /** Writes an element of a list; what stands alone is written without one. */
 type WriteItem = (item: never, position: number) => void;
 
-interface DeferredObject {
-    /** The place of the offset that leads to the object. */
+/** Objects whose offsets stand one after the other. An image has many lists, most of them short: each waits as one record. */
+interface DeferredObjects {
+    /** The place of the first offset. */
     field: number;
+    items: readonly unknown[];
+    /** As it was written before them. */
+    length: number;
     write: WriteItem;
-    item: unknown;
-    position: number;
     alignment: number;
+    /** Instead of the objects their offsets come next, and the objects themselves later. */
+    isTable: boolean;
 }
+
+/** Stands alone. */
+const ONE: readonly unknown[] = [undefined];
 
 /**
  * The little-endian writer of the asset image. Records hold offsets, counted from the offset itself, to what stands elsewhere; that
@@ -42,7 +49,7 @@ export class DataBuffer implements RecordWriter {
     private bytes = new Uint8Array(FIRST_CAPACITY);
     private view = new DataView(this.bytes.buffer);
     private offset = 0;
-    private readonly objects: DeferredObject[] = [];
+    private readonly objects: DeferredObjects[] = [];
     private readonly futureArrays: { head: number; write: Write }[] = [];
 
     constructor(
@@ -126,12 +133,19 @@ export class DataBuffer implements RecordWriter {
     }
 
     writeArray<T>(items: readonly T[], write: (item: T, position: number) => void, alignment: 4 | 8 = 4): void {
-        const writeTable = () => items.forEach((item, position) => this.defer(write as WriteItem, item, position, alignment));
-        this.writeList(items, 10, writeTable);
+        if (this.writeLength(items, 10)) this.objects.push({ field: this.advance(4, 4, 13), items, length: items.length, write: write as WriteItem, alignment, isTable: true });
     }
 
     writeNumberArray<T>(items: readonly T[], write: (item: T, position: number) => void): void {
-        this.writeList(items, 12, () => items.forEach(write));
+        if (this.writeLength(items, 12)) this.writeObjectOffset(() => items.forEach(write));
+    }
+
+    /** Answers whether there is something to write. */
+    private writeLength({ length }: readonly unknown[], check: number): boolean {
+        this.advance(0, 4, check);
+        this.writeUint32(length);
+        if (length === 0) this.writeUint32(0);
+        return length > 0;
     }
 
     writeFutureArray(write: Write): void {
@@ -139,11 +153,7 @@ export class DataBuffer implements RecordWriter {
     }
 
     writeObjectOffset(write: Write, alignment: 4 | 8 = 4): void {
-        this.defer(write, undefined, 0, alignment);
-    }
-
-    private defer(write: WriteItem, item: unknown, position: number, alignment: number): void {
-        this.objects.push({ field: this.advance(4, 4, 13), write, item, position, alignment });
+        this.objects.push({ field: this.advance(4, 4, 13), items: ONE, length: 1, write, alignment, isTable: false });
     }
 
     addPadding(): void {
@@ -179,25 +189,28 @@ export class DataBuffer implements RecordWriter {
     /** Objects may queue further ones while they are written. */
     private *writeObjects(): Generator<void> {
         let end = this.offset + BYTES_IN_STEP;
+        let count = 0;
         for (let i = 0; i < this.objects.length; i++) {
-            const { field, write, item, position, alignment } = this.objects[i]!;
-            this.align(alignment);
-            const start = this.offset;
-            write(item as never, position);
-            this.align(alignment);
-            this.view.setInt32(field, start - field, true);
-            if (i % OBJECTS_IN_STEP !== 0 && this.offset < end) continue;
-            yield;
-            end = this.offset + BYTES_IN_STEP;
+            const { field, items, length, write, alignment, isTable } = this.objects[i]!;
+            if (isTable) {
+                this.align(4);
+                const start = this.advance(4 * length, 4, 13);
+                this.view.setInt32(field, start - field, true);
+                this.objects.push({ field: start, items, length, write, alignment, isTable: false });
+                continue;
+            }
+            for (let position = 0; position < length; position++) {
+                this.align(alignment);
+                const start = this.offset;
+                write(items[position] as never, position);
+                this.align(alignment);
+                this.view.setInt32(field + 4 * position, start - (field + 4 * position), true);
+                if (++count % OBJECTS_IN_STEP !== 0 && this.offset < end) continue;
+                yield;
+                end = this.offset + BYTES_IN_STEP;
+            }
         }
         this.objects.length = 0;
-    }
-
-    private writeList(items: readonly unknown[], check: number, write: Write): void {
-        this.advance(0, 4, check);
-        this.writeUint32(items.length);
-        if (items.length > 0) this.writeObjectOffset(write);
-        else this.writeUint32(0);
     }
 
     private align(alignment: number): void {

@@ -2,7 +2,7 @@ import { followFlags, followStates, listenToCheckedState } from '../../../lvgl-w
 import { splitNames } from '../../../lvgl-widgets/common/widgets/flags.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
-import { findAction, findLvglStyle } from '../../../project/common/project/assets.ts';
+import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { NotInC } from './build-lvgl-code.ts';
 import { writeLocalStyles } from './build-styles.ts';
@@ -16,7 +16,7 @@ export function buildWidget(build: LVGLBuild, widget: LVGLWidget): void {
     try {
         widget.toLVGLCode(code);
         writeFlags(build, widget);
-        const style = findLvglStyle(getProject(widget), widget.useStyle);
+        const style = widget.styleTemplate;
         if (style) build.line(`${build.names.getAddStyle(style)}(obj);`);
         writeLocalStyles(build, widget);
         writeEventHandlers(build, widget);

@@ -1,5 +1,3 @@
-import { findLvglStyle } from '../../../project/common/project/assets.ts';
-import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getLvglStylePropName } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
@@ -12,7 +10,7 @@ const LOOK = ['pad_left', 'pad_top', 'pad_right', 'pad_bottom', 'bg_opa', 'borde
 export function createUserWidget(build: LVGLBuild, widget: LVGLWidget): void {
     const { code, hasFlowSupport, names } = build;
     code.createObject('lv_obj_create');
-    const styles = [widget.localStyles.definition, findLvglStyle(getProject(widget), widget.useStyle)?.fullDefinition];
+    const styles = [widget.localStyles.definition, widget.styleTemplate?.fullDefinition];
     for (const name of LOOK)
         if (!styles.some(definition => definition?.MAIN?.DEFAULT?.[name] !== undefined))
             build.line(`lv_obj_set_style_${getLvglStylePropName(widget, name)}(obj, 0, LV_PART_MAIN | LV_STATE_DEFAULT);`);

@@ -139,9 +139,11 @@ const StyleRow = observer(function StyleRow({ definitions, part, state, readOnly
     const name = getObjectPropertyDisplayName(definitions[0]!, info);
     return (
         <PropertyEnclosure className="property-grid-row" onFocus={() => readOnly || step.begin()} onBlur={() => step.end()}>
-            <td title={name} className="lvgl-style-name">
-                <CheckField label={`Set ${name}`} value={setters.length > 0} mixed={setters.length > 0 && !isEverywhere} readOnly={readOnly} onChange={toggle} />
-                <label htmlFor={id}>{shortName(name, groupName)}</label>
+            <td title={name}>
+                <div className="lvgl-style-name">
+                    <CheckField label={`Set ${name}`} value={setters.length > 0} mixed={setters.length > 0 && !isEverywhere} readOnly={readOnly} onChange={toggle} />
+                    <label htmlFor={id}>{shortName(name, groupName)}</label>
+                </div>
             </td>
             <td className={isEverywhere ? undefined : 'lvgl-style-unset'}>
                 <Editor

@@ -2,6 +2,7 @@ import type { EngineObserver, EngineTracer, LogType } from '../run/engine-observ
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
+import type { ObjectIds } from '../values/object-ids.ts';
 import { type DebuggerState, MessagesToDebugger as To, writeMessage } from './protocol.ts';
 import { StepReports } from './step-reports.ts';
 import { ValueReports } from './value-reports.ts';
@@ -29,8 +30,11 @@ export class Reporter implements EngineObserver {
     private events: string[] = [];
     private logs: string[] = [];
 
-    constructor(private readonly engine: Engine) {
-        this.texts = new ValueTexts(engine.types);
+    constructor(
+        private readonly engine: Engine,
+        objectIds?: ObjectIds
+    ) {
+        this.texts = new ValueTexts(engine.types, objectIds);
         engine.observer = this;
     }
 
@@ -100,7 +104,7 @@ export class Reporter implements EngineObserver {
     onComponentStateChanged(state: FlowState, component: FlowComponent): void {
         if (!this.introduce(state)) return;
         const kept = state.componentStates.get(component);
-        const id = typeof kept === 'object' && kept !== null ? this.texts.getObjectId(kept) : 0;
+        const id = typeof kept === 'object' && kept !== null ? this.texts.objectIds.getId(kept) : 0;
         this.events.push(writeMessage(To.MESSAGE_TO_DEBUGGER_COMPONENT_EXECUTION_STATE_CHANGED, state.index, component.index, id));
     }
 

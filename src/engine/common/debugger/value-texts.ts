@@ -1,5 +1,6 @@
 import { isCopied, FlowRecord, getRecordType } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
+import { ObjectIds } from '../values/object-ids.ts';
 
 /** The type "array:any", which all arrays have whose elements tell their own types. */
 const ARRAY_TYPE = 15;
@@ -23,34 +24,18 @@ function writeBytes(number: number): string {
 /** Writes values as the debugger reads them. Elements of containers have addresses of their own, and are written apart. */
 export class ValueTexts {
     private readonly elementAddresses = new WeakMap<object, number>();
-    private readonly objects = new Map<number, WeakRef<object>>();
-    private readonly objectIds = new WeakMap<object, number>();
-    private readonly collected = new FinalizationRegistry<number>(id => this.objects.delete(id));
     private nextAddress = 1;
-    private nextObjectId = 1;
 
-    constructor(private readonly types: FlowTypes) {}
+    constructor(
+        private readonly types: FlowTypes,
+        /** What the debugger asks for by the id in a value text. */
+        readonly objectIds = new ObjectIds()
+    ) {}
 
     /** Addresses for so many values side by side. Answers the first. */
     reserve(count: number): number {
         this.nextAddress += count;
         return this.nextAddress - count;
-    }
-
-    /** What the debugger asks for by the id in a value text. */
-    getObject(id: number): object | undefined {
-        return this.objects.get(id)?.deref();
-    }
-
-    getObjectId(object: object): number {
-        let id = this.objectIds.get(object);
-        if (id === undefined) {
-            id = this.nextObjectId++;
-            this.objectIds.set(object, id);
-            this.objects.set(id, new WeakRef(object));
-            this.collected.register(object, id);
-        }
-        return id;
     }
 
     write(value: unknown): string {
@@ -91,8 +76,8 @@ export class ValueTexts {
         if (value instanceof Date) return `!${writeBytes(value.getTime())}`;
         if (value instanceof Uint8Array) return `@${value.length}`;
         const type = value instanceof FlowRecord ? getRecordType(value) : undefined;
-        if (!Array.isArray(value) && !type) return `#${this.getObjectId(value)}`;
-        if (!isCopied(value)) return `#${this.getObjectId(value)}`;
+        if (!Array.isArray(value) && !type) return `#${this.objectIds.getId(value)}`;
+        if (!isCopied(value)) return `#${this.objectIds.getId(value)}`;
         const elements = elementsOf(value);
         let first = this.elementAddresses.get(value);
         if (first === undefined) this.elementAddresses.set(value, (first = this.reserve(elements.length + 1)));

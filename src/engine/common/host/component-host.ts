@@ -3,16 +3,15 @@ import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { ComponentExecution, HostState } from '../../../pages/common/running/component-execution.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { callAction } from '../components/call-action.ts';
-import type { Evaluate } from '../expressions/expression-decoder.ts';
 import type { RecordReader } from '../image/record-reader.ts';
 import { LogType } from '../run/engine-observer.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { setElement } from '../values/containers.ts';
+import { decodeOnce } from './decode-once.ts';
+import { type ExpectedTypes, keepExpected } from './expected-types.ts';
 import { findWidget, newWidgetHandle } from './widget-handles.ts';
-
-type ExpectedTypes = string | readonly string[];
 
 /** What a component that the host runs can do in its flow. Names become numbers here. */
 export class ComponentHost implements ComponentExecution {
@@ -94,16 +93,7 @@ export class ComponentHost implements ComponentExecution {
     }
 
     private evaluate(record: RecordReader): unknown {
-        return this.decode(record)(this.state);
-    }
-
-    /** Words are decoded once for each component, whoever executes it. */
-    private decode(record: RecordReader): Evaluate {
-        let ofComponent = decoded.get(this.component);
-        if (!ofComponent) decoded.set(this.component, (ofComponent = new Map()));
-        let evaluate = ofComponent.get(record.start);
-        if (!evaluate) ofComponent.set(record.start, (evaluate = this.engine.decode(record)));
-        return evaluate;
+        return decodeOnce(this.engine, this.component, record)(this.state);
     }
 
     // Inputs, properties and outputs by their names
@@ -242,39 +232,8 @@ export class ComponentHost implements ComponentExecution {
         return undefined;
     }
 
-    /** Nothing in place of a value that isn't of the types that the component can use. */
     private expect(value: unknown, expectedTypes?: ExpectedTypes): unknown {
         if (typeof value === 'object' && value !== null) this.seen.add(value);
-        if (expectedTypes === undefined || expectedTypes.length === 0) return value;
-        const types = typeof expectedTypes === 'string' ? [expectedTypes] : expectedTypes;
-        return types.some(type => isOfType(value, type)) ? value : undefined;
-    }
-}
-
-const decoded = new WeakMap<FlowComponent, Map<number, Evaluate>>();
-
-/** Numbers have no type of their own: a whole one is as good as a fraction, and a fraction is no integer. */
-function isOfType(value: unknown, type: string): boolean {
-    switch (type) {
-        case 'integer':
-            return Number.isInteger(value);
-        case 'float':
-        case 'double':
-            return typeof value === 'number';
-        case 'boolean':
-        case 'string':
-            return typeof value === type;
-        case 'date':
-            return value instanceof Date;
-        case 'blob':
-            return value instanceof Uint8Array;
-        case 'null':
-            return value === null;
-        case 'undefined':
-            return value === undefined;
-        case 'any':
-            return true;
-        default:
-            return type.startsWith('array:') ? Array.isArray(value) : typeof value === 'object' && value !== null;
+        return keepExpected(value, expectedTypes);
     }
 }

@@ -68,7 +68,7 @@ export class TestRun {
     }
 }
 
-function build(project: Project) {
+export function build(project: Project) {
     const { GUI_ASSETS_DATA: image, GUI_ASSETS_DATA_MAP_JS: map } = buildAssets(project);
     const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT);
     const errors = [...eachMessage(messages.messages)].filter(({ type }) => type === MessageType.ERROR);

@@ -68,7 +68,7 @@ export function makeLvglExpressionProperty<Name extends string>(
             referencedObjectCollectionPath: 'variables/globalVariables',
             propertyGridColumnComponent: 'lvgl-value',
             flowProperty: object => (isExpression(object, name) ? flowKind : undefined),
-            isFlowPropertyBuildable: object => isExpression(object, name),
+            isFlowPropertyBuildable: object => isExpression(object, name) && hasFlowSupport(object),
             expressionType,
             disableSpellcheck: true,
             ...options,

@@ -78,7 +78,7 @@ export class LVGLStyle extends QelObject {
 
     static override classInfo: ClassInfo<LVGLStyle> = makeClassInfo({
         properties: [
-            { name: 'name', type: PropertyType.String, unique: true },
+            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: 'itself' },
             { name: 'forWidgetType', type: PropertyType.String, readOnlyInPropertyGrid: true },
             {
                 name: 'defaultStyle',

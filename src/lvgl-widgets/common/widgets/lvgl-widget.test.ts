@@ -56,6 +56,13 @@ test('a widget that comes to a page stands on its screen', () => {
     expect(screen.children).toEqual([]);
 });
 
+test('copies get names of their own, also those inside', () => {
+    const { store, screen } = open([button({ identifier: 'start', children: [{ type: 'LVGLLabelWidget', identifier: 'title' }] })]);
+    const copy = button({ identifier: 'start', children: [{ type: 'LVGLLabelWidget', identifier: 'title' }] });
+    const added = store.addObject(screen.children, createObject(store, copy, LVGLWidget));
+    expect([added.identifier, added.children[0]!.identifier]).toEqual(['start_1', 'title_1']);
+});
+
 test('another version takes the style values that it lacks, in the same step', () => {
     const definition = { MAIN: { DEFAULT: { bg_color: '#123456', transform_scale_x: 300 } } };
     const { project, store, widgets } = open([button({ localStyles: { definition } }), button({ localStyles: { definition: { MAIN: { DEFAULT: { transform_scale_x: 1 } } } } })]);

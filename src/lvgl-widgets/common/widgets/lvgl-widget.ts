@@ -186,7 +186,7 @@ export abstract class LVGLWidget extends Widget {
         widgetEvents: widget => getLvglEvents(widget),
         enabledInComponentPalette: (projectType: string) => projectType === 'lvgl',
         properties: [
-            { name: 'identifier', displayName: 'Name', type: PropertyType.String, propertyGridGroup: 'general' },
+            { name: 'identifier', displayName: 'Name', type: PropertyType.String, uniqueInProject: 'inside', propertyGridGroup: 'general' },
             unit('leftUnit', ['px', '%']),
             unit('topUnit', ['px', '%']),
             unit('widthUnit', ['px', '%', 'content']),

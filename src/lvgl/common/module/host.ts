@@ -1,3 +1,4 @@
+import { Memory } from '../../../base/common/memory.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { ImageSource } from '../draw/image.ts';
 import type { LvglVersion } from '../constants/versions.ts';
@@ -5,7 +6,6 @@ import type { LvObject } from '../objects/object.ts';
 import type { Style } from '../objects/style.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { readDescriptor } from './image-descriptor.ts';
-import { Memory } from './memory.ts';
 import { codesOf, type VersionCodes } from './version-codes.ts';
 
 /** Takes an object, the number of an event in the module's version, and the event, both as addresses. */

@@ -1,3 +1,4 @@
+import { type SharedMemory, shareMemory } from '../../../base/common/memory.ts';
 import { earlierFunctionNames, hasFunction } from '../constants/function-names.ts';
 import type { LvglVersion } from '../constants/versions.ts';
 import { Engine } from '../engine/engine.ts';
@@ -10,15 +11,8 @@ import './functions/index.ts';
 type LvglFunction = (...values: number[]) => number;
 
 /** An engine as its callers see it: the functions of LVGL with "_" in front, and memory to pass texts and lists. */
-export interface LvglModule {
+export interface LvglModule extends SharedMemory {
     [name: `_${string}`]: LvglFunction;
-    readonly HEAP8: Int8Array;
-    readonly HEAP16: Int16Array;
-    readonly HEAP32: Int32Array;
-    readonly HEAPU8: Uint8Array;
-    readonly HEAPU32: Uint32Array;
-    readonly HEAPF32: Float32Array;
-    stringToNewUTF8(text: string): number;
     /** Files that only this engine sees. */
     readonly FS: { writeFile(path: string, data: Uint8Array): void };
 }
@@ -90,13 +84,7 @@ export function createModule(version: LvglVersion, { fonts, now = Date.now, onEv
     const module = {
         ...functions,
         ...added,
-        HEAP8: memory.signedBytes,
-        HEAP16: memory.shorts,
-        HEAP32: memory.words,
-        HEAPU8: memory.bytes,
-        HEAPU32: memory.unsignedWords,
-        HEAPF32: memory.floats,
-        stringToNewUTF8: (text: string) => memory.writeText(text),
+        ...shareMemory(memory),
         FS: { writeFile: (path: string, data: Uint8Array) => void files.set(path, data) }
     };
     return Object.setPrototypeOf(module, missingFunctions(version)) as LvglModule;

@@ -1,3 +1,4 @@
+import { untracked } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
@@ -43,17 +44,21 @@ export const ConnectionLineShape = observer(function ConnectionLineShape({ line,
 const isSequence = ({ isValidTarget, targetComponent }: ConnectionLine): boolean =>
     Boolean(isValidTarget?.isSequenceInput) && targetComponent?.type !== 'OutputActionComponent';
 
-/** All lines of a flow. They come when the components have been measured, or each would be drawn twice. */
+/** All lines of a flow. They come when the components have been measured for the first time, or each would be drawn twice. */
 export const ConnectionLines = observer(function ConnectionLines({ lines, flowContext }: { lines: readonly ConnectionLine[]; flowContext: FlowContext }) {
-    const [areMeasured, setMeasured] = useState(false);
+    const [areMeasured, setMeasured] = useState(() => untracked(() => lines.every(hasMeasuredEnds)));
     // Behind the measurement, which waits for the same moment, and still before the browser paints.
-    useLayoutEffect(() => queueMicrotask(() => queueMicrotask(() => flushSync(() => setMeasured(true)))), []);
+    useLayoutEffect(() => {
+        if (!areMeasured) queueMicrotask(() => queueMicrotask(() => flushSync(() => setMeasured(true))));
+    }, []);
     return (
         <svg className="connection-lines">
             {areMeasured && lines.map(line => <ConnectionLineShape key={getId(line)} line={line} flowContext={flowContext} />)}
         </svg>
     );
 });
+
+const hasMeasuredEnds = ({ sourceComponent, targetComponent }: ConnectionLine) => Boolean(sourceComponent?.geometry && targetComponent?.geometry);
 
 /** Lines enter components from the left, so all heads look to the right. */
 export function headOf({ points }: LineShape): string {

@@ -1,5 +1,6 @@
 import { compareStructural, runInAction } from 'mobx';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import { workInSlices } from '../../../project/common/work-in-slices.ts';
 import type { Component } from '../../common/components/component.ts';
 import type { ComponentGeometry, ConnectorGeometry } from '../../common/drawing/component-geometry.ts';
 import type { Point } from '../../common/drawing/transform.ts';
@@ -19,20 +20,28 @@ export const LINE_WIDTH = 1.2;
 const shown = new Map<Node, Component>();
 const waiting = new Map<Component, HTMLElement>();
 let isDue = false;
+/** Elements that have been drawn before. */
+const known = new WeakSet<Node>();
+/** Shown again, as far as anybody knows where they were. */
+const unchecked = new Map<Component, HTMLElement>();
 let contents: MutationObserver | undefined;
 
 /**
  * To be called when the component has been drawn: it is measured with all others that are drawn in the same turn, and again whenever a
- * view inside draws itself anew. Answers what ends that.
+ * view inside draws itself anew. What comes into view again is shown with the measures of the last time, and measured behind that: else a
+ * large page would open much later. Answers what ends that.
  */
 export function drawn(component: Component, element: HTMLElement): () => void {
     shown.set(element, component);
     contents ??= new MutationObserver(changes => changes.forEach(({ target }) => measureAround(target)));
     contents.observe(element, { childList: true, characterData: true, subtree: true });
-    measureSoon(component, element);
+    if (component.geometry && !known.has(element)) checkLater(component, element);
+    else measureSoon(component, element);
+    known.add(element);
     return () => {
         shown.delete(element);
         waiting.delete(component);
+        unchecked.delete(component);
     };
 }
 
@@ -51,17 +60,38 @@ function measureSoon(component: Component, element: HTMLElement): void {
     queueMicrotask(measureDrawn);
 }
 
+function checkLater(component: Component, element: HTMLElement): void {
+    unchecked.set(component, element);
+    if (unchecked.size === 1) workInSlices(checkAll(), () => {});
+}
+
+function* checkAll(): Generator<void> {
+    for (const [component, element] of unchecked) {
+        unchecked.delete(component);
+        if (element.offsetParent) measure(component, element)?.();
+        else waiting.set(component, element);
+        yield;
+    }
+}
+
 /** Elements of hidden panels stay until these are shown; their canvas then calls this. */
 export function measureDrawn(): void {
     isDue = false;
-    const measured: [Component, ComponentGeometry][] = [];
+    const changes: (() => void)[] = [];
     for (const [component, element] of waiting) {
         if (!element.offsetParent) continue;
         waiting.delete(component);
-        const geometry = calcComponentGeometry(component, element);
-        if (!component.geometry || !compareStructural(geometry, component.geometry)) measured.push([component, geometry]);
+        const change = measure(component, element);
+        if (change) changes.push(change);
     }
-    if (measured.length) runInAction(() => measured.forEach(([component, geometry]) => (component.geometry = geometry)));
+    if (changes.length) runInAction(() => changes.forEach(change => change()));
+}
+
+/** Answers what takes the measures over, if they are new. */
+function measure(component: Component, element: HTMLElement): (() => void) | undefined {
+    const geometry = calcComponentGeometry(component, element);
+    if (component.geometry && compareStructural(geometry, component.geometry)) return undefined;
+    return () => runInAction(() => (component.geometry = geometry));
 }
 
 export function calcComponentGeometry(component: Component, element: HTMLElement | undefined): ComponentGeometry {

@@ -9,7 +9,19 @@ export function useSettledScale(transform: { readonly scale: number }): number {
     const [scale, setScale] = useState(transform.scale);
     useEffect(() => {
         setScale(transform.scale);
-        return reaction(() => transform.scale, setScale, { delay: SETTLE_TIME });
+        // Each change begins the wait anew; the delay that a reaction can have would let one through in between.
+        let resting: ReturnType<typeof setTimeout> | undefined;
+        const stop = reaction(
+            () => transform.scale,
+            scale => {
+                clearTimeout(resting);
+                resting = setTimeout(() => setScale(scale), SETTLE_TIME);
+            }
+        );
+        return () => {
+            stop();
+            clearTimeout(resting);
+        };
     }, [transform]);
     return scale;
 }

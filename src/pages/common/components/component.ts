@@ -43,7 +43,7 @@ export abstract class Component extends QelObject {
 
     /** In the order in which they are shown. Subclasses put their own before these. */
     getInputs(): ComponentInput[] {
-        return [...this.customInputs];
+        return this.customInputs.slice();
     }
 
     getOutputs(): ComponentOutput[] {

@@ -41,6 +41,12 @@ export function rawElements<T>(list: T[]): T[] {
     return (list as unknown as { [RAW]?: T[] })[RAW] ?? list;
 }
 
+/** The same elements, whose reader hears of every change. */
+export function readElements<T>(list: T[]): readonly T[] {
+    void list.length;
+    return rawElements(list);
+}
+
 function listChanged(list: RawList, removed: readonly unknown[], added: readonly unknown[]): void {
     reportChange(list, LIST);
     indexAround(list)?.changed(list as QelObject[], removed, added);

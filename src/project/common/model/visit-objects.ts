@@ -1,5 +1,5 @@
 import type { PropertyInfo } from './class-info.ts';
-import { isObjectList } from './object-list.ts';
+import { isObjectList, readElements } from './object-list.ts';
 import { getClassInfo, type QelNode } from './object-tree.ts';
 import { PropertyType } from './property-type.ts';
 import { QelObject } from './qel-object.ts';
@@ -25,7 +25,13 @@ export function isNode(value: unknown): value is QelNode {
 /** The object and every object inside it, depth first; lists themselves are left out, and what `skipSearch` marks unless all are wanted. */
 export function* visitObjects(root: QelNode, all = false): Generator<QelObject> {
     // A stack of its own: nested generators would cost as much as the depth at every step.
-    const waiting: QelObject[] = Array.isArray(root) ? [...root].reverse() : [root];
+    const waiting: QelObject[] = [];
+    const add = (list: QelObject[]) => {
+        const elements = readElements(list);
+        for (let i = elements.length - 1; i >= 0; i--) waiting.push(elements[i]!);
+    };
+    if (Array.isArray(root)) add(root);
+    else waiting.push(root);
     for (let object = waiting.pop(); object; object = waiting.pop()) {
         yield object;
         const properties = getArrayAndObjectProperties(object);
@@ -33,7 +39,7 @@ export function* visitObjects(root: QelNode, all = false): Generator<QelObject> 
             if (properties[i].skipSearch && !all) continue;
             const value = valueOf(object, properties[i]);
             if (value instanceof QelObject) waiting.push(value);
-            else if (isObjectList(value)) for (const element of [...value].reverse()) waiting.push(element);
+            else if (isObjectList(value)) add(value);
         }
     }
 }

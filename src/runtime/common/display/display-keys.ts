@@ -6,7 +6,7 @@ const CODES: { [key: string]: number } = {
 };
 
 /** What a display knows a key by; nothing for those that it doesn't have. */
-export function getDisplayKey({ key, shiftKey }: Pick<{ key: string; shiftKey: boolean }, 'key' | 'shiftKey'>): number | undefined {
+export function getDisplayKey({ key, shiftKey }: { key: string; shiftKey: boolean }): number | undefined {
     if (key === 'Tab' && shiftKey) return Key.previous;
     return CODES[key] ?? (key.length === 1 ? key.charCodeAt(0) : undefined);
 }

@@ -80,7 +80,7 @@ export class RunningEngine {
     }
 
     getObject(id: number): unknown {
-        return this.reporter.texts.getObject(id);
+        return this.reporter.texts.objectIds.getObject(id);
     }
 
     /** Ends everything that runs, and tells the last that has happened. */

@@ -6,6 +6,8 @@ import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { LvglDisplay } from '../../common/lvgl/lvgl-display.ts';
+import { eachMessage } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import './provide-lvgl.ts';
@@ -31,7 +33,8 @@ export async function runLvgl(userPages: object[], { general = {}, ...parts }: P
     onTestFinished(() => runtime.stopRuntime(false));
     await runtime.startRuntime(false);
     await when(() => !runtime.isPaused && !runtime.isSingleStep && (runtime.isRunning || runtime.isStopped));
-    if (!runtime.display) throw new Error(`The project does not run: ${runtime.error}`);
+    const { messages } = project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages;
+    if (!runtime.display) throw new Error([runtime.error, ...Array.from(eachMessage(messages), ({ text }) => text)].join('\n'));
     const { display } = runtime;
     const { module, pages } = display.engine as LvglDisplay;
     const find = (name: string) => pages.findObjectByName(name);

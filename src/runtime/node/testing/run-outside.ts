@@ -10,6 +10,7 @@ import { buildAssets } from '../../../build/common/build-assets.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import { RunRecorder } from '../../../engine/common/testing/run-recorder.ts';
+import { ModuleHost } from '../../../engine/common/module/testing/module-host.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { ConnectedPage } from '../../../platform/node/database/testing/connected-page.ts';
 import { servePasswords } from '../../../platform/node/passwords/serve-passwords.ts';
@@ -43,6 +44,11 @@ export function openOutsidePage(access: Partial<PageAccess> = {}, pages = new Pa
     return page;
 }
 
+let isThroughModule = false;
+
+/** From now on flows run in engines that can be reached by their modules alone. */
+export const runThroughModules = (): void => void (isThroughModule = true);
+
 /** Runs a project as a page does, until the test is over. */
 export function runProject(project: Project): RunRecorder & { engine: Engine } {
     const store = project._store!;
@@ -50,6 +56,11 @@ export function runProject(project: Project): RunRecorder & { engine: Engine } {
     const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
     const errors = [...eachMessage(messages.messages)].filter(({ type }) => type === MessageType.ERROR);
     if (errors.length > 0) throw new Error(errors.map(({ text }) => text).join('\n'));
+    if (isThroughModule) {
+        const host = new ModuleHost({ image, map, store }).run();
+        onTestFinished(() => host.stop());
+        return Object.assign(new RunRecorder(), { logs: host.logs, engine: { stop: () => host.stop() } as Engine });
+    }
     const engine: Engine = createEngine({ image, map }, makeEngineHost(store, map, () => engine));
     const recorder = Object.assign(new RunRecorder(), { engine });
     engine.observer = recorder;

@@ -44,7 +44,10 @@ export const ZoomButton = observer(function ZoomButton() {
     return (
         <div className="project-toolbar-group">
             <button ref={button} type="button" className="zoom-button" title="Zoom" aria-haspopup="menu" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
-                {percent}%<Icon icon="material:expand_more" size={16} />
+                <span className="zoom-percent">
+                    <span>{percent}%</span>
+                </span>
+                <Icon icon="material:expand_more" size={16} />
             </button>
             {isOpen && (
                 <Menu anchor={() => button.current!.getBoundingClientRect()} toggle={() => button.current} onClose={close}>

@@ -3,15 +3,17 @@ const ALIGNMENT = 8;
 const FIRST_SIZE = 1 << 20;
 const MOST = 2 ** 30;
 
-/** The memory that callers and the engine share by addresses, as a compiled program would have it. */
+/** The memory that callers and an engine share by addresses, as a compiled program would have it. */
 export class Memory {
     private readonly buffer = new ArrayBuffer(FIRST_SIZE, { maxByteLength: MOST });
     readonly bytes = new Uint8Array(this.buffer);
     readonly signedBytes = new Int8Array(this.buffer);
     readonly shorts = new Int16Array(this.buffer);
+    readonly unsignedShorts = new Uint16Array(this.buffer);
     readonly words = new Int32Array(this.buffer);
     readonly unsignedWords = new Uint32Array(this.buffer);
     readonly floats = new Float32Array(this.buffer);
+    readonly doubles = new Float64Array(this.buffer);
     /** Address 0 means "nothing". */
     private end = ALIGNMENT;
     private readonly sizes = new Map<number, number>();
@@ -68,3 +70,19 @@ export class Memory {
         return 0;
     }
 }
+
+export type SharedMemory = ReturnType<typeof shareMemory>;
+
+/** The memory under the names by which callers of compiled engines know it. */
+export const shareMemory = (memory: Memory) => ({
+    HEAP8: memory.signedBytes,
+    HEAPU8: memory.bytes,
+    HEAP16: memory.shorts,
+    HEAPU16: memory.unsignedShorts,
+    HEAP32: memory.words,
+    HEAPU32: memory.unsignedWords,
+    HEAPF32: memory.floats,
+    HEAPF64: memory.doubles,
+    stringToNewUTF8: (text: string) => memory.writeText(text),
+    UTF8ToString: (address: number) => memory.readText(address)
+});

@@ -1,0 +1,277 @@
+import type { ComponentEntry } from '../../../build/common/assets/asset-map.ts';
+import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
+import type { FieldsType } from '../../../flow/common/types/flow-value-types.ts';
+import type { ComponentExecution, HostState } from '../../../pages/common/running/component-execution.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { type ExpectedTypes, keepExpected } from '../host/expected-types.ts';
+import { getDashboardState, registerDashboardState } from './component-execution-states.ts';
+import type { FlowModule } from './flow-module.ts';
+import { createWasmValue, withText, type WritableEngine } from './make-value.ts';
+import { ELEMENTS, RECORD_SIZE } from './value-functions.ts';
+import { getValue, makePlain } from './read-value.ts';
+
+/** An engine with what its host knows of the project that runs. */
+export interface WasmFlowRuntime extends FlowModule, Pick<WritableEngine, 'getObjectVariableType'> {
+    readonly projectStore: ProjectStore;
+    /** The object of the application that has these fields. */
+    findObject(type: FieldsType, fields: readonly unknown[]): unknown;
+    hasWidgetHandle(flowStateIndex: number, componentIndex: number): boolean;
+    getWidgetHandle(flowStateIndex: number, componentIndex: number): number;
+    getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined;
+    /** Called when the run ends. */
+    readonly releases: Set<() => void>;
+}
+
+/** What a component that the host runs can do in its flow, by nothing but the functions of the engine. */
+export class DashboardComponentContext implements ComponentExecution {
+    constructor(
+        readonly WasmFlowRuntime: WasmFlowRuntime,
+        readonly flowStateIndex: number,
+        readonly componentIndex: number
+    ) {}
+
+    get projectStore(): ProjectStore {
+        return this.WasmFlowRuntime.projectStore;
+    }
+
+    getFlowIndex(): number {
+        return this.WasmFlowRuntime._getFlowIndex(this.flowStateIndex);
+    }
+
+    getComponentIndex(): number {
+        return this.componentIndex;
+    }
+
+    getComponentExecutionState<T extends HostState>(): T | undefined {
+        return this.findState(this.flowStateIndex, this.componentIndex);
+    }
+
+    private findState<T extends HostState>(flowStateIndex: number, componentIndex: number): T | undefined {
+        const { WasmFlowRuntime } = this;
+        const handle = WasmFlowRuntime._getComponentExecutionState(flowStateIndex, componentIndex);
+        return getDashboardState(WasmFlowRuntime.wasmModuleId, handle) as T | undefined;
+    }
+
+    setComponentExecutionState(state: HostState | undefined): void {
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        if (!state) return void WasmFlowRuntime._deallocateDashboardComponentExecutionState(flowStateIndex, componentIndex);
+        const handle = WasmFlowRuntime._allocateDashboardComponentExecutionState(flowStateIndex, componentIndex);
+        if (handle) registerDashboardState(WasmFlowRuntime.wasmModuleId, handle, state);
+        else state.onDestroy?.();
+    }
+
+    // What the component's class has written
+
+    getUint8Param(offset: number): number {
+        return this.WasmFlowRuntime._getUint8Param(this.flowStateIndex, this.componentIndex, offset);
+    }
+
+    getUint32Param(offset: number): number {
+        return this.WasmFlowRuntime._getUint32Param(this.flowStateIndex, this.componentIndex, offset);
+    }
+
+    getStringParam(offset: number): string {
+        return this.WasmFlowRuntime.UTF8ToString(this.WasmFlowRuntime._getStringParam(this.flowStateIndex, this.componentIndex, offset));
+    }
+
+    getExpressionListParam(offset: number): unknown[] {
+        const { WasmFlowRuntime } = this;
+        const list = WasmFlowRuntime._getExpressionListParam(this.flowStateIndex, this.componentIndex, offset);
+        if (!list) return [];
+        const length = WasmFlowRuntime.HEAPU32[list >> 2]!;
+        const values = Array.from({ length }, (_, index) => this.read(list + ELEMENTS + index * RECORD_SIZE));
+        WasmFlowRuntime._freeExpressionListParam(list);
+        return values;
+    }
+
+    getListParamSize(offset: number): number {
+        return this.WasmFlowRuntime._getListParamSize(this.flowStateIndex, this.componentIndex, offset);
+    }
+
+    evalListParamElementExpression(
+        listOffset: number,
+        elementIndex: number,
+        expressionOffset: number,
+        errorMessage: string,
+        expectedTypes?: ExpectedTypes
+    ): unknown {
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        const value = withText(WasmFlowRuntime, errorMessage, message =>
+            WasmFlowRuntime._evalListParamElementExpression(flowStateIndex, componentIndex, listOffset, elementIndex, expressionOffset, message)
+        );
+        return this.takeOver(value, expectedTypes);
+    }
+
+    // Inputs, properties and outputs by their names
+
+    getInputValue(inputName: string, expectedTypes?: readonly string[]): unknown {
+        const input = this.find('inputIndexes', 'Input', inputName);
+        if (input === undefined) return undefined;
+        const address = this.WasmFlowRuntime._getInputValue(this.flowStateIndex, input);
+        return address ? this.read(address, expectedTypes) : undefined;
+    }
+
+    clearInputValue(inputName: string): void {
+        const input = this.find('inputIndexes', 'Input', inputName);
+        if (input !== undefined) this.WasmFlowRuntime._clearInputValue(this.flowStateIndex, input);
+    }
+
+    evalProperty(propertyName: string, expectedTypes?: ExpectedTypes): any {
+        const property = this.find('propertyIndexes', 'Property', propertyName);
+        if (property === undefined) return undefined;
+        return this.takeOver(this.WasmFlowRuntime._evalProperty(this.flowStateIndex, this.componentIndex, property, 0, false), expectedTypes);
+    }
+
+    setPropertyField(propertyName: string, fieldName: string, value: unknown): void {
+        const property = this.find('propertyIndexes', 'Property', propertyName);
+        if (property === undefined) return;
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        const type = WasmFlowRuntime.assetsMap.types[this.entry!.properties[property]!.valueTypeIndex];
+        if (type?.kind !== 'object') throw new Error(`property "${propertyName}" is not object`);
+        const field = type.fieldIndexes[fieldName];
+        if (field === undefined) throw new Error(`property "${propertyName}" has no field "${fieldName}"`);
+        this.lend(value, this.getTypeIndex(type.fields[field]!.valueType), address =>
+            WasmFlowRuntime._setPropertyField(flowStateIndex, componentIndex, property, field, address)
+        );
+    }
+
+    assignProperty(propertyName: string, value: unknown, iterators?: readonly number[]): void {
+        const property = this.find('propertyIndexes', 'Property', propertyName);
+        if (property === undefined) return;
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        const indexes = iterators ? WasmFlowRuntime._malloc(iterators.length * 4) : 0;
+        if (iterators) WasmFlowRuntime.HEAP32.set(iterators, indexes >> 2);
+        this.lend(value, this.entry!.properties[property]!.valueTypeIndex, address =>
+            WasmFlowRuntime._assignProperty(flowStateIndex, componentIndex, property, indexes, address)
+        );
+        WasmFlowRuntime._free(indexes);
+    }
+
+    isOutputUsed(outputName: string): boolean {
+        return (this.findOutput(outputName)?.connectionLines.length ?? 0) > 0;
+    }
+
+    getOutputType(outputName: string): { kind: string; valueType: string } | undefined {
+        return this.WasmFlowRuntime.assetsMap.types[this.findOutput(outputName)?.valueTypeIndex ?? -1];
+    }
+
+    propagateValue(outputName: string, value: unknown): void {
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        // The flow may be over by now.
+        if (!this.entry) return;
+        const output = this.find('outputIndexes', 'Output', outputName);
+        if (output === undefined) return;
+        const { valueTypeIndex } = this.entry.outputs[output]!;
+        if (!WasmFlowRuntime.assetsMap.types[valueTypeIndex]) return this.throwError('Invalid value');
+        this.lend(value, valueTypeIndex, address => {
+            if (address) WasmFlowRuntime._propagateValue(flowStateIndex, componentIndex, output, address);
+            else this.throwError('Out of memory');
+        });
+    }
+
+    propagateValueThroughSeqout(): void {
+        this.WasmFlowRuntime._propagateValueThroughSeqout(this.flowStateIndex, this.componentIndex);
+    }
+
+    /** The engine takes the value at once, before the next can replace it. */
+    async passOn(outputName: string, value: unknown): Promise<void> {
+        this.propagateValue(outputName, value);
+        this.WasmFlowRuntime._mainLoop();
+    }
+
+    // Time
+
+    startAsyncExecution(): DashboardComponentContext {
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        WasmFlowRuntime._startAsyncExecution(flowStateIndex, componentIndex);
+        return new DashboardComponentContext(WasmFlowRuntime, flowStateIndex, componentIndex);
+    }
+
+    endAsyncExecution(): void {
+        this.WasmFlowRuntime._endAsyncExecution(this.flowStateIndex, this.componentIndex);
+    }
+
+    own(release: () => void): () => void {
+        const { releases } = this.WasmFlowRuntime;
+        releases.add(release);
+        return () => releases.delete(release);
+    }
+
+    executeCallAction(flowIndex: number): void {
+        this.WasmFlowRuntime._executeCallAction(this.flowStateIndex, this.componentIndex, flowIndex);
+    }
+
+    findActionFlowIndex(actionName: string): number | undefined {
+        const { actionFlowIndexes } = this.WasmFlowRuntime.assetsMap;
+        return Object.hasOwn(actionFlowIndexes, actionName) ? actionFlowIndexes[actionName] : undefined;
+    }
+
+    newWidgetHandle(): number | undefined {
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        if (WasmFlowRuntime.hasWidgetHandle(flowStateIndex, componentIndex)) return undefined;
+        return WasmFlowRuntime.getWidgetHandle(flowStateIndex, componentIndex);
+    }
+
+    getWidgetHandleInfo(handle: number): { flowStateIndex: number; componentIndex: number } | undefined {
+        return this.WasmFlowRuntime.getWidgetHandleInfo(handle);
+    }
+
+    getWidgetState<T extends HostState>(handle: number): T | undefined {
+        const widget = this.getWidgetHandleInfo(handle);
+        return widget && this.findState(widget.flowStateIndex, widget.componentIndex);
+    }
+
+    logInfo(text: string): void {
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        withText(WasmFlowRuntime, text, address => WasmFlowRuntime._logInfo(flowStateIndex, componentIndex, address));
+    }
+
+    throwError(text: string): void {
+        const { WasmFlowRuntime, flowStateIndex, componentIndex } = this;
+        withText(WasmFlowRuntime, text, address => WasmFlowRuntime._throwError(flowStateIndex, componentIndex, address));
+    }
+
+    // From names to numbers, and from values to addresses
+
+    /** Nothing when the flow is over. */
+    private get entry(): ComponentEntry | undefined {
+        return this.WasmFlowRuntime.assetsMap.flows[this.getFlowIndex()]?.components[this.componentIndex];
+    }
+
+    private find(indexes: 'inputIndexes' | 'propertyIndexes' | 'outputIndexes', kind: string, name: string): number | undefined {
+        const { entry } = this;
+        if (entry && Object.hasOwn(entry[indexes], name)) return entry[indexes][name];
+        this.throwError(`${kind} "${name}" not found`);
+        return undefined;
+    }
+
+    private findOutput(name: string) {
+        return this.entry?.outputs[this.entry.outputIndexes[name] ?? -1];
+    }
+
+    private getTypeIndex(valueType: string): number {
+        return Number(this.WasmFlowRuntime.assetsMap.typeIndexes[valueType]);
+    }
+
+    private lend(value: unknown, typeIndex: number, use: (address: number) => void): void {
+        const address = createWasmValue(this.WasmFlowRuntime, value, typeIndex);
+        use(address);
+        this.WasmFlowRuntime._valueFree(address);
+    }
+
+    /** Reads a value that was made for the component. */
+    private takeOver(address: number, expectedTypes?: ExpectedTypes): unknown {
+        if (!address) return undefined;
+        const value = this.read(address, expectedTypes);
+        this.WasmFlowRuntime._valueFree(address);
+        return value;
+    }
+
+    private read(address: number, expectedTypes?: ExpectedTypes): unknown {
+        const { WasmFlowRuntime } = this;
+        const { value } = getValue(WasmFlowRuntime, address, (type, fields) =>
+            isObjectType(type.valueType) ? WasmFlowRuntime.findObject(type, fields) : makePlain(type, fields)
+        );
+        return keepExpected(value, expectedTypes);
+    }
+}

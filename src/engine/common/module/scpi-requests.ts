@@ -1,0 +1,28 @@
+import type { InstrumentLineOptions } from '../run/engine.ts';
+
+interface Request {
+    send(): void;
+    resolve(answer: unknown): void;
+    reject(error: Error): void;
+}
+
+/** Lines for instruments, one after the other: answers don't tell to which of them they belong. */
+export class ScpiRequests {
+    private readonly waiting: Request[] = [];
+
+    constructor(private readonly execute: (instrument: unknown, line: string, options: InstrumentLineOptions) => void) {}
+
+    ask(instrument: unknown, line: string, options: InstrumentLineOptions): Promise<unknown> {
+        return new Promise((resolve, reject) => {
+            const isFree = this.waiting.push({ send: () => this.execute(instrument, line, options), resolve, reject }) === 1;
+            if (isFree) this.waiting[0]!.send();
+        });
+    }
+
+    receive(answer: unknown): void {
+        const request = this.waiting.shift();
+        if (answer instanceof Error) request?.reject(answer);
+        else request?.resolve(answer);
+        this.waiting[0]?.send();
+    }
+}
