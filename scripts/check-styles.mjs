@@ -59,6 +59,8 @@ for (const [file, text] of sheets) {
             selectors = selectors.replace(brackets, (_, name, inside) => (/^(is|where)$/.test(name) && /[,|]/.test(inside) ? '|' : ''));
         const unfiled = selectors.split(',').some(selector => /(^|[\s>+~])\|[^.#[\s>+~]*$/.test(selector.trim()));
         if (unfiled) problems.push(`src/${file}: write the list in "${rule.trim()}" out, or the rule is tried on every element of the page`);
+        // The browser would look for what depends on it whenever an element comes or goes, or gets a style from a view.
+        if (/(^|[\s>+~])[a-z*]\w*\s*[+~]/.test(selectors) || rule.includes('[style')) problems.push(`src/${file}: "${rule.trim()}" needs a class for what stands before, or in place of the style`);
     }
 }
 

@@ -1,23 +1,30 @@
 import { fromBase64 } from '../../../base/common/base64.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
-import { getLvglIdentifiers } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
-import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
+import { getLvglBitmapSourceFile } from '../lvgl-images/bitmap-source-file.ts';
 import type { GeneratedFile } from '../template-files.ts';
-import { toImageFile, toImageSource } from './image-files.ts';
 import { LvglNames } from './lvgl-names.ts';
 import { getBitmaps, getFonts } from './resources.ts';
+
+/** Firmware has LVGL's header beside its own, or in a folder. */
+const FIND_LVGL = `#ifdef __has_include
+    #if __has_include("lvgl.h")
+        #ifndef LV_LVGL_H_INCLUDE_SIMPLE
+            #define LV_LVGL_H_INCLUDE_SIMPLE
+        #endif
+    #endif
+#endif
+`;
 
 /** Makes a file for each image and each font of an LVGL project. What can't be converted is told, and has none. */
 export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> {
     const { imageExportMode, fontExportMode, separateFolderForImagesAndFonts } = project.settings.build;
     const projects = collectProjects(project);
-    const names = new LvglNames(getLvglIdentifiers(project).pages, getBitmaps(projects));
-    const version = getLvglVersion(project);
+    const names = new LvglNames(project);
     const files: GeneratedFile[] = [];
     const add = async (folder: string, name: string, object: QelNode, what: string, make: () => Promise<GeneratedFile['content'] | undefined>) => {
         try {
@@ -31,8 +38,8 @@ export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> 
     for (const bitmap of getBitmaps(projects)) {
         const isSource = imageExportMode === 'source';
         await add('images', `${names.getImageFile(bitmap)}.${isSource ? 'c' : 'bin'}`, bitmap, 'generating bitmap', async () => {
-            const [image, file] = [await bitmap.loadImage(), await bitmap.readImage()];
-            return isSource ? toImageSource(bitmap, image, file, names.getImageVariable(bitmap), version) : toImageFile(bitmap, image, file, version);
+            const content = await getLvglBitmapSourceFile(bitmap, names.getImageVariable(bitmap), !isSource);
+            return typeof content === 'string' ? FIND_LVGL + content : content;
         });
     }
     for (const font of getFonts(projects)) {

@@ -7,6 +7,7 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
+import { classNames } from '../../../ui/browser/class-names.ts';
 import { Dropdown } from '../../../ui/browser/popover/dropdown.tsx';
 import { InputField } from '../../../ui/browser/property/fields.tsx';
 import { fieldOf } from '../grid/editors/field-props.ts';
@@ -45,7 +46,7 @@ const ThemedColorEditor = observer(function ThemedColorEditor(props: PropertyEdi
     };
     const themeColors = () => (getProjectWithThemes(store).colors ?? []).map(({ name }) => ({ name, colorValue: getThemedColor(store, name).colorValue }));
     return (
-        <span ref={group} className="input-group themed-color" style={color.isValid() ? paint(color.getHexString()) : undefined} onDragOver={drop} onDrop={drop}>
+        <span ref={group} className={classNames('input-group themed-color', color.isValid() && 'themed-color-known')} style={color.isValid() ? paint(color.getHexString()) : undefined} onDragOver={drop} onDrop={drop}>
             <InputField {...fieldOf(props)} onChange={onChange} />
             {!readOnly && <IconAction icon="material:expand_more" iconSize={16} title="Pick a color" onClick={() => open(opened ? undefined : color)} />}
             {opened && (
