@@ -99,11 +99,13 @@ test('the commands of an instrument are described beside their help pages', asyn
     const other = join(application.userData, 'bench.qel-project');
     cpSync(join(import.meta.dirname, '../data/projects/meter-zidi.qel-project'), other);
     mkdirSync(join(application.userData, 'help'));
-    writeFileSync(join(application.userData, 'help/measure:voltage?.html'), '<p>Answers the voltage');
+    writeFileSync(join(application.userData, 'help/measure.html'), '<p>Answers the voltage');
     await application.startAgain(other);
     await tree('Subsystems').getByText('MEASure').click();
     await page.getByText('No help page defined!').waitFor();
     await tree('Commands').getByText('MEASure:VOLTage?').click();
+    await page.getByText('is not in the folder "help"').waitFor();
+    await page.getByLabel('Help link').fill('measure.html#end');
     await page.frameLocator('iframe[title=Help]').getByText('Answers the voltage').waitFor();
 
     const parameter = page.locator('.property-grid-list', { hasText: 'Parameters' });

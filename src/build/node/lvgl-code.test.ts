@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { cp, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { PNG } from 'pngjs';
@@ -13,6 +13,7 @@ import '../../widgets/common/widgets-part.ts';
 import { convertHere } from '../../pages/node/fonts/convert-lvgl-font.ts';
 import { provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
 import { buildCommands } from './cli.ts';
+import { named, NAMES } from './testing/odd-names.ts';
 import { FLOW_FUNCTIONS, makeLvglHeader } from './testing/lvgl-stand-in.ts';
 
 const EXAMPLE = join(import.meta.dirname, '../../../resources/projects/examples/LVGL/Thermostat');
@@ -48,8 +49,8 @@ async function build(project: any): Promise<Record<string, string>> {
     return files;
 }
 
-function compile(...files: string[]): string {
-    const { error, stderr } = spawnSync('cc', ['-std=gnu11', '-Wall', '-Werror', '-c', ...files], { cwd: join(folder, 'out'), encoding: 'utf8' });
+function compile(cwd: string, ...files: string[]): string {
+    const { error, stderr } = spawnSync('cc', ['-std=gnu11', '-Wall', '-Werror', '-I.', '-c', ...files], { cwd, encoding: 'utf8' });
     if (error) throw new Error('There is no compiler: install one that answers to "cc", such as gcc', { cause: error });
     return stderr;
 }
@@ -61,29 +62,42 @@ test.each(['8.4.0', '9.2.2', '9.5.0'])('the code for the screens of the example 
     const project = await readExample();
     project.settings.general.lvglVersion = lvglVersion;
     await build(project);
-    expect([compile('screens.c'), compile('styles.c')]).toEqual(['', '']);
+    expect(compile(join(folder, 'out'), 'screens.c', 'styles.c')).toBe('');
 });
 
 const getFormats = (version: string) => (version.startsWith('8.') ? bitmapColorFormats8 : bitmapColorFormats9);
 const PICTURE = `data:image/png;base64,${PNG.sync.write(new PNG({ width: 3, height: 2 })).toString('base64')}`;
 
+const COLORED = { definition: { MAIN: { DEFAULT: { bg_color: 'main' } } } };
+
 /** Each kind of widget as the palette makes it, on a screen and in a user widget that stands on it twice. */
 function makeAllWidgets(flowSupport: boolean, lvglVersion: string) {
     const widgets = getClassesDerivedFrom(undefined, LVGLWidget).flatMap(({ name, objectClass: { classInfo } }) => {
         const isOffered = !/^LVGL(Screen|Tab|UserWidget)Widget$/.test(name);
-        return isOffered ? { ...structuredClone(classInfo.defaultValue), type: name, objID: name, identifier: `my ${name}`, checkedState: 'isOn', checkedStateType: 'expression' } : [];
+        return isOffered ? { localStyles: COLORED, ...structuredClone(classInfo.defaultValue), type: name, objID: name, identifier: `my ${name}`, checkedState: 'isOn', checkedStateType: 'expression' } : [];
     });
     const page = (name: string, components: object[], more = {}) => ({ name, left: 0, top: 0, width: 320, height: 240, components, connectionLines: [], ...more });
     const again = widgets.map(widget => ({ ...widget, objID: `inner ${widget.objID}`, identifier: undefined }));
-    const instance = (objID: string) => ({ type: 'LVGLUserWidgetWidget', objID, userWidgetPageName: 'int', left: 0, top: 0, width: 10, height: 10 });
+    const instance = (objID: string) => ({ type: 'LVGLUserWidgetWidget', objID, userWidgetPageName: 'default', left: 0, top: 0, width: 10, height: 10 });
     return {
-        settings: { general: { projectType: 'lvgl', projectVersion: 'v3', lvglVersion, flowSupport, displayWidth: 320, displayHeight: 240 }, build: {} },
+        settings: { general: { projectType: 'lvgl', projectVersion: 'v3', lvglVersion, flowSupport, displayWidth: 320, displayHeight: 240 }, build: { screensLifetimeSupport: true } },
         bitmaps: getFormats(lvglVersion).map(({ id, label }) => ({ name: label, image: PICTURE, bpp: id })),
-        variables: { globalVariables: [{ name: 'isOn', type: 'boolean', defaultValue: 'false', native: true }], structures: [], enums: [] },
-        userPages: [page('Größe "1"', [...widgets, instance('a'), instance('b')])],
-        userWidgets: [page('int', again, { isUsedAsUserWidget: true })],
-        colors: [{ name: 'main' }],
-        themes: [{ name: 'Day', colors: ['#102030'] }]
+        variables: { globalVariables: [{ name: 'isOn', type: 'boolean', defaultValue: 'false', native: true }, ...named((_, index) => ({ type: ['integer', 'string', 'enum:int'][index % 3], native: true }))], structures: [], enums: [{ name: 'int', members: named((_, specificValue) => ({ specificValue })) }] },
+        actions: named((_, index) => ({ implementationType: 'native', userProperties: index > 0 ? [] : named(() => ({ type: 'integer' })) })),
+        lvglGroups: { groups: named(() => ({})) },
+        lvglStyles: { styles: named(() => ({ forWidgetType: 'LVGLButtonWidget', definition: COLORED })) },
+        fonts: ['NORMAL', 'BOLD_ITALIC'].map(style => ({
+            name: `Größe "${style}"`,
+            lvglUseFreeType: true,
+            lvglFreeTypeStyle: style,
+            lvglFreeTypeFilePath: 'S:\\font.ttf',
+            lvglFallbackFont: 'lv_font_montserrat_14'
+        })),
+        userPages: [page('Größe "1"', [...widgets, instance('a'), instance('b')], { deleteOnScreenUnload: true }), ...NAMES.map(name => page(name, []))],
+        userWidgets: [page('default', again, { isUsedAsUserWidget: true })],
+        themesVersion: 1,
+        colors: [{ name: 'main' }, ...named(() => ({}))],
+        themes: named(() => ({ colors: ['#102030'] }))
     };
 }
 
@@ -95,5 +109,18 @@ test.each([
 ])('all widgets: with flows %s, LVGL %s', async (flowSupport, lvglVersion) => {
     const files = Object.keys(await build(makeAllWidgets(flowSupport, lvglVersion))).filter(name => name.endsWith('.c'));
     expect(files.length).toBe(2 + getFormats(lvglVersion).length);
-    expect(compile(...files)).toBe('');
+    expect(compile(join(folder, 'out'), ...files)).toBe('');
+});
+
+test.each(['LVGL-8.3', 'LVGL-9.0'])('a new project becomes C code that is complete: %s', async name => {
+    await rm(join(folder, 'src'), { recursive: true, force: true });
+    await cp(join(import.meta.dirname, `../../../resources/projects/templates/v0.23.0/${name}.qel-project`), join(folder, 'new.qel-project'));
+    lines.length = 0;
+    expect([await buildCommands[0]!.run(join(folder, 'new.qel-project')), lines.filter(line => line.startsWith('error'))]).toEqual([0, []]);
+    const out = join(folder, 'src/ui');
+    const names = await readdir(out);
+    const text = await Promise.all(names.map(file => readFile(join(out, file), 'utf8')));
+    await mkdir(join(out, 'lvgl'), { recursive: true });
+    await writeFile(join(out, 'lvgl/lvgl.h'), `#pragma once\n${makeLvglHeader(text.join('\n'))}\n`);
+    expect(compile(out, ...names.filter(file => file.endsWith('.c')))).toBe('');
 });

@@ -11,7 +11,7 @@ import type { LVGLBuild } from './lvgl-build.ts';
 /** Writes what makes the widget's object, and everything inside it. */
 export function buildWidget(build: LVGLBuild, widget: LVGLWidget): void {
     const { code } = build;
-    if (widget.identifier) build.line(`// ${widget.identifier.replace(/[\r\n\\]/g, ' ')}`);
+    if (widget.identifier) build.comment(widget.identifier);
     code.startWidget(widget);
     try {
         widget.toLVGLCode(code);

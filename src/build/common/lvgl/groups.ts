@@ -17,9 +17,9 @@ export function writeGroupsOfScreen(build: LVGLBuild, screen: LVGLWidget): void 
     if (groups.length === 0) return;
     build.addEventHandler(screen, 'SCREEN_LOAD_START', () => {
         for (const { name } of groups) {
-            build.line(`// group: ${name}`);
-            build.line(`lv_group_remove_all_objs(groups.${name});`);
-            for (const widget of findMembers(build, name)) build.line(`lv_group_add_obj(groups.${name}, ${build.getLvglObjectAccessor(widget)});`);
+            build.comment(`group: ${name}`);
+            build.line(`lv_group_remove_all_objs(groups.${build.names.getGroup(name)});`);
+            for (const widget of findMembers(build, name)) build.line(`lv_group_add_obj(groups.${build.names.getGroup(name)}, ${build.getLvglObjectAccessor(widget)});`);
         }
     });
 }

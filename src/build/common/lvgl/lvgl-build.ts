@@ -18,7 +18,6 @@ import { Build } from '../code/code-text.ts';
 import { BuildLVGLCode } from './build-lvgl-code.ts';
 import { toColorExpression } from './colors.ts';
 import { LvglNames, toVariableName } from './lvgl-names.ts';
-import { getBitmaps } from './resources.ts';
 import { createUserWidget } from './user-widgets.ts';
 
 type Write = () => void;
@@ -63,7 +62,7 @@ export class LVGLBuild implements CodeGenerator {
     constructor(readonly assets: Assets) {
         this.output.startBuild();
         this.pages = getLvglIdentifiers(assets.project).pages;
-        this.names = new LvglNames(this.pages, getBitmaps(assets.lists.projects));
+        this.names = new LvglNames(assets.project);
         this.code = new BuildLVGLCode(this);
     }
 
@@ -105,6 +104,11 @@ export class LVGLBuild implements CodeGenerator {
     line(text = ''): void {
         if (text) this.output.line(text);
         else this.output.text('\n');
+    }
+
+    /** The name of something: it stays in its line. */
+    comment(text: string): void {
+        this.line(`// ${text.replace(/[\r\n\\]/g, ' ')}`);
     }
 
     /** As it stands, with its indentation. */
@@ -265,9 +269,14 @@ export class LVGLBuild implements CodeGenerator {
         const bitmap = findBitmap(getProject(object), name) as Bitmap | undefined;
         if (!bitmap?.image) return undefined;
         if (!this.isImageBinary) return `&${this.names.getImageVariable(bitmap)}`;
+        return escapeCString(this.getPathOnDevice(this.names.getImageFile(bitmap)));
+    }
+
+    /** Where the device finds a file that this build makes. */
+    getPathOnDevice(name: string): string {
         const { fileSystemPath = '' } = this.project.settings.build;
         const separator = /[\\/]$/.test(fileSystemPath) ? '' : fileSystemPath.includes('\\') ? '\\' : '/';
-        return escapeCString(`${fileSystemPath}${separator}${this.names.getImageFile(bitmap)}.bin`);
+        return `${fileSystemPath}${separator}${name}.bin`;
     }
 
     getFontAccessor(object: QelObject, name: string): string | undefined {

@@ -1,6 +1,5 @@
 import { fromBase64 } from '../../../base/common/base64.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
-import { getLvglIdentifiers } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
 import { MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
@@ -25,7 +24,7 @@ const FIND_LVGL = `#ifdef __has_include
 export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> {
     const { imageExportMode, fontExportMode, separateFolderForImagesAndFonts } = project.settings.build;
     const projects = collectProjects(project);
-    const names = new LvglNames(getLvglIdentifiers(project).pages, getBitmaps(projects));
+    const names = new LvglNames(project);
     const files: GeneratedFile[] = [];
     const add = async (folder: string, name: string, object: QelNode, what: string, make: () => Promise<GeneratedFile['content'] | undefined>) => {
         try {

@@ -1,43 +1,30 @@
-import { toIdentifier } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
+import { getLvglIdentifiers, toIdentifier } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
 import type { ObjectTable } from '../../../lvgl-widgets/common/names/object-table.ts';
 import type { LVGLStyle } from '../../../lvgl-widgets/common/styles/lvgl-style.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
 import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import type { Project } from '../../../project/common/project/project.ts';
+import { collectProjects } from '../assets/asset-lists.ts';
 import { isKeyword } from '../code/identifiers.ts';
 import { getName, NamingConvention } from '../code/code-text.ts';
+import { getBitmaps } from './resources.ts';
+import { takeFree, UniqueNames } from './unique-names.ts';
 
 const lower = (prefix: string, name: string) => getName(prefix, name, NamingConvention.UnderscoreLowerCase);
-
-/** Gives each thing a name that no other one of its kind has. */
-class UniqueNames<T extends object> {
-    private readonly names = new Map<T, string>();
-    private readonly taken = new Set<string>();
-
-    constructor(reserved: readonly string[] = []) {
-        for (const name of reserved) this.taken.add(name);
-    }
-
-    get(thing: T, wanted: string): string {
-        let name = this.names.get(thing);
-        if (name === undefined) this.names.set(thing, (name = takeFree(this.taken, wanted)));
-        return name;
-    }
-}
-
-function takeFree(taken: Set<string>, wanted: string): string {
-    let name = wanted;
-    for (let number = 2; taken.has(name); number++) name = `${wanted}_${number}`;
-    taken.add(name);
-    return name;
-}
 
 /** A name of the user's, as a variable of C. */
 export function toVariableName(name: string): string {
     const identifier = toIdentifier(name);
     return isKeyword(identifier) || !/^[a-z_]/i.test(identifier) ? `_${identifier}` : identifier;
 }
+
+/** A name as it is written, as far as C allows it. */
+const keepName = (name: string): string => {
+    const identifier = name.replace(/\W/g, '_').replace(/^(?=\d|$)/, '_');
+    return isKeyword(identifier) ? `_${identifier}` : identifier;
+};
 
 /** The names in the C code of LVGL screens. */
 export class LvglNames {
@@ -46,12 +33,18 @@ export class LvglNames {
     private readonly callbacks = new UniqueNames<LVGLWidget>();
     private readonly bitmaps = new UniqueNames<Bitmap>();
     private readonly styles = new UniqueNames<LVGLStyle>();
+    private readonly actions = new UniqueNames<string>();
+    private readonly variables = new UniqueNames<string>();
+    private readonly groups = new UniqueNames<string>();
     private members: { table: ObjectTable; names: string[] } | undefined;
 
     /** Names go to those who come first, so all have theirs from the beginning. */
-    constructor(pages: readonly Page[], bitmaps: readonly Bitmap[]) {
-        for (const page of pages) this.getPageName(page);
-        for (const bitmap of bitmaps) this.getBitmapName(bitmap);
+    constructor(project: Project) {
+        for (const page of getLvglIdentifiers(project).pages) this.getPageName(page);
+        for (const bitmap of getBitmaps(collectProjects(project))) this.getBitmapName(bitmap);
+        for (const { name } of project.actions ?? []) this.getActionFunction(name);
+        for (const { name } of project.variables?.globalVariables ?? []) this.getVariableGetter(name);
+        for (const { name } of project.lvglGroups?.groups ?? []) this.getGroup(name);
     }
 
     getPageName(page: Page): string {
@@ -64,6 +57,7 @@ export class LvglNames {
 
     getCreateFunction = (page: Page): string => this.ofPage('create', page);
     getDeleteFunction = (page: Page): string => this.ofPage('delete', page);
+    getUnloadCallback = (page: Page): string => this.ofPage('unload', page);
     getTickFunction = (page: Page): string => this.ofPage('tick', page);
     getStateType = (page: Page): string => `${this.getPageName(page)}_state_t`;
     getStateVariable = (page: Page): string => `${this.getPageName(page)}_state`;
@@ -90,9 +84,10 @@ export class LvglNames {
     getImageFile = (bitmap: Bitmap): string => `ui_image_${this.getBitmapName(bitmap)}`;
     getFontVariable = (font: Font): string => lower('ui_font_', font.name);
 
-    getActionFunction = (name: string): string => lower('action_', name);
-    getVariableGetter = (name: string): string => lower('get_var_', name);
-    getVariableSetter = (name: string): string => lower('set_var_', name);
+    getActionFunction = (name: string): string => `action_${this.actions.get(name, toIdentifier(name))}`;
+    getVariableGetter = (name: string): string => `get_var_${this.variables.get(name, toIdentifier(name))}`;
+    getVariableSetter = (name: string): string => `set_var_${this.variables.get(name, toIdentifier(name))}`;
+    getGroup = (name: string): string => this.groups.get(name, keepName(name));
 
     private getStyleName = (style: LVGLStyle): string => this.styles.get(style, toIdentifier(style.name));
     getAddStyle = (style: LVGLStyle): string => `add_style_${this.getStyleName(style)}`;

@@ -5,10 +5,8 @@ import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
 import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Project } from '../../../project/common/project/project.ts';
-import { getName, NamingConvention } from '../code/code-text.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
-
-const upper = (name: string) => getName('', name, NamingConvention.UnderscoreUpperCase);
+import { toConstants } from './unique-names.ts';
 
 /** Those that have an image, of a project and its imports. */
 export const getBitmaps = (projects: readonly Project[]): readonly Bitmap[] => projects.flatMap(({ bitmaps }) => (bitmaps ?? []) as Bitmap[]).filter(({ image }) => image);
@@ -68,7 +66,7 @@ export function buildActionsDecl(build: LVGLBuild): string {
         for (const { name, userProperties = [] } of getNativeActions(build)) {
             if (userProperties.length > 0) {
                 build.line();
-                build.block('enum {', () => userProperties.forEach(property => build.line(`ACTION_${upper(name)}_PROPERTY_${upper(property.name)},`)), '};');
+                build.block('enum {', () => toConstants(`${build.names.getActionFunction(name).toUpperCase()}_PROPERTY_`, userProperties).forEach(constant => build.line(`${constant},`)), '};');
             }
             build.line(`extern void ${build.names.getActionFunction(name)}(lv_event_t * e);`);
             if (userProperties.length > 0) build.line();
@@ -119,9 +117,12 @@ export function buildNativeVarsTableDef(build: LVGLBuild): string {
     );
 }
 
-export function buildQelForLvglCheck({ project, hasFlowSupport }: LVGLBuild): string {
+export function buildQelForLvglCheck({ assets, project, hasFlowSupport }: LVGLBuild): string {
     if (!hasFlowSupport) return '';
-    if (project.settings.build.generateSourceCodeForQelFramework) return '#include "qel-flow.h"';
+    if (project.settings.build.generateSourceCodeForQelFramework) {
+        assets.reportWarning(project.settings.build, 'The sources of the flow engine can\'t be written yet: "qel-flow.h" and the others are needed beside these files');
+        return '#include "qel-flow.h"';
+    }
     return '#if !defined(QEL_FOR_LVGL)\n#warning "QEL_FOR_LVGL is not enabled"\n#define QEL_FOR_LVGL\n#endif';
 }
 

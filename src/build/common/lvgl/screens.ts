@@ -1,12 +1,11 @@
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { getParameters } from './build-page.ts';
+import { defineFonts, hasLoadedFonts } from './fonts.ts';
 import { getGroups } from './groups.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 import { getMembers, getInnerStates, hasState, orderByState } from './page-state.ts';
-import { toVariableName } from './lvgl-names.ts';
-import { getName, NamingConvention } from '../code/code-text.ts';
+import { toConstants } from './unique-names.ts';
 
-const upper = (prefix: string, name: string) => getName(prefix, name, NamingConvention.UnderscoreUpperCase);
 const screensOf = ({ pages }: LVGLBuild) => pages.filter(({ isUsedAsUserWidget }) => !isUsedAsUserWidget);
 
 /** 0 when the roller shows these options already. One that goes on for ever has them several times. */
@@ -49,7 +48,7 @@ export function buildScreensDecl(build: LVGLBuild): string {
         build.line();
         build.block('enum ScreensEnum {', () => {
             build.line('_SCREEN_ID_FIRST = 1,');
-            for (const [index, screen] of screens.entries()) build.line(`${upper('SCREEN_ID_', names.getPageName(screen))} = ${index + 1},`);
+            for (const [index, screen] of screens.entries()) build.line(`SCREEN_ID_${names.getPageName(screen).toUpperCase()} = ${index + 1},`);
             build.line(`_SCREEN_ID_LAST = ${screens.length}`);
         }, '};');
         build.line();
@@ -96,7 +95,7 @@ function declareGroups(build: LVGLBuild): void {
     build.line();
     build.line('// Groups');
     build.line();
-    build.block('typedef struct _groups_t {', () => groups.forEach(({ name }) => build.line(`lv_group_t *${toVariableName(name)};`)), '} groups_t;');
+    build.block('typedef struct _groups_t {', () => groups.forEach(({ name }) => build.line(`lv_group_t *${build.names.getGroup(name)};`)), '} groups_t;');
     build.line();
     build.line('extern groups_t groups;');
     build.line();
@@ -109,22 +108,24 @@ function declareThemes(build: LVGLBuild): void {
     build.line();
     build.line('// Color themes');
     build.line();
-    build.block('enum Themes {', () => themes.forEach(({ name }) => build.line(`${upper('THEME_ID_', name)},`)), '};');
-    build.block('enum Colors {', () => colors.forEach(({ name }) => build.line(`${upper('COLOR_ID_', name)},`)), '};');
+    build.block('enum Themes {', () => toConstants('THEME_ID_', themes).forEach(constant => build.line(`${constant},`)), '};');
+    build.block('enum Colors {', () => toConstants('COLOR_ID_', colors).forEach(constant => build.line(`${constant},`)), '};');
     build.line('void change_color_theme(uint32_t themeIndex);');
     build.line(`extern uint32_t theme_colors[${themes.length}][${colors.length}];`);
     if (!build.hasFlowSupport) build.line('extern uint32_t active_theme_index;');
 }
 
 /** The screens' source. */
-export function buildScreensDef(build: LVGLBuild): string {
+export function buildScreensDef(build: LVGLBuild, wanted: ReadonlySet<string>): string {
     const { names } = build;
+    const hasFonts = wanted.has('LVGL_FONTS_DECL');
     const screens = screensOf(build);
     return build.capture(() => {
         build.line('objects_t objects;');
         for (const screen of screens) if (hasState(build, screen)) build.line(`${names.getStateType(screen)} ${names.getStateVariable(screen)};`);
         build.line('lv_obj_t *tick_value_change_obj;');
         build.line();
+        if (hasFonts) defineFonts(build);
         defineThemes(build);
         defineGroups(build);
         for (const animation of build.animations.values()) defineAnimation(build, animation);
@@ -134,6 +135,7 @@ export function buildScreensDef(build: LVGLBuild): string {
         build.block('void tick_screen(int screen_index) {', () => build.line('tick_screen_by_id((enum ScreensEnum)(screen_index + 1));'));
         build.line();
         build.block('void create_screens(void) {', () => {
+            if (hasFonts && hasLoadedFonts(build)) build.line('load_fonts();');
             if (getGroups(build).length > 0) build.line('ui_create_groups();');
             for (const screen of screens) if (!hasLifetime(build) || screen.createAtStart) build.line(`${names.getCreateFunction(screen)}();`);
         });
@@ -145,7 +147,9 @@ function definePage(build: LVGLBuild, page: Page): void {
     const { names } = build;
     const { events, create, tick } = build.pageCodes.get(page)!;
     const isScreen = !page.isUsedAsUserWidget;
-    const begin = () => {
+    const isDeletable = isScreen && hasLifetime(build);
+    const begin = (verb: 'create' | 'tick') => {
+        if (isDeletable && verb === 'tick') build.line(`if (!${getObject(build, page)}) return;`);
         if (isScreen && build.hasFlowSupport) build.line(`void *flowState = getFlowState(0, ${build.assets.getFlowIndex(page)});`);
         if (isScreen && hasState(build, page)) build.line(`${names.getStateType(page)} *state = &${names.getStateVariable(page)};`);
         if (build.hasFlowSupport) build.line('(void)flowState;');
@@ -153,24 +157,36 @@ function definePage(build: LVGLBuild, page: Page): void {
     };
     const define = (verb: 'create' | 'tick', text: string) => {
         build.block(`${head(build, page, verb)} {`, () => {
-            begin();
+            begin(verb);
             build.text(text);
         });
         build.line();
     };
+    if (isDeletable) defineDeletion(build, page);
     build.text(events);
     define('create', create);
-    if (isScreen && hasLifetime(build)) defineDeletion(build, page);
     define('tick', tick);
 }
 
-/** Nothing leads to objects that are gone. */
-function defineDeletion(build: LVGLBuild, page: Page): void {
+const getObjects = (build: LVGLBuild, screen: Page): string[] => {
     const members = build.names.getMembers(build.table);
+    return build.table.getIndexesOf(screen).map(index => `objects.${members[index]}`);
+};
+const getObject = (build: LVGLBuild, screen: Page): string => getObjects(build, screen)[0]!;
+
+/** Nothing leads to objects that are gone. They themselves go a little later: it may be one of them that asks for it. */
+function defineDeletion(build: LVGLBuild, page: Page): void {
+    const objects = getObjects(build, page);
     build.block(`${head(build, page, 'delete')} {`, () => {
-        const [screen, ...others] = build.table.getIndexesOf(page).map(index => `objects.${members[index]}`);
-        build.line(`lv_obj_${build.code.isV9 ? 'delete' : 'del'}(${screen});`);
-        for (const object of [screen, ...others]) build.line(`${object} = 0;`);
+        build.line(`if (!${objects[0]}) return;`);
+        build.line(`lv_obj_${build.code.isV9 ? 'delete' : 'del'}_async(${objects[0]});`);
+        for (const object of objects) build.line(`${object} = 0;`);
+    });
+    build.line();
+    if (!page.deleteOnScreenUnload) return;
+    build.block(`static void ${build.names.getUnloadCallback(page)}(lv_event_t *e) {`, () => {
+        build.line('(void)e;');
+        build.line(`${build.names.getDeleteFunction(page)}();`);
     });
     build.line();
 }
@@ -179,7 +195,10 @@ function defineDispatch(build: LVGLBuild, screens: readonly Page[], verb: 'creat
     const { getCreateFunction, getDeleteFunction, getTickFunction } = build.names;
     const getFunction = { create: getCreateFunction, delete: getDeleteFunction, tick: getTickFunction }[verb];
     build.block(`void ${verb}_screen_by_id(enum ScreensEnum screenId) {`, () => {
-        for (const [index, screen] of screens.entries()) build.line(`if (screenId == ${index + 1}) ${getFunction(screen)}();`);
+        for (const [index, screen] of screens.entries()) {
+            const isMissing = verb === 'create' ? ` && !${getObject(build, screen)}` : '';
+            build.line(`if (screenId == ${index + 1}${isMissing}) ${getFunction(screen)}();`);
+        }
         if (screens.length === 0) build.line('(void)screenId;');
     });
     build.line();
@@ -191,7 +210,7 @@ function defineGroups(build: LVGLBuild): void {
     build.line('groups_t groups;');
     build.line();
     build.block('void ui_create_groups(void) {', () => {
-        for (const { name } of groups) build.line(`if (!groups.${toVariableName(name)}) groups.${toVariableName(name)} = lv_group_create();`);
+        for (const group of groups.map(({ name }) => `groups.${build.names.getGroup(name)}`)) build.line(`if (!${group}) ${group} = lv_group_create();`);
     });
     build.line();
 }
@@ -243,7 +262,8 @@ const isColored = (build: LVGLBuild, page: Page): boolean =>
 /** The index where the objects of a user widget begin is that of all around it, and of its own. */
 function recolor(build: LVGLBuild, page: Page, around: { start: number; state: string | undefined } | undefined): void {
     const { names } = build;
-    build.block('{', () => {
+    const isThere = around || !hasLifetime(build) ? '' : `if (${getObject(build, page)}) `;
+    build.block(`${isThere}{`, () => {
         if (around) {
             build.line(`int startWidgetIndex = ${around.start};`);
             build.line('(void)startWidgetIndex;');

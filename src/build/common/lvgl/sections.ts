@@ -16,7 +16,7 @@ import { buildScreensDecl, buildScreensDef } from './screens.ts';
 import { buildStylesDecl, buildStylesDef } from './styles.ts';
 
 /** In the order in which they are written: styles and screens tell which colours the theme changes. */
-const SECTIONS: Record<string, (build: LVGLBuild) => string> = {
+const SECTIONS: Record<string, (build: LVGLBuild, wanted: ReadonlySet<string>) => string> = {
     LVGL_STYLES_DECL: buildStylesDecl,
     LVGL_STYLES_DEF: buildStylesDef,
     LVGL_SCREENS_DEF: buildScreensDef,
@@ -47,7 +47,7 @@ export function* buildLvglSections(build: LVGLBuild, names: ReadonlySet<string>)
     yield* build.writePages(buildPage);
     const sections: [string, string][] = [];
     for (const [name, write] of wanted) {
-        sections.push([name, write(build)]);
+        sections.push([name, write(build, names)]);
         yield;
     }
     return sections;

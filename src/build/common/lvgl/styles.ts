@@ -10,7 +10,7 @@ export function buildStylesDecl(build: LVGLBuild): string {
     const { names } = build;
     return build.capture(() => {
         for (const style of stylesOf(build)) {
-            build.line(`// Style: ${style.name}`);
+            build.comment(`Style: ${style.name}`);
             for (const { part, state } of getStylePlaces(style)) build.line(`lv_style_t *${names.getGetStyle(style, part, state)}(void);`);
             build.line(`void ${names.getAddStyle(style)}(lv_obj_t *obj);`);
             build.line(`void ${names.getRemoveStyle(style)}(lv_obj_t *obj);`);
@@ -37,7 +37,10 @@ export function buildStylesDef(build: LVGLBuild): string {
 function defineStyle(build: LVGLBuild, style: LVGLStyle): void {
     const { names, code } = build;
     const places = getStylePlaces(style);
-    for (const text of ['//', `// Style: ${style.name}`, '//', '']) build.line(text);
+    build.line('//');
+    build.comment(`Style: ${style.name}`);
+    build.line('//');
+    build.line();
     for (const { part, state } of places) {
         const [init, get] = [names.getInitStyle(style, part, state), names.getGetStyle(style, part, state)];
         const { parentStyle } = style;

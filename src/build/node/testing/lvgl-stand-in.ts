@@ -2,6 +2,8 @@ const TYPES: Record<string, string> = {
     lv_event_t: 'typedef struct { void *user_data; } lv_event_t;',
     lv_img_dsc_t:
         'typedef struct { struct { int magic, cf, flags, w, h, stride, always_zero, reserved; } header; uint32_t data_size; const uint8_t *data; } lv_img_dsc_t;',
+    lv_font_t: 'typedef struct lv_font { const struct lv_font *fallback; } lv_font_t;',
+    lv_ft_info_t: 'typedef struct { const char *name; lv_font_t *font; int weight, style; } lv_ft_info_t;',
     lv_image_dsc_t:
         'typedef struct { struct { int magic, cf, flags, w, h, stride, reserved_2; } header; uint32_t data_size; const uint8_t *data; const void *reserved; } lv_image_dsc_t;',
     lv_style_value_t: 'typedef struct { int32_t num; } lv_style_value_t;',
@@ -25,13 +27,14 @@ export function makeLvglHeader(code: string): string {
     const typeOf = (name: string): string => {
         if (/^lv_(color_|palette)/.test(name)) return 'lv_color_t';
         if (name === 'lv_obj_get_style_prop') return 'lv_style_value_t';
-        if (/_create$|_get_target(_obj)?$|_get_parent$|_get_child$/.test(name) && !name.startsWith('lv_group')) return OBJECT;
+        if (/(?<!font)_create$|_get_target(_obj)?$|_get_parent$|_get_child$/.test(name) && !name.startsWith('lv_group')) return OBJECT;
+        if (/font(_create|_load)$/.test(name)) return 'lv_font_t *';
         return assigned.get(name) ?? (/_(get_text|get_selected_str)$/.test(name) ? 'const char *' : /_add_|malloc|alloc|new_span|group_create/.test(name) ? 'void *' : 'int');
     };
     const functions = findAll(text, /\b(lv_\w+)\(/g);
     const types = [...new Set([...findAll(text, /\b(lv_\w+_t)\b/g), 'lv_obj_t', 'lv_color_t', 'lv_font_t', 'lv_style_value_t'])];
     const macros = findAll(text, /\b(LV_\w+)\(/g);
-    const constants = findAll(text, /\b(LV_(?!ATTRIBUTE_)\w+)\b(?!\()/g).filter(name => !Object.hasOwn(SETTINGS, name));
+    const constants = findAll(text, /\b((?:LV|FT)_(?!ATTRIBUTE_)\w+)\b(?!\()/g).filter(name => !Object.hasOwn(SETTINGS, name));
     return [
         ...Object.entries(SETTINGS).map(([name, value]) => `#define ${name} ${value}`),
         '#include <math.h>',

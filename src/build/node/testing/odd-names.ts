@@ -1,8 +1,8 @@
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
 
 /** Names that people give to things, and that no language takes as they are. */
-export const NAMES = ['Größe 1', 'Gr-sse "1"', 'int', 'class', 'none', '"', 'Año\\n', '2nd', 'value', 'Value'];
-const named = <T extends object>(make: (name: string, index: number) => T) => NAMES.map((name, index) => ({ name, ...make(name, index) }));
+export const NAMES = ['Größe 1', 'Gr-sse "1"', 'int', 'class', 'none', '"', 'Año\\n', 'C:\\', '2nd', 'value', 'Value'];
+export const named = <T extends object>(make: (name: string, index: number) => T) => NAMES.map((name, index) => ({ name, ...make(name, index) }));
 
 const PIXEL = 'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 

@@ -1,6 +1,7 @@
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
+import { projectFiles } from '../../../project/common/store/project-files.ts';
 
 const { showFolder } = mainProcess.client(projectFilesService);
 const addresses = new Map<string, Promise<string>>();
@@ -12,15 +13,24 @@ export function getWebAddress(helpLink: string): string | undefined {
     return /^https?:\/\//.test(link) ? link : undefined;
 }
 
-/** Where a frame finds a page of the project's documentation folder. */
-export async function getHelpAddress(store: ProjectStore, docFolder: string, helpLink: string): Promise<string> {
+/** Where a frame finds a page of the project's documentation folder; nothing when there is no such page. */
+export async function findHelpPage(store: ProjectStore, docFolder: string, helpLink: string): Promise<string | undefined> {
     const folder = store.getAbsoluteFilePath(docFolder);
+    const link = helpLink.trim().replaceAll('\\', '/');
+    if (!(await projectFiles().exists(`${folder}/${decode(link.replace(/#.*/, ''))}`))) return undefined;
     let address = addresses.get(folder);
     if (!address) {
         address = showFolder(folder);
         addresses.set(folder, address);
     }
     // Pages are named after commands: a colon begins no address there, and a question mark no query.
-    const path = helpLink.trim().replaceAll('\\', '/').replaceAll('?', '%3F');
-    return new URL(`./${path}`, await address).href;
+    return new URL(`./${link.replaceAll('?', '%3F')}`, await address).href;
+}
+
+function decode(path: string): string {
+    try {
+        return decodeURIComponent(path);
+    } catch {
+        return path;
+    }
 }

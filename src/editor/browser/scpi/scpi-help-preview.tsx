@@ -9,7 +9,7 @@ import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';
 import { useEditorSession } from '../editor-session.ts';
 import type { Editor } from '../editors/editor.ts';
 import { registerEditorKind } from '../editors/editor-registry.ts';
-import { getHelpAddress, getWebAddress } from './help-address.ts';
+import { findHelpPage, getWebAddress } from './help-address.ts';
 import './scpi-help-preview.css';
 
 /** The page that explains a subsystem or a command. */
@@ -29,16 +29,22 @@ const ScpiHelpPreview = observer(function ScpiHelpPreview({ editor }: { editor: 
     );
 });
 
-const LocalHelp = observer(function LocalHelp({ docFolder, helpLink }: { docFolder: string; helpLink: string }) {
+function LocalHelp({ docFolder, helpLink }: { docFolder: string; helpLink: string }) {
     const { store } = useEditorSession();
-    const [address, setAddress] = useState('');
+    const [found, setFound] = useState<{ address: string | undefined }>();
     useEffect(() => {
         let isCurrent = true;
-        void getHelpAddress(store, docFolder, helpLink).then(found => isCurrent && setAddress(found));
+        void findHelpPage(store, docFolder, helpLink).then(address => isCurrent && setFound({ address }));
         return () => void (isCurrent = false);
     }, [store, docFolder, helpLink]);
-    return address ? <HelpPage address={address} /> : null;
-});
+    if (!found) return null;
+    if (found.address) return <HelpPage address={found.address} />;
+    return (
+        <p className="scpi-help-note">
+            The help page "{helpLink}" is not in the folder "{docFolder}".
+        </p>
+    );
+}
 
 /** Every subsystem, command and enumeration has a tab of its own. */
 registerEditorKind({

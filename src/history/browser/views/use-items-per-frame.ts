@@ -13,7 +13,7 @@ interface Frame {
 /** Drawing takes this part of the time at most, when rows come without a pause. */
 const SHARE = 0.1;
 /** So much drawing is done at once before, in milliseconds: whoever talks by hand waits for no frame. */
-const AT_ONCE = 100;
+const AT_ONCE = 300;
 /** Nobody waits longer for what is new, however slow the computer is, in milliseconds. */
 const LONGEST_PAUSE = 250;
 

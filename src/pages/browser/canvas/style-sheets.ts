@@ -8,49 +8,59 @@ import { getDynamicClassName, strongRule } from '../../common/styles/style-css.t
 
 interface Installed {
     uses: number;
-    /** Of two rules that say different things the later one counts: what a widget sets itself stands behind the project's styles. */
     place: number;
-    /** Present once there is a rule: most styles of widgets have none. */
-    sheet?: CSSStyleSheet;
+    /** Empty for most styles of widgets. */
+    text: string;
     stop(): void;
 }
 
 const installed = new Map<Style | string, Installed>();
 
+/** Of two rules that say different things the later one counts: what a widget sets itself stands behind the project's styles. */
 const [OF_PROJECT, OF_WIDGET, OF_MOMENT] = [0, 1, 2];
 
+/** One for each place: the browser looks into every sheet for every element. */
+const sheets: CSSStyleSheet[] = [];
+let reader: CSSStyleSheet | undefined;
+
+/** The text as the browser reads it. What users write may lack a bracket, and would take the rules behind it along. */
+function complete(text: string): string {
+    reader ??= new CSSStyleSheet();
+    reader.replaceSync(text);
+    return Array.from(reader.cssRules, ({ cssText }) => cssText).join('\n');
+}
+
 function install(key: Style | string): Installed {
-    const entry: Installed = { uses: 0, place: OF_MOMENT, stop: () => {} };
+    const isOfMoment = typeof key === 'string';
+    const entry: Installed = { uses: 0, place: isOfMoment ? OF_MOMENT : key.name ? OF_PROJECT : OF_WIDGET, text: '', stop: () => {} };
     const show = (rule: string) => {
-        if (!rule && !entry.sheet) return;
-        if (!entry.sheet) {
-            entry.sheet = new CSSStyleSheet();
-            adoptSoon();
-        }
-        entry.sheet.replaceSync(rule);
+        const text = rule && complete(rule);
+        if (text === entry.text) return;
+        entry.text = text;
+        writeSoon(entry.place);
     };
-    if (typeof key === 'string') show(strongRule(getDynamicClassName(key), 5, key));
-    else {
-        entry.place = key.name ? OF_PROJECT : OF_WIDGET;
-        entry.stop = autorun(() => show(key.cssDeclarations && strongRule(key.globalClassName, 4, key.cssDeclarations)));
-    }
+    if (isOfMoment) show(strongRule(getDynamicClassName(key), 5, key));
+    else entry.stop = autorun(() => show(key.cssDeclarations && strongRule(key.globalClassName, 4, key.cssDeclarations)));
     return entry;
 }
 
-let isDue = false;
-let adopted = new Set<CSSStyleSheet>();
+const changed = new Set<number>();
 
-/** All sheets of one turn together: with each change the browser works out the look of the whole page again. */
-function adoptSoon(): void {
-    if (isDue) return;
-    isDue = true;
-    queueMicrotask(() => {
-        isDue = false;
-        const others = document.adoptedStyleSheets.filter(sheet => !adopted.has(sheet));
-        const entries = [...installed.values()].sort((a, b) => a.place - b.place);
-        adopted = new Set(entries.flatMap(({ sheet }) => sheet ?? []));
-        document.adoptedStyleSheets = [...others, ...adopted];
-    });
+/** All changes of one turn together: with each the browser works out the look of the whole page again. */
+function writeSoon(place: number): void {
+    if (changed.size === 0) queueMicrotask(writeSheets);
+    changed.add(place);
+}
+
+function writeSheets(): void {
+    if (sheets.length === 0) {
+        sheets.push(...[OF_PROJECT, OF_WIDGET, OF_MOMENT].map(() => new CSSStyleSheet()));
+        document.adoptedStyleSheets = [...document.adoptedStyleSheets, ...sheets];
+    }
+    const texts: string[][] = sheets.map(() => []);
+    for (const { place, text } of installed.values()) if (text) texts[place]!.push(text);
+    for (const place of changed) sheets[place]!.replaceSync(texts[place]!.join('\n'));
+    changed.clear();
 }
 
 function useRules(keys: readonly (Style | string)[]): void {
@@ -67,7 +77,7 @@ function useRules(keys: readonly (Style | string)[]): void {
                 if (--entry.uses > 0) continue;
                 entry.stop();
                 installed.delete(key);
-                if (entry.sheet) adoptSoon();
+                if (entry.text) writeSoon(entry.place);
             }
         };
     }, [keys.map(key => (typeof key === 'string' ? key : key._transientId)).join()]);
