@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
 import { TestDisplay } from '../testing/run-display.ts';
+import { DisplayKey } from './display-input.ts';
 
 const DARK = '#000000';
 const COLORS: Record<string, string> = { red: '#ff0000', green: '#00ff00', blue: '#0000ff' };
@@ -79,6 +80,16 @@ test('a long list is drawn along, thrown and turned, and its items know who they
     expect(look(display)).toEqual(['......', 'rrrrrr', '......']);
     display.click(30, 15);
     expect(display.getGlobal('chosen')).toBe(998);
+});
+
+test('the keys lead on to items that can not be seen yet', () => {
+    const itemWidget = field('red', 0, 0, { width: 60, ...clicked });
+    const choose = { ...setVariable('chosen = event.index'), customInputs: [{ name: 'event', type: 'struct:$ClickEvent' }] };
+    const list = { type: 'ListWidget', width: 60, height: 30, data: 'items', itemWidget: { objID: 'item', ...itemWidget } };
+    const display = open({ list, choose }, ['item.CLICKED -> choose.event'], { variables: { items: '[1, 2, 3, 4, 5, 6, 7, 8]', chosen: '-1' } });
+    for (let left = 6; left > 0; left--) display.type(DisplayKey.next);
+    display.type(DisplayKey.enter);
+    expect(display.getGlobal('chosen')).toBe(5);
 });
 
 test('what stands above the page covers it, also for the pointer', () => {

@@ -50,6 +50,8 @@ export class ShownWidget {
     private clip = EVERYWHERE;
     private opacity = 1;
     private isStale = false;
+    /** When the widget was last drawn; nothing when it doesn't blink. */
+    private lastBlink: number | undefined;
     private kept: unknown;
 
     constructor(
@@ -106,7 +108,10 @@ export class ShownWidget {
     }
 
     getStyle(index = this.data.style, look?: WidgetLook): DrawnStyle {
-        return this.screen.styles.get(index, look);
+        const { styles } = this.screen;
+        const style = styles.get(index, look);
+        if (style.blink) this.lastBlink = styles.blinks;
+        return style;
     }
 
     /** Of a widget that is a button as a whole. */
@@ -169,7 +174,8 @@ export class ShownWidget {
         if (kind.isAbove) screen.layers.push(this);
         const hasMoved = this.move(place);
         kind.move?.(this, elapsed);
-        if (hasMoved || hasChanged || this.isStale) screen.damage.add(this.drawn);
+        const hasBlinked = this.lastBlink !== undefined && this.lastBlink !== screen.styles.blinks;
+        if (hasMoved || hasChanged || hasBlinked || this.isStale) screen.damage.add(this.drawn);
         this.isStale = false;
         kind.arrange?.(this, elapsed);
     }

@@ -38,6 +38,14 @@ test.each<[what: string, variable: string, value: unknown, use: (display: TestDi
     expect(display.errors).toEqual([]);
 });
 
+test('a text that blinks comes and goes, and nothing else is drawn for it', () => {
+    const display = openExample(([title]) => Object.assign(title!.style, { blink: true }));
+    const isSeen = () => display.picture.some((pixel, at) => at < 40 * 800 && pixel !== display.getPixel(0, 0));
+    const seen: boolean[] = [];
+    for (let frame = 0; frame < 100; frame++) if (display.frame()) seen.push(isSeen());
+    expect(seen).toEqual([false, true, false]);
+});
+
 test('what is drawn part by part looks as if it was drawn at once', () => {
     const display = openExample();
     let seed = 1;
@@ -55,4 +63,12 @@ test('what is drawn part by part looks as if it was drawn at once', () => {
         if (display.frame() === undefined) expect(display.picture.findIndex((pixel, at) => pixel !== inParts[at]), `in round ${round}`).toBe(-1);
     }
     expect(display.errors).toEqual([]);
+});
+
+test.each([null, NaN, -1, 1e12, 0.5, '', 'text', true, [], [null, 'a'], { numItems: -3 }, new Date(0)].map(value => [value]))('widgets go on when all values are %j', value => {
+    const display = openExample();
+    for (const index of display.engine.globals.values.keys()) display.engine.globals.set(index, value);
+    for (let x = 30; x < 800; x += 66) for (let y = 60; y < 480; y += 44) display.click(x, y);
+    display.frames(3);
+    expect(display.recorder.error).toBeUndefined();
 });
