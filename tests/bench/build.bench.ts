@@ -1,11 +1,11 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
 import { PNG } from 'pngjs';
 import { describeFlow } from '../../src/actions/common/testing/describe-flow.ts';
 import { Application } from '../journeys/application.ts';
 import { watchSilence } from './longest-silence.ts';
 import { median } from './times.ts';
+import { waitForBuild } from './wait-for-build.ts';
 
 export const name = 'Building the files of a project';
 
@@ -25,7 +25,7 @@ export async function run() {
         const times: number[] = [];
         const silences: number[] = [];
         for (let round = 0; round < ROUNDS; round++) {
-            const finished = waitForMessage(page);
+            const finished = waitForBuild(page);
             const readSilence = await watchSilence(page);
             await button.click();
             times.push(await finished);
@@ -39,22 +39,6 @@ export async function run() {
         await application.dispose();
     }
 }
-
-/** The time from the next click to the message that the build was successful, which soon goes. */
-const waitForMessage = (page: Page): Promise<number> =>
-    page.evaluate(
-        () =>
-            new Promise(resolve => {
-                let start = 0;
-                addEventListener('click', ({ timeStamp }) => (start = timeStamp), { once: true, capture: true });
-                const observer = new MutationObserver(changes => {
-                    if (!changes.some(({ addedNodes }) => [...addedNodes].some(({ textContent }) => textContent?.includes('Build successful.')))) return;
-                    observer.disconnect();
-                    resolve(performance.now() - start);
-                });
-                observer.observe(document.body, { childList: true, subtree: true });
-            })
-    );
 
 /** What firmware takes in: every section, and the image in both forms. */
 const TEMPLATES = {

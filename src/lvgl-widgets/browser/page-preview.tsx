@@ -8,7 +8,7 @@ import type { FlowContext } from '../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../pages/common/pages/page.ts';
 import { getId } from '../../project/common/model/object-tree.ts';
 import { getProject } from '../../project/common/project/project-helpers.ts';
-import { getLvglWidgets } from '../common/names/page-widgets.ts';
+import { getLvglWidgets, isLvglWidget } from '../common/names/page-widgets.ts';
 import { LVGLPageEditorRuntime } from '../common/pages/page-editor-runtime.ts';
 import type { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
 import { LVGLTabviewWidget } from '../common/widgets/tab-view.ts';
@@ -71,17 +71,24 @@ function drawPage(runtime: LVGLPageEditorRuntime, flowContext: FlowContext, cont
     let waiting = 0;
     // Many changes in one moment are one.
     const scheduler = (run: () => void) => void (waiting = requestAnimationFrame(run));
-    const stopBuilding = autorun(
-        () => {
-            runtime.build();
-            runtime.placeWidgets();
-            untracked(moveTimeline);
-        },
-        { scheduler, onError: error => console.error('The page can not be shown:', error) }
-    );
+    const build = () => {
+        runtime.build();
+        runtime.placeWidgets();
+        untracked(moveTimeline);
+    };
+    const stopBuilding = autorun(build, { scheduler, onError: error => console.error('The page can not be shown:', error) });
     const stopMoving = autorun(moveTimeline);
     const stopFollowing = autorun(() => showSelectedTabs(runtime.page, flowContext.viewState));
+    let isDragging = false;
+    const stopDragging = autorun(() => {
+        const { dragOffset } = flowContext.viewState;
+        if (dragOffset) runtime.shift(untracked(() => findSelected(runtime.page, flowContext.viewState)), dragOffset);
+        else if (isDragging) untracked(build);
+        isDragging = dragOffset !== undefined;
+        wake();
+    });
     return () => {
+        stopDragging();
         stopFollowing();
         stopMoving();
         stopBuilding();
@@ -97,4 +104,10 @@ function showSelectedTabs(page: Page, viewState: FlowContext['viewState']): void
         const index = widget instanceof LVGLTabviewWidget ? widget.tabs.findIndex(isSelected) : -1;
         if (index >= 0) runInAction(() => ((widget as LVGLTabviewWidget).shownTab = index));
     }
+}
+
+/** What is selected inside others that are goes with them. */
+function findSelected(page: Page, viewState: FlowContext['viewState']): LVGLWidget[] {
+    const find = (widget: LVGLWidget): LVGLWidget[] => (viewState.isObjectIdSelected(getId(widget)) ? [widget] : widget.children.flatMap(find));
+    return page.components.filter(isLvglWidget).flatMap(find);
 }

@@ -1,3 +1,5 @@
+// First of all, because the palette offers widgets in the order in which they load.
+import '../common/register-lvgl-widgets.ts';
 import { observer } from 'mobx-react-lite';
 import { ComponentsContainerEnclosure } from '../../pages/browser/canvas/components-container.tsx';
 import { type ComponentViewProps, registerView } from '../../pages/browser/views/component-views.ts';

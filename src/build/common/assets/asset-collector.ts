@@ -27,7 +27,7 @@ import { AssetLists, type BuildOption } from './asset-lists.ts';
 import { ColorIndexes } from './color-indexes.ts';
 import { type ComponentPlan, planComponent } from './component-plan.ts';
 import { Constants } from './constants.ts';
-import { type ComponentNumbers, FlowNumbers } from './flow-numbers.ts';
+import { append, type ComponentNumbers, FlowNumbers } from './flow-numbers.ts';
 import { StyleIndexes } from './style-indexes.ts';
 
 /**
@@ -179,7 +179,8 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     /** The words of an expression. Nothing but an end stands for what can't be compiled, so that everything else keeps its place. */
     compile(component: Component, expression: Expression, isTarget: boolean, onError: (text: string) => void): readonly number[] {
-        const { compiled, scope } = this.numbersOf(component)!;
+        const numbers = this.numbersOf(component)!;
+        const { compiled = [], scope } = numbers;
         for (const known of compiled) if (known.expression === expression && known.isTarget === isTarget) return known.words;
         let words: readonly number[];
         try {
@@ -188,7 +189,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
             onError((error as Error).message);
             words = [makeEndInstruction()];
         }
-        compiled.push({ expression, isTarget, words });
+        numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
         return words;
     }
 

@@ -21,7 +21,7 @@ export interface ComponentPlan {
         name: string;
         actionFlowIndex: number;
         valueTypeIndex: number;
-        connectionLines: LineTarget[];
+        connectionLines: readonly LineTarget[];
     }[];
 }
 

@@ -25,6 +25,13 @@ export interface LineTarget {
     targetInputIndex: number;
 }
 
+/** Most components have one of everything: an empty list would make room for sixteen when the first comes. */
+export function append<T>(list: T[] | undefined, item: T): T[] {
+    if (!list) return [item];
+    list.push(item);
+    return list;
+}
+
 /** Gives a number to each pair of component and name. */
 class NameIndexes {
     private readonly indexes = new Map<Component, Map<string, number>>();
@@ -62,12 +69,12 @@ class WidgetItems {
 /** What a build knows of one component. */
 export class ComponentNumbers {
     /** The lines that carry what leaves it, and from which output. */
-    readonly lines: { line: ConnectionLine; output: string }[] = [];
+    lines: { line: ConnectionLine; output: string }[] | undefined;
     plan: ComponentPlan | undefined;
     /** What was compiled for the dry run serves the real one: numbers stay once they are given. */
-    readonly compiled: { expression: Expression; isTarget: boolean; words: readonly number[] }[] = [];
+    compiled: { expression: Expression; isTarget: boolean; words: readonly number[] }[] | undefined;
     private ownScope: ExpressionScope | undefined;
-    private readonly inputIndexes: number[] = [];
+    private inputIndexes: number[] | undefined;
 
     constructor(
         readonly flow: FlowNumbers,
@@ -90,6 +97,7 @@ export class ComponentNumbers {
         const inputs = this.scope.inputs as readonly ComponentInput[];
         const position = inputs.findIndex(({ name }) => name === inputName);
         if (position < 0) return -1;
+        this.inputIndexes ??= new Array<number>(inputs.length);
         return (this.inputIndexes[position] ??= this.flow.componentInputs.push({ component: this.component, input: inputs[position]! }) - 1);
     }
 }
@@ -123,7 +131,10 @@ export class FlowNumbers {
             this.byId.set(object.objID, numbers);
         }
         this.components = components;
-        for (const line of flow.connectionLines) if (!line.disabled) this.byId.get(line.source)?.lines.push({ line, output: line.output });
+        for (const line of flow.connectionLines) {
+            const source = line.disabled ? undefined : this.byId.get(line.source);
+            if (source) source.lines = append(source.lines, { line, output: line.output });
+        }
     }
 
     find(component: QelObject): ComponentNumbers | undefined {
@@ -131,15 +142,15 @@ export class FlowNumbers {
     }
 
     /** The numbers of where the lines from an output lead. */
-    findTargets({ lines }: ComponentNumbers, outputName: string, onMissing: (line: ConnectionLine) => void): LineTarget[] {
-        const targets: LineTarget[] = [];
+    findTargets({ lines = [] }: ComponentNumbers, outputName: string, onMissing: (line: ConnectionLine) => void): readonly LineTarget[] {
+        let targets: LineTarget[] | undefined;
         for (const { line, output } of lines) {
             if (output !== outputName) continue;
             const target = this.byId.get(line.target);
             const targetInputIndex = target?.getInputIndex(line.input) ?? -1;
-            if (target && targetInputIndex >= 0) targets.push({ targetComponentIndex: target.index, targetInputIndex });
+            if (target && targetInputIndex >= 0) targets = append(targets, { targetComponentIndex: target.index, targetInputIndex });
             else onMissing(line);
         }
-        return targets;
+        return targets ?? [];
     }
 }

@@ -5,7 +5,17 @@ import type { ComponentPlan } from '../assets/component-plan.ts';
 import type { RecordWriter } from './data-buffer.ts';
 
 /** Writes what the engine needs of one component. */
-export function writeComponent(assets: Assets, writer: RecordWriter, component: Component, { typeId, inputs, properties, outputs }: ComponentPlan): void {
+export function writeComponent(assets: Assets, writer: RecordWriter, component: Component, plan: ComponentPlan): void {
+    // Everything that the plan refers to got its number when it was made.
+    if (!writer.isDryRun) writePlan(assets, writer, component, plan);
+    try {
+        component.buildFlowComponentSpecific(assets, writer);
+    } catch (error) {
+        assets.reportError(component, (error as Error).message);
+    }
+}
+
+function writePlan(assets: Assets, writer: RecordWriter, component: Component, { typeId, inputs, properties, outputs }: ComponentPlan): void {
     writer.writeUint16(typeId);
     writer.writeUint16(assets.hasBreakpoint(component) ? 1 : 0);
     writer.writeNumberArray(inputs, ({ index }) => writer.writeUint16(index));
@@ -21,9 +31,4 @@ export function writeComponent(assets: Assets, writer: RecordWriter, component: 
     });
     writer.writeInt16(outputs.findIndex(({ name }) => name === ERROR_OUTPUT));
     writer.writeUint16(0);
-    try {
-        component.buildFlowComponentSpecific(assets, writer);
-    } catch (error) {
-        assets.reportError(component, (error as Error).message);
-    }
 }

@@ -8,6 +8,9 @@ export interface IndexedImage {
     indexes: Uint8Array;
 }
 
+/** From which a palette is chosen. */
+const MOST_SAMPLES = 1 << 18;
+
 /**
  * An image with few colours. One that has no more keeps them exactly. Otherwise neighbours make up for the difference between a pixel
  * and the colour that it gets. What is invisible stays so, and has no colour.
@@ -26,12 +29,20 @@ export function* toIndexedImage({ width, height, data }: DecodedImage, count: nu
         indexes[pixel] = index;
     }
     if (found.size <= count) return { palette: toBytes([...found.keys()]), indexes };
-    const visible = colors.filter(color => color !== 0);
-    const hasInvisible = visible.length < colors.length;
     yield;
-    const chosen = yield* choosePalette(visible, hasInvisible ? count - 1 : count);
+    const hasInvisible = colors.includes(0);
+    const chosen = yield* choosePalette(takeSamples(colors), hasInvisible ? count - 1 : count);
     const palette = toBytes(hasInvisible ? [...chosen, 0] : chosen);
     return { palette, indexes: yield* mapToPalette(colors, width, palette) };
+}
+
+/** The visible colours, or every second of them and so on in a large image. */
+function takeSamples(colors: Uint32Array): Uint32Array {
+    const step = Math.ceil(colors.length / MOST_SAMPLES);
+    const samples = new Uint32Array(Math.ceil(colors.length / step));
+    let visible = 0;
+    for (const color of colors) if (color !== 0 && visible++ % step === 0) samples[(visible - 1) / step] = color;
+    return samples.subarray(0, Math.ceil(visible / step));
 }
 
 function toBytes(colors: readonly number[]): Uint8Array {

@@ -21,6 +21,8 @@ export interface DisplayOptions {
     readonly reportError: ReportError;
     /** The number of the flow that a page with this name has; -1: there is none. The image has no names of pages. */
     findPage(name: string): number;
+    /** Where the picture is drawn; absent: in memory of its own. */
+    readonly picture?: Uint8ClampedArray<ArrayBuffer> | undefined;
 }
 
 /** The display of a device: it draws the pages of a built project, and lets the user work with them. */
@@ -50,7 +52,7 @@ export class DeviceDisplay implements WidgetScreen {
         this.reportError = reportError;
         this.styles = new WidgetStyles(image.resources, engine.context);
         this.damage = new Damage({ left: 0, top: 0, width, height });
-        this.surface = new Surface(width, height);
+        this.surface = new Surface(width, height, options.picture);
         this.lastFrame = engine.clock.now();
     }
 
@@ -59,8 +61,9 @@ export class DeviceDisplay implements WidgetScreen {
         return this.surface.data;
     }
 
+    /** Nothing is shown of a project that has no such page. */
     showPage(flowIndex: number): void {
-        this.engine.showPage(flowIndex);
+        if (this.image.pages[flowIndex]) this.engine.showPage(flowIndex);
     }
 
     /** Takes what the user has done and lets time go on. Answers the picture, always in the same place, if it has changed. */
@@ -72,7 +75,7 @@ export class DeviceDisplay implements WidgetScreen {
         const now = this.now();
         const elapsed = now - this.lastFrame;
         this.lastFrame = now;
-        if (this.styles.refresh()) this.damage.addAll();
+        if (this.styles.refresh(now)) this.damage.addAll();
         if (this.page) {
             this.layers.splice(0, Infinity, this.page);
             this.page.show(this.page.data, elapsed);

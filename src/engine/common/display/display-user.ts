@@ -71,15 +71,16 @@ export class DisplayUser {
     }
 
     private begin(point: Point): void {
-        const { target, scroll } = this.find(point);
+        const { target: found, scroll } = this.find(point);
+        // Whoever stops a list that glides past wants nothing else.
+        const target = scroll?.hold() ? undefined : found;
         const press = { start: point, last: point, hasMoved: false, target, scroll, isScrolling: false, time: this.display.now(), speed: 0 };
         this.press = press;
-        scroll?.hold();
         this.isFocusVisible = false;
         this.focus(target?.kind.isPart ? target.parent : target);
         this.setPressed(target);
         if (target) target.kind.drag?.(target, toLocal(target, point));
-        else this.display.onPressOutside(point);
+        else if (!found) this.display.onPressOutside(point);
     }
 
     /** What there is to press and to scroll. Nothing under a widget that stands above the page can be reached through it. */
@@ -101,12 +102,12 @@ export class DisplayUser {
         press.last = point;
         if (target?.kind.drag) return target.kind.drag(target, toLocal(target, point));
         if (!scroll) return;
-        const way = scroll.isHorizontal ? last.x - point.x : last.y - point.y;
-        if (!press.isScrolling) {
-            if (!press.hasMoved) return;
-            press.isScrolling = true;
-            this.setPressed(undefined);
-        }
+        if (!press.hasMoved) return;
+        // What is drawn along stays under the pointer.
+        const from = press.isScrolling ? last : start;
+        const way = scroll.isHorizontal ? from.x - point.x : from.y - point.y;
+        press.isScrolling = true;
+        this.setPressed(undefined);
         scroll.drag(way);
         const now = this.display.now();
         if (now > press.time) Object.assign(press, { speed: way / (now - press.time), time: now });
@@ -180,6 +181,7 @@ export class DisplayUser {
         const next = at < 0 ? (step > 0 ? 0 : widgets.length - 1) : (at + step + widgets.length) % widgets.length;
         this.isFocusVisible = true;
         this.focus(widgets[next]);
+        reveal(widgets[next]!);
     }
 
     private focus(widget: ShownWidget | undefined): void {
@@ -189,6 +191,19 @@ export class DisplayUser {
         if (focused === widget) return;
         this.focused = widget;
         focused?.kind.blur?.(focused);
+    }
+}
+
+/** Scrolls what is around a widget until it can be seen. */
+function reveal({ rect, parent }: ShownWidget): void {
+    for (let around = parent; around; around = around.parent) {
+        const scroll = around.kind.getScroll?.(around);
+        if (!scroll?.limit) continue;
+        const [side, length] = scroll.isHorizontal ? (['left', 'width'] as const) : (['top', 'height'] as const);
+        const before = rect[side] - around.rect[side];
+        const behind = before + rect[length] - around.rect[length];
+        if (before < 0) scroll.drag(before);
+        else if (behind > 0) scroll.drag(Math.min(behind, before));
     }
 }
 

@@ -30,8 +30,11 @@ export class Scroll {
         this.drag(0);
     }
 
-    hold(): void {
+    /** Answers whether it was gliding. */
+    hold(): boolean {
+        const isGliding = this.speed !== 0;
         this.speed = 0;
+        return isGliding;
     }
 
     throw(speed: number): void {

@@ -6,20 +6,18 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 export const SHADOW_WIDTH = 9;
 const OPACITY = 127;
 
-/** Draws a soft shadow around a rectangle. What is under that isn't touched: it may shine through. */
-export function paintShadow(surface: Surface, { left, top, width, height }: ObjectRect): void {
+/** Draws a soft shadow around a rectangle with round corners. What is under that isn't touched: it may shine through. */
+export function paintShadow(surface: Surface, { left, top, width, height }: ObjectRect, radius: number): void {
     const { bounds } = surface;
-    for (let y = Math.max(top - SHADOW_WIDTH, bounds.top); y < Math.min(top + height + SHADOW_WIDTH, bounds.bottom); y++) {
-        const isBeside = y >= top && y < top + height;
+    // The light comes from the upper left.
+    const [startX, endX] = [left + 1 + radius, left + width - radius];
+    const [startY, endY] = [top + 1 + radius, top + height - radius];
+    for (let y = Math.max(top - SHADOW_WIDTH, bounds.top); y < Math.min(top + height + SHADOW_WIDTH, bounds.bottom); y++)
         for (let x = Math.max(left - SHADOW_WIDTH, bounds.left); x < Math.min(left + width + SHADOW_WIDTH, bounds.right); x++) {
-            if (isBeside && x >= left && x < left + width) {
-                x = left + width - 1;
-                continue;
-            }
-            // The light comes from the upper left.
-            const distance = Math.hypot(Math.max(left + 1 - x, x - left - width, 0), Math.max(top + 1 - y, y - top - height, 0));
+            const distance = Math.hypot(Math.max(startX - x, x - endX, 0), Math.max(startY - y, y - endY, 0)) - radius;
             const rest = 1 - distance / SHADOW_WIDTH;
-            if (rest > 0) surface.drawPixel(x, y, packColor(0, 0, 0, Math.round(OPACITY * rest * rest)));
+            if (distance > 0 && rest > 0) surface.drawPixel(x, y, packColor(0, 0, 0, Math.round(OPACITY * rest * rest)));
+            // The rest of the row up to its other end lies inside.
+            else if (distance <= 0 && x < endX - 1) x = Math.floor(endX) - 1;
         }
-    }
 }

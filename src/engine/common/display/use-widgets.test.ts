@@ -37,3 +37,38 @@ test.each<[what: string, variable: string, value: unknown, use: (display: TestDi
     expect(display.getGlobal(variable)).toBe(value);
     expect(display.errors).toEqual([]);
 });
+
+test('a text that blinks comes and goes, and nothing else is drawn for it', () => {
+    const display = openExample(([title]) => Object.assign(title!.style, { blink: true }));
+    const isSeen = () => display.picture.some((pixel, at) => at < 40 * 800 && pixel !== display.getPixel(0, 0));
+    const seen: boolean[] = [];
+    for (let frame = 0; frame < 100; frame++) if (display.frame()) seen.push(isSeen());
+    expect(seen).toEqual([false, true, false]);
+});
+
+test('what is drawn part by part looks as if it was drawn at once', () => {
+    const display = openExample();
+    let seed = 1;
+    const random = (limit: number) => (seed = (seed * 48271) % 0x7fffffff) % limit;
+    for (let round = 0; round < 150; round++) {
+        const [x, y] = [random(800), random(480)];
+        if (round % 5 === 0) display.type([DisplayKey.next, DisplayKey.up, DisplayKey.enter, 55][random(4)]!);
+        else if (round % 7 === 0) display.drag([x, y], [random(800), random(480)]);
+        else display.click(x, y);
+        display.frames(random(4));
+        const inParts = display.picture;
+        display.display.damage.addAll();
+        display.frame();
+        // What moves by itself may have gone on.
+        if (display.frame() === undefined) expect(display.picture.findIndex((pixel, at) => pixel !== inParts[at]), `in round ${round}`).toBe(-1);
+    }
+    expect(display.errors).toEqual([]);
+});
+
+test.each([null, NaN, -1, 1e12, 0.5, '', 'text', true, [], [null, 'a'], { numItems: -3 }, new Date(0)].map(value => [value]))('widgets go on when all values are %j', value => {
+    const display = openExample();
+    for (const index of display.engine.globals.values.keys()) display.engine.globals.set(index, value);
+    for (let x = 30; x < 800; x += 66) for (let y = 60; y < 480; y += 44) display.click(x, y);
+    display.frames(3);
+    expect(display.recorder.error).toBeUndefined();
+});

@@ -13,9 +13,14 @@ const PLAIN: DeviceStyle = {
 /** What the user does with a widget, as far as its colours tell. */
 export type WidgetLook = 'active' | 'focused' | undefined;
 
+/** Half of the time texts that blink are there, in milliseconds. */
+const BLINK = 500;
+
 /** The styles of a built project as they are now: in the theme that is chosen, and with those that flows have put in place of others. */
 export class WidgetStyles {
-    private readonly looks = new WeakMap<DeviceStyle, { active?: DrawnStyle; focused?: DrawnStyle }>();
+    /** Grows whenever what blinks comes or goes. */
+    blinks = 0;
+    private readonly looks = new WeakMap<DeviceStyle, Partial<Record<'active' | 'focused' | 'away', DeviceStyle>>>();
     private lastTheme = 0;
     private lastOverrides = '';
 
@@ -25,7 +30,8 @@ export class WidgetStyles {
     ) {}
 
     /** Answers whether everything may look different. */
-    refresh(): boolean {
+    refresh(now: number): boolean {
+        this.blinks = Math.floor(now / BLINK);
         const { selectedTheme, styleOverrides } = this.context;
         const overrides = styleOverrides.size ? [...styleOverrides].join() : '';
         const hasChanged = selectedTheme !== this.lastTheme || overrides !== this.lastOverrides;
@@ -34,19 +40,17 @@ export class WidgetStyles {
         return hasChanged;
     }
 
-    get(index: number, look?: WidgetLook): DrawnStyle {
+    get(index: number, look?: WidgetLook): DeviceStyle {
         const { selectedTheme, styleOverrides } = this.context;
         const style = this.resources.getStyle(styleOverrides.get(index) || index, selectedTheme) ?? PLAIN;
-        return look ? this.getLook(style, look) : style;
+        const seen = look ? this.getLook(style, look) : style;
+        return style.blink && this.blinks % 2 === 1 ? this.getLook(seen, 'away') : seen;
     }
 
-    private getLook(style: DeviceStyle, look: 'active' | 'focused'): DrawnStyle {
+    private getLook(style: DeviceStyle, look: 'active' | 'focused' | 'away'): DeviceStyle {
         let looks = this.looks.get(style);
         if (!looks) this.looks.set(style, (looks = {}));
-        return (looks[look] ??=
-            look === 'active'
-                ? { ...style, color: style.activeColor, backgroundColor: style.activeBackgroundColor }
-                : { ...style, color: style.focusColor, backgroundColor: style.focusBackgroundColor });
+        return (looks[look] ??= { ...style, ...getChanges(style, look) });
     }
 
     getColor(index: number): string {
@@ -55,6 +59,13 @@ export class WidgetStyles {
 
     /** Of what marks the widget that has the focus, where its own colours can't tell. */
     getFocusColor(index: number): string {
-        return (this.get(index) as DeviceStyle).focusBackgroundColor;
+        return this.get(index).focusBackgroundColor;
     }
+}
+
+function getChanges(style: DeviceStyle, look: 'active' | 'focused' | 'away'): Partial<DrawnStyle> {
+    if (look === 'active') return { color: style.activeColor, backgroundColor: style.activeBackgroundColor };
+    if (look === 'focused') return { color: style.focusColor, backgroundColor: style.focusBackgroundColor };
+    // Without a font there is only the ground.
+    return { font: undefined };
 }

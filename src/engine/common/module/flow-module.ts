@@ -1,6 +1,8 @@
 import { Memory, type SharedMemory, shareMemory } from '../../../base/common/memory.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { makeComponentFunctions } from './component-functions.ts';
+import type { openDisplay } from '../display/open-display.ts';
+import { makeDisplayFunctions } from './display-functions.ts';
 import { getObjectIds } from './host-objects.ts';
 import { HostedEngine } from './hosted-engine.ts';
 import { makeRunFunctions } from './run-functions.ts';
@@ -34,15 +36,19 @@ export interface FlowModule extends SharedMemory, Functions {
     _free(address: number): void;
 }
 
-/** Answers at once. The message `init` tells when the module can be used. */
-export function createFlowModule(postWorkerToRendererMessage: PostMessage, callbacks: EngineCallbacks): FlowModule {
+/**
+ * Answers at once. The message `init` tells when the module can be used. Only for projects whose screens the engine draws the host loads
+ * `openDisplay`.
+ */
+export function createFlowModule(postWorkerToRendererMessage: PostMessage, callbacks: EngineCallbacks, open?: typeof openDisplay): FlowModule {
     const memory = new Memory();
     let run: HostedEngine | undefined;
     const getRun = () => {
         if (!run) throw new Error('Nothing runs yet: call _init first');
         return run;
     };
-    const start = (image: Uint8Array<ArrayBuffer>) => (run = new HostedEngine(module, image, callbacks));
+    let lastImage = new Uint8Array(0);
+    const start = (image: Uint8Array<ArrayBuffer>) => (run = new HostedEngine(module, (lastImage = image), callbacks));
     const module: FlowModule = {
         postWorkerToRendererMessage,
         wasmModuleId: 0,
@@ -52,7 +58,8 @@ export function createFlowModule(postWorkerToRendererMessage: PostMessage, callb
         _free: address => memory.free(address),
         ...makeValueFunctions(memory, () => getObjectIds(module.wasmModuleId)),
         ...makeRunFunctions(memory, start, getRun),
-        ...makeComponentFunctions(memory, getRun)
+        ...makeComponentFunctions(memory, getRun),
+        ...(open && makeDisplayFunctions(memory, getRun, () => lastImage, open))
     };
     queueMicrotask(() => postWorkerToRendererMessage({ init: {} }));
     return module;

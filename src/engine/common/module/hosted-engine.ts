@@ -73,8 +73,11 @@ export class HostedEngine {
             getObjectField: (object, _valueType, field) => {
                 if (!(object instanceof DescribedObject)) return undefined;
                 const memberIndex = typeof field === 'number' ? field : object.type.fieldIndexes[field]!;
-                const arrayValuePtr = this.values.lend(object);
-                return post({ getObjectVariableMemberValue: { arrayValuePtr, memberIndex } }) ?? object.fields[memberIndex];
+                const arrayValuePtr = this.values.give(object);
+                const value = post({ getObjectVariableMemberValue: { arrayValuePtr, memberIndex } });
+                module._valueFree(arrayValuePtr);
+                // A host that doesn't answer has told the fields before.
+                return value ?? object.fields[memberIndex];
             },
             getSystemConstant: name => constants[name]?.value,
             setDirection: isRTL => void (this.isRTL = isRTL),

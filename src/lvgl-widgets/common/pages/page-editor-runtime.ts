@@ -1,7 +1,8 @@
 import { runInAction } from 'mobx';
+import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { StylePropertyInfo } from '../styles/catalog.ts';
+import { lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
 import { getStylePropDefaultValue } from '../styles/read-style.ts';
 import { LVGLWidget } from '../widgets/lvgl-widget.ts';
 import { createPage } from './create-page.ts';
@@ -48,6 +49,16 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
         if (screen) wasm._lvglDeleteObject!(screen);
         this.deleteStyles(styleObjMap);
         this.freePointers(pointers);
+    }
+
+    /** Shows widgets away from where the project has them, until the page is made anew. */
+    shift(widgets: readonly LVGLWidget[], { x, y }: { x: number; y: number }): void {
+        for (const object of widgets.flatMap(widget => this.objects.get(widget) ?? [])) {
+            const set = (name: string, value: number) =>
+                this.wasm._lvglObjSetLocalStylePropNum!(object, getLvglStylePropCode(this.page, lvglPropertiesMap.get(name)!.lvglStyleProp.code)!, Math.round(value), 0);
+            set('translate_x', x);
+            set('translate_y', y);
+        }
     }
 
     /** The selection and its handles stand where LVGL has put the objects. */

@@ -1,4 +1,3 @@
-import { guid } from '../../../base/common/guid.ts';
 import { getInputDisplayName, getOutputDisplayName } from '../../../pages/common/components/connectors.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
@@ -18,13 +17,16 @@ export interface LogSubject {
     connectionLine?: ConnectionLine;
 }
 
+let made = 0;
+
 /** One line in the log of a run. */
 export class LogItem implements LogSubject {
     readonly flowState?: FlowState;
     readonly component?: Component;
     readonly connectionLine?: ConnectionLine;
     date = new Date();
-    id = guid();
+    /** Tells it from all others of this window; a flow may write thousands a second. */
+    id = `log-${++made}`;
 
     constructor(
         readonly type: LogItemType,

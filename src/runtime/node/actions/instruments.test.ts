@@ -7,12 +7,14 @@ import { SimulatedInstrument } from '../../../instrument/node/simulator/simulate
 import { parametersOf } from '../../../instrument/node/testing/connection-parameters.ts';
 import { MemoryActivityLog } from '../../../instrument/node/testing/memory-activity-log.ts';
 import { setDatabaseBackend } from '../../../platform/common/database/database-backend.ts';
+import { getBooleanValue } from '../../../pages/common/drawing/property-values.ts';
 import { ApplicationDatabase } from '../../../platform/node/database/application-database.ts';
 import { createMainBackend } from '../../../platform/node/database/main-backend.ts';
 import { createMainProcessModule } from '../../../platform/node/database/testing/main-process-module.ts';
 import { Pages } from '../../../platform/node/messages/pages.ts';
 import { ButtonDashboardWidget } from '../../../widgets/common/dashboard/button.ts';
 import { RunningFlowContext } from '../../common/running-flow-context.ts';
+import type { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 import { runExample } from '../testing/run-example.ts';
 import { openOutsidePage, runOutside, show } from '../testing/run-outside.ts';
 
@@ -53,20 +55,45 @@ test('the example shows what the chosen instrument answers', async () => {
     await vi.waitFor(() => expect(texts).toEqual(['QEL,Simulated Bench,SIM0001,1.0', 'Voltage: 12.5 V']));
 });
 
+const dashboard = (name: string) => join(import.meta.dirname, `../../../../resources/projects/examples/Dashboards/${name}/${name}.qel-project`);
+
+/** As soon as that can be done. */
+async function press(runtime: WasmRuntime, label: string): Promise<void> {
+    const page = runtime.selectedPage!;
+    const context = new RunningFlowContext(runtime, { containerId: '', flow: page, frontFace: true });
+    const button = page.components.find(component => component instanceof ButtonDashboardWidget && component.data === JSON.stringify(label)) as ButtonDashboardWidget;
+    await vi.waitFor(() => expect(getBooleanValue(context, button, 'enabled', true)).toBe(true));
+    button.onClick(context)!({ preventDefault() {}, stopPropagation() {} });
+}
+
 test('the power supply dashboard takes over the settings of the chosen instrument, and sends what is changed from then on', async () => {
     const [first] = bench.model.channels;
     Object.assign(first!, { voltage: 3, current: 0.5, output: true });
-    const { texts, runtime } = await runExample(join(import.meta.dirname, '../../../../resources/projects/examples/Dashboards/Power supply/Power supply.qel-project'));
+    const { texts, runtime } = await runExample(dashboard('Power supply'));
     await vi.waitFor(() => expect(texts.join()).toContain('Simulated'));
     runtime.setObjectVariableValue('supply', instruments.get(id));
     await vi.waitFor(() => expect(texts).toContain('QEL,Simulated Bench,SIM0001,1.0'));
     await vi.waitFor(() => expect(bench.messages.filter(message => message.startsWith('MEAS:CURR?')).length).toBeGreaterThan(2));
     expect(first).toMatchObject({ voltage: 3, current: 0.5, output: true });
-    const page = runtime.selectedPage!;
-    const context = new RunningFlowContext(runtime, { containerId: '', flow: page, frontFace: true });
-    const switchOff = page.components.find(component => component instanceof ButtonDashboardWidget)!;
-    switchOff.onClick(context)!({ preventDefault() {}, stopPropagation() {} });
+    await press(runtime, 'All outputs off');
     await vi.waitFor(() => expect(first).toMatchObject({ voltage: 3, current: 0.5, output: false }));
+});
+
+test('the data logger reads the chosen instrument', async () => {
+    Object.assign(bench.model.channels[1]!, { voltage: 20, current: 1, output: true });
+    const { texts, runtime } = await runExample(dashboard('Data logger'));
+    runtime.setObjectVariableValue('meter', instruments.get(id));
+    await vi.waitFor(() => expect(texts).toContain('4.00'), 5000);
+});
+
+test('the test sequence sets and measures the chosen instrument, and leaves its outputs off', async () => {
+    const { texts, runtime } = await runExample(dashboard('Test sequence'), { pause: 20 });
+    await vi.waitFor(() => expect(texts).toContain('1 failed'));
+    runtime.setObjectVariableValue('supply', instruments.get(id));
+    await press(runtime, 'Start');
+    await vi.waitFor(() => expect(bench.messages.join()).toContain('SOUR2:VOLT 40'), 5000);
+    await vi.waitFor(() => expect(bench.messages.slice(-2)).toEqual(['OUTP1 0', 'OUTP2 0']), 5000);
+    await vi.waitFor(() => expect(texts).toContain('1 failed'));
 });
 
 const get = { type: 'GetInstrument', instrumentId: JSON.stringify(id) };

@@ -6,11 +6,12 @@ import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
 import '../../../flow/common/register-flow-language.ts';
-import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { loadProject } from '../../../project/common/project/project-text.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { TextDashboardWidget } from '../../../widgets/common/dashboard/text.ts';
 import { WasmRuntime } from '../../common/simulator/wasm-runtime.ts';
 
 const EXAMPLES = join(import.meta.dirname, '../../../../tests/data/projects');
@@ -33,7 +34,7 @@ export async function runExample(name: string, values: Record<string, unknown> =
     await when(() => runtime.selectedPage === page);
     const flowState = runtime.getFlowState(page)!;
     const context = { flow: page, flowState, dataContext: flowState.dataContext } as unknown as FlowContext;
-    const widgets = (page.components as Component[]).filter(({ type }) => type === 'TextDashboardWidget');
+    const widgets = [...visitObjects(page.components)].filter(object => object instanceof TextDashboardWidget);
     const stop = autorun(() => widgets.forEach((widget, index) => (texts[index] = String(runtime.evalProperty(context, widget, 'data')))));
     onTestFinished(stop);
     return { texts, runtime };

@@ -11,13 +11,17 @@ import { paintGround } from './containers.ts';
 interface InnerPage {
     page?: PageData | undefined;
     state?: FlowState | undefined;
+    /** Of all pages that an app view has shown: they go on while another one is there. */
+    readonly flows: Map<number, FlowState | undefined>;
 }
 
+const innerPageOf = (widget: ShownWidget) => widget.keep<InnerPage>(() => ({ flows: new Map() }));
+
 function showInside(widget: ShownWidget, page: PageData | undefined, findState: () => FlowState | undefined, elapsed: number): void {
-    const shown = widget.keep<InnerPage>(() => ({}));
-    if (shown.page !== page || (page && !shown.state)) {
+    const inner = innerPageOf(widget);
+    if (inner.page !== page || (page && !inner.state)) {
         const state = page && findState();
-        Object.assign(shown, { page, state });
+        Object.assign(inner, { page, state });
         widget.hold(page && state ? page.widgets.map(data => new ShownWidget(widget.screen, data, state, widget.indexes, widget)) : []);
     }
     if (page) placeAsDesigned(widget, widget.inside, page, elapsed);
@@ -36,28 +40,23 @@ registerWidget(WIDGET_TYPE_USER_WIDGET, ({ specific, data }) => {
     };
 });
 
-/** The flows of the pages that an app view has shown. They go on while another one is there. */
-const started = new WeakMap<ShownWidget, Map<number, FlowState | undefined>>();
-
 registerWidget(WIDGET_TYPE_APP_VIEW, ({ data }) => ({
     paint: paintGround,
     arrange(view, elapsed) {
-        const { screen, state } = view;
-        const shown = screen.getPage(view.getValue(data));
-        const findState = () => {
-            const { flowIndex } = shown!;
-            let flows = started.get(view);
-            if (!flows) started.set(view, (flows = new Map()));
-            if (!flows.has(flowIndex)) {
-                const { engine } = screen;
-                // The value that the view shows is one of its own component's.
-                const { component } = engine.getFlow(state.flowIndex)!.data.widgetDataItems[-data - 1]!;
-                const inner = startInnerPage(engine, state, getComponent(view, component), flowIndex);
-                if (inner) engine.runStarters(inner);
-                flows.set(flowIndex, inner);
-            }
-            return flows.get(flowIndex);
-        };
-        showInside(view, shown?.page, findState, elapsed);
+        const shown = view.screen.getPage(view.getValue(data));
+        showInside(view, shown?.page, () => shown && findFlow(view, shown.flowIndex), elapsed);
     }
 }));
+
+function findFlow(view: ShownWidget, flowIndex: number): FlowState | undefined {
+    const { flows } = innerPageOf(view);
+    if (!flows.has(flowIndex)) {
+        const { screen, state, data } = view;
+        // The value that the view shows is one of its own component's.
+        const { component } = screen.engine.getFlow(state.flowIndex)!.data.widgetDataItems[-data.data - 1]!;
+        const started = startInnerPage(screen.engine, state, getComponent(view, component), flowIndex);
+        if (started) screen.engine.runStarters(started);
+        flows.set(flowIndex, started);
+    }
+    return flows.get(flowIndex);
+}

@@ -40,9 +40,11 @@ function makeSeries({ item, isHorizontal, getPlace, count }: Series): WidgetKind
             scroll.isHorizontal = isHorizontal;
             scroll.setLimit(total > 0 ? startOf(total - 1) + item[length] - series[length] : 0);
 
-            const first = findFirst(total, index => startOf(index) + item[length] > scroll.offset);
+            // One more at each end can be reached by the keys.
+            const first = findFirst(total, index => startOf(index) + item[length] > scroll.offset) - 1;
+            const last = findFirst(total, index => startOf(index) >= scroll.offset + series[length]);
             const shown = new Map<number, ShownWidget>();
-            for (let index = first; index < total && startOf(index) < scroll.offset + series[length]; index++) {
+            for (let index = Math.max(first, 0); index <= last && index < total; index++) {
                 const { screen, state, indexes } = series;
                 shown.set(index, items.get(index) ?? new ShownWidget(screen, item, state, [index, ...indexes], series));
             }
