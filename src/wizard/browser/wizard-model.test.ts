@@ -132,6 +132,20 @@ test('what stands at the place of a new project is told', async () => {
     expect(await check()).toBe('This field is required.');
 });
 
+test.each([
+    ['/p/', '/p/Lamp'],
+    [' /p ', '/p/Lamp'],
+    ['~', '/home/ada/Lamp'],
+    ['~/my projects', '/home/ada/my projects/Lamp'],
+    ['my projects/', '/home/ada/my projects/Lamp'],
+    ['~odd', '/home/ada/~odd/Lamp'],
+    ['D:\\p', 'D:\\p/Lamp']
+])('the location "%s" leads to %s', (location, path) => {
+    const model = makeTemplatesWizardModel();
+    model.set({ name: 'Lamp', location });
+    expect(model.projectFolderPath).toBe(path);
+});
+
 test('an example replaces what is there only after a question, and a clone always has a folder of its own', async () => {
     const model = makeExamplesWizardModel();
     model.changeType('https://raw.githubusercontent.com/a/clock/master/clock.qel-project');
