@@ -97,6 +97,12 @@ test('the options of the last creation are there at the next start; a search and
     expect(makeTemplatesWizardModel()).toMatchObject({ folder: '_zarbo', location: undefined, commandsProtocol: 'SCPI' });
 });
 
+test('a type that nobody knows has no name', () => {
+    examplesCatalog.catalog = [example('Odd', 'Demo', { projectType: 'constructor' })];
+    const model = makeExamplesWizardModel();
+    expect(model.projectTypes).toMatchObject([{ projectName: 'Odd', projectType: undefined }]);
+});
+
 test('a folder that is gone gives way to all', () => {
     const model = makeExamplesWizardModel();
     model.changeFolder('_newExamples');
