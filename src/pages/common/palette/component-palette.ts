@@ -17,14 +17,13 @@ export interface PaletteEntry {
     readonly props?: Readonly<Record<string, unknown>>;
 }
 
-/** What others are made of, and what stands in for those that are missing. */
-const NEVER_OFFERED = ['LVGLWidget', 'NotFoundComponent'];
 /** Offered by the things of the project that they show or call, not as such. */
 const OFFERED_BY_NAME = ['UserWidgetWidget', 'LVGLUserWidgetWidget', 'CallActionActionComponent'];
 
 /** What can be put into a flow of the store's project; without a store, every class there is. */
 export function getAllComponentClasses(store: ProjectStore | undefined, baseClass: QelObjectClass): PaletteEntry[] {
-    const classes: PaletteEntry[] = getClassesDerivedFrom(store, baseClass).filter(({ name }) => !NEVER_OFFERED.includes(name));
+    // What others are derived from has no name of its own.
+    const classes: PaletteEntry[] = getClassesDerivedFrom(store, baseClass).filter(({ name }) => name !== 'NotFoundComponent' && getComponentName(name));
     if (!store) return classes;
     const { isFirmware, isLVGL, hasFlowSupport } = store.projectTypeTraits;
     const isWidgets = baseClass === findClass('Widget');
