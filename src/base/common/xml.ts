@@ -3,12 +3,25 @@ export class XmlElement {
     readonly name: string;
     readonly attributes: ReadonlyMap<string, string>;
     readonly children: XmlElement[] = [];
+    /** What the element holds, in its order. */
+    readonly content: (string | XmlElement)[] = [];
     /** The text that stands directly in the element. */
     text = '';
 
     constructor(name: string, attributes: ReadonlyMap<string, string>) {
         this.name = name;
         this.attributes = attributes;
+    }
+
+    /** The text of the element and of all within it. */
+    get wholeText(): string {
+        const parts: string[] = [];
+        const rest = [...this.content].reverse();
+        for (let part = rest.pop(); part !== undefined; part = rest.pop()) {
+            if (typeof part === 'string') parts.push(part);
+            else rest.push(...[...part.content].reverse());
+        }
+        return parts.join('');
     }
 
     attribute(name: string): string | undefined {
@@ -22,6 +35,16 @@ export class XmlElement {
 
     childrenNamed(name: string): XmlElement[] {
         return this.children.filter(child => child.name === name);
+    }
+
+    addText(text: string): void {
+        this.text += text;
+        this.content.push(text);
+    }
+
+    addChild(child: XmlElement): void {
+        this.children.push(child);
+        this.content.push(child);
     }
 
     /** Every element of the name below this one, at any depth, in document order. */
@@ -43,21 +66,21 @@ const ATTRIBUTE = /([^\s=]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
 export function parseXmlString(text: string): XmlElement | undefined {
     const document = new XmlElement('', new Map());
     const open = [document];
-    const source = text.replace(/^\uFEFF/, '').trim();
+    const source = text.replace(/^\uFEFF/, '').replace(/\r\n?/g, '\n').trim();
     TOKEN.lastIndex = 0;
     while (TOKEN.lastIndex < source.length) {
         const match = TOKEN.exec(source);
         if (!match) return undefined;
         const [, cdata, isEnd, name, attributes, isEmpty, content] = match;
         const element = open.at(-1)!;
-        if (content !== undefined) element.text += unescape(content);
-        else if (cdata !== undefined) element.text += cdata;
+        if (content !== undefined) element.addText(unescape(content));
+        else if (cdata !== undefined) element.addText(cdata);
         else if (isEnd) {
             if (element.name !== name || open.length === 1) return undefined;
             open.pop();
         } else if (name) {
             const child = new XmlElement(name, parseAttributes(attributes));
-            element.children.push(child);
+            element.addChild(child);
             if (!isEmpty) open.push(child);
         }
     }

@@ -1,3 +1,4 @@
+import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
@@ -9,8 +10,12 @@ const watches = new Map<number, () => void>();
 let lastWatch = 0;
 mainProcess.on(projectFileChanged, watchId => watches.get(watchId)?.());
 
+/** What is longer goes in pieces: a message has an end. */
+const LONG = 4 << 20;
+
 provideProjectFiles({
     ...files,
+    write: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path) : files.write(path, data)),
     watch(path, onChange) {
         const watchId = ++lastWatch;
         watches.set(watchId, onChange);

@@ -11,6 +11,7 @@ import '../../runtime/browser/remote/provide-instrument-access.ts';
 import '../../runtime/common/remote/remote-runtime.ts';
 import '../../runtime/common/simulator/wasm-runtime.ts';
 import './bitmaps/bitmaps-panel.tsx';
+import './bitmaps/export-bitmap.tsx';
 import './build/project-builder.ts';
 import './canvas/register.ts';
 import './debugger/register.tsx';

@@ -2,10 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { addCharacters } from '../../../pages/common/fonts/add-characters.ts';
 import { Font } from '../../../pages/common/fonts/font.ts';
-import { GlyphSource } from '../../../pages/common/fonts/font-source.ts';
 import { setPixel } from '../../../pages/common/fonts/glyph-bitmap.ts';
 import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
-import { newObject } from '../../../project/common/file/create-object.ts';
 import { getLabel } from '../../../project/common/model/labels.ts';
 import { getAncestorOfType } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
@@ -20,7 +18,7 @@ import { registerEditorKind } from '../editors/editor-registry.ts';
 import { Panel } from '../panels/panel.tsx';
 import { FontEditorState } from './font-editor-state.ts';
 import { drawGlyphPicture, drawPixels } from './glyph-picture.ts';
-import { browseGlyph } from './select-characters.tsx';
+import { replaceGlyph } from './select-characters.tsx';
 import './font-editor.css';
 import './font-rows.tsx';
 
@@ -71,11 +69,6 @@ const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
         const added = await addCharacters(font).catch(() => undefined);
         if (added) state.select(added);
     };
-    /** Another character of a font file takes its place. */
-    const replace = async (glyph: Glyph) => {
-        const chosen = await browseGlyph(glyph).catch(() => undefined);
-        if (chosen) store.updateObject(glyph, { ...chosen, source: newObject(store, GlyphSource, chosen.source) });
-    };
     const remove = () => {
         const index = font.glyphs.indexOf(selected!);
         store.deleteObjects([selected!]);
@@ -98,7 +91,7 @@ const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
                 className="glyph-list"
                 nodes={nodes}
                 selectNode={({ glyph }) => state.select(glyph)}
-                onDoubleClick={isEditable ? ({ glyph }) => void replace(glyph) : undefined}
+                onDoubleClick={isEditable ? ({ glyph }) => void replaceGlyph(glyph) : undefined}
                 renderNode={({ glyph, text }) => (
                     <span className="glyph-row">
                         <GlyphImage glyph={glyph} />

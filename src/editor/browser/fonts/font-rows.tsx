@@ -2,6 +2,7 @@ import { fromBase64 } from '../../../base/common/base64.ts';
 import { askForBitsPerPixel } from '../../../pages/common/fonts/change-depth.ts';
 import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { AdditionalFontSource } from '../../../pages/common/fonts/font-source.ts';
+import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
 import { onEditGlyphs } from '../../../pages/common/fonts/lvgl/new-lvgl-font.ts';
 import { chooseFileToSave } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
@@ -11,6 +12,7 @@ import { Button } from '../../../ui/browser/action/button.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { info } from '../../../ui/browser/toast/toast.tsx';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
+import { replaceGlyph } from './select-characters.tsx';
 
 /** What can be done with a whole font. */
 registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
@@ -43,6 +45,14 @@ function EditCharacters({ object, readOnly }: { object: Font | AdditionalFontSou
 
 registerNamedPropertyEditor('edit-characters', ({ objects, readOnly }) =>
     objects.length === 1 ? <EditCharacters object={objects[0] as AdditionalFontSource} readOnly={readOnly} /> : null
+);
+
+registerNamedPropertyEditor('select-character', ({ objects, readOnly }) =>
+    objects.length === 1 ? (
+        <Button size="small" disabled={readOnly} onClick={() => void replaceGlyph(objects[0] as Glyph)}>
+            Select Character
+        </Button>
+    ) : null
 );
 
 async function exportFontFile(font: Font): Promise<void> {

@@ -4,12 +4,14 @@ import { messageOf } from '../../../base/common/error-message.ts';
 import { validators, type Values } from '../../../base/common/validators.ts';
 import { formatEncoding } from '../../../pages/common/fonts/encodings.ts';
 import { createFontExtract, type ExtractFont, type GlyphProperties } from '../../../pages/common/fonts/extraction/font-extract.ts';
-import { fontFileFilters } from '../../../pages/common/fonts/font-source.ts';
+import { fontFileFilters, GlyphSource } from '../../../pages/common/fonts/font-source.ts';
 import { getPixel, pixelToAlpha } from '../../../pages/common/fonts/glyph-bitmap.ts';
 import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
 import { registerDialogField } from '../../../project/browser/connect-project-dialogs.tsx';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { newObject } from '../../../project/common/file/create-object.ts';
+import { isObjectExists } from '../../../project/common/model/children.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import type { FieldComponentProps } from '../../../ui/browser/generic-dialog/field-component.tsx';
@@ -20,7 +22,7 @@ import './select-characters.css';
 const CELL = { width: 128, height: 100 };
 
 /** Lets the user choose a character of a font file. Rejects when the dialog is closed. */
-export async function browseGlyph(glyph: Glyph): Promise<GlyphProperties> {
+async function browseGlyph(glyph: Glyph): Promise<GlyphProperties> {
     const { font, source } = glyph;
     const { values } = await showGenericDialog(getProjectStore(glyph), {
         dialogDefinition: {
@@ -54,6 +56,13 @@ export async function browseGlyph(glyph: Glyph): Promise<GlyphProperties> {
         opts: { floatingPanel: { id: 'select-glyph', title: 'Select Characters', width: 1200, height: 720 } }
     });
     return values.glyph;
+}
+
+/** Another character of a font file takes the place of this one, if the user chooses one. */
+export async function replaceGlyph(glyph: Glyph): Promise<void> {
+    const chosen = await browseGlyph(glyph).catch(() => undefined);
+    const store = getProjectStore(glyph);
+    if (chosen && isObjectExists(glyph)) store.updateObject(glyph, { ...chosen, source: newObject(store, GlyphSource, chosen.source) });
 }
 
 /** All characters of the font file that the other fields name. */

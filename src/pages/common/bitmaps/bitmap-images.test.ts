@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
 import { openPage } from '../testing/open-page.ts';
 import { decodeImage } from './decode-image.ts';
+import { readOrientation, turnUpright } from './jpeg-orientation.ts';
 
 const png = (width: number, height: number, data: number[]) => PNG.sync.write(Object.assign(new PNG({ width, height }), { data: Buffer.from(data) }));
 const bytesOf = (base64: string) => new Uint8Array(Buffer.from(base64, 'base64'));
@@ -21,6 +22,15 @@ test.each([
     ['BMP', bytesOf('Qk06AAAAAAAAADYAAAAoAAAAAQAAAAEAAAABABgAAAAAAAQAAAAAAAAAAAAAAAAAAAAAAAAAHhQKAA=='), [10, 20, 30, 255]]
 ])('a %s file gives its pixels', async (_kind, file, pixels) => {
     expect([...(await decodeImage(file)).data]).toEqual(pixels);
+});
+
+test('photos stand upright', () => {
+    const jpeg = (tiff: string) => Uint8Array.from(Buffer.from(`ffd8ffe10022457869660000${tiff}00000000ffda0000`, 'hex'));
+    const noted = ['4d4d002a0000000800010112000300000001000600000000', '49492a000800000001001201030001000000080000000000', '4d4d002affffffff00010112000300000001000600000000'];
+    expect(noted.map(tiff => readOrientation(jpeg(tiff)))).toEqual([6, 8, 1]);
+    const pixels = new Uint8Array(Uint32Array.of(1, 2, 3, 4, 5, 6).buffer);
+    const turned = [2, 3, 6, 8].map(orientation => [...new Uint32Array(turnUpright({ width: 3, height: 2, data: pixels }, orientation).data.buffer)].join(''));
+    expect(turned).toEqual(['321654', '654321', '415263', '362514']);
 });
 
 test('a bitmap tells when its image has come, and reads a file anew when it is asked to', async () => {

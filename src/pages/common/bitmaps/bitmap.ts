@@ -44,6 +44,7 @@ export class Bitmap extends QelObject {
     declare style?: string;
     declare lvglBinaryOutputFormat: number;
     declare lvglDither: boolean;
+    declare customUI?: undefined;
 
     get isEmbedded(): boolean {
         return this.image?.startsWith('data:image/') ?? false;
@@ -105,7 +106,7 @@ export class Bitmap extends QelObject {
             { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, propertyGridGroup: 'general', readOnlyInPropertyGrid: isOfNoDevice },
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'description', type: PropertyType.MultilineText },
-            { name: 'image', type: PropertyType.Image, skipSearch: true, embeddedImage: true },
+            { name: 'image', type: PropertyType.Image, skipSearch: true, embeddedImage: bitmap => getProject(bitmap).settings.general.embedBitmaps },
             {
                 name: 'bpp',
                 type: PropertyType.Enum,
@@ -143,7 +144,8 @@ export class Bitmap extends QelObject {
                 type: PropertyType.Boolean,
                 displayName: 'Always add to the generated code',
                 readOnlyInPropertyGrid: isOfNoDevice
-            }
+            },
+            { name: 'customUI', type: PropertyType.Any, computed: true, skipSearch: true, hideInPropertyGrid: bitmap => !bitmap.isEmbedded, propertyGridRowComponent: 'export-bitmap' }
         ],
         beforeLoadHook: (_bitmap, json) => {
             json.lvglBinaryOutputFormat ??= 3;

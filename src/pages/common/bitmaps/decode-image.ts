@@ -1,4 +1,5 @@
 import type { DecodedImage } from './bitmap-pixels.ts';
+import { readOrientation, turnUpright } from './jpeg-orientation.ts';
 
 interface Decoder {
     decode(bytes: Uint8Array): DecodedImage;
@@ -9,10 +10,15 @@ const startsWith =
     (bytes: Uint8Array): boolean =>
         [...text].every((character, index) => bytes[at + index] === character.charCodeAt(0));
 
+async function loadJpegDecoder(): Promise<Decoder> {
+    const { decode } = (await import('@cwasm/jpeg-turbo')).default;
+    return { decode: bytes => turnUpright(decode(bytes), readOrientation(bytes)) };
+}
+
 /** Each kind of image by how its files begin. Its decoder comes with the first file. */
 const KINDS: { isKind: (bytes: Uint8Array) => boolean; load: () => Promise<Decoder> }[] = [
     { isKind: startsWith('\x89PNG'), load: async () => (await import('@cwasm/lodepng')).default },
-    { isKind: startsWith('\xff\xd8'), load: async () => (await import('@cwasm/jpeg-turbo')).default },
+    { isKind: startsWith('\xff\xd8'), load: loadJpegDecoder },
     { isKind: startsWith('GIF8'), load: async () => (await import('@cwasm/nsgif')).default },
     { isKind: startsWith('BM'), load: async () => (await import('@cwasm/nsbmp')).default },
     { isKind: startsWith('WEBP', 8), load: async () => (await import('@cwasm/webp')).default }

@@ -23,7 +23,7 @@ interface ImageFile {
     bpp?: number;
 }
 
-const mimeTypeOf = (path: string) => (/^jpe?g$/i.test(getFileNameExtension(path) ?? '') ? 'image/jpg' : 'image/png');
+export const mimeTypeOf = (path: string) => (/^jpe?g$/i.test(getFileNameExtension(path) ?? '') ? 'image/jpg' : 'image/png');
 
 /** Makes a bitmap that isn't in the project yet. Nothing, once the user was told why, when the file can't be read. */
 export async function createBitmap(store: ProjectStore, { path, mimeType, bytes, name, bpp = 32 }: ImageFile): Promise<Bitmap | undefined> {

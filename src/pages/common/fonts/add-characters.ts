@@ -4,7 +4,7 @@ import { newObject } from '../../../project/common/file/create-object.ts';
 import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
-import type { EncodingRange } from './encodings.ts';
+import { codeValidators, type EncodingRange } from './encodings.ts';
 import { extractFont, type GlyphProperties } from './extraction/font-extract.ts';
 import { type Font, getMissingEncodings } from './font.ts';
 import { fontFileFilters } from './font-source.ts';
@@ -50,8 +50,8 @@ async function ask(font: Font, isAnyMissing: boolean): Promise<Values> {
                 { name: 'size', displayName: 'Font size (points)', type: 'number', validators: [validators.required, validators.rangeInclusive(6, 100)] },
                 { name: 'threshold', type: 'number', validators: [validators.required, validators.rangeInclusive(1, 255)], visible: () => font.bpp === 1 },
                 { name: 'addOption', type: 'radio', enumItems: makeEnumItems(options) },
-                { name: 'fromGlyph', displayName: 'From character', type: 'integer', validators: [validators.required], visible: isRange },
-                { name: 'toGlyph', displayName: 'To character', type: 'integer', validators: [validators.required], visible: isRange },
+                { name: 'fromGlyph', displayName: 'From character', type: 'integer', validators: codeValidators, visible: isRange },
+                { name: 'toGlyph', displayName: 'To character', type: 'integer', validators: codeValidators, visible: isRange },
                 { name: 'overwriteExisting', type: 'boolean', visible: isRange },
                 { name: 'createBlankGlyphs', displayName: 'Create blank characters', type: 'boolean' }
             ]
@@ -72,7 +72,8 @@ async function ask(font: Font, isAnyMissing: boolean): Promise<Values> {
 }
 
 /** Ranges take what the file holds: a character that it lacks must not replace one that the font has. */
-async function extract(font: Font, { filePath, size, threshold, addOption, overwriteExisting, createBlankGlyphs }: Values, encodings: EncodingRange[]): Promise<GlyphProperties[]> {
+async function extract(font: Font, values: Values, encodings: EncodingRange[]): Promise<GlyphProperties[]> {
+    const { filePath, size, threshold, addOption, overwriteExisting, createBlankGlyphs } = values;
     const { glyphs } = await extractFont({
         absoluteFilePath: getProjectStore(font).getAbsoluteFilePath(filePath),
         relativeFilePath: filePath,
@@ -83,7 +84,7 @@ async function extract(font: Font, { filePath, size, threshold, addOption, overw
         createGlyphs: true,
         encodings,
         createBlankGlyphs,
-        doNotAddGlyphIfNotFound: addOption === 'missing' || overwriteExisting === true
+        doNotAddGlyphIfNotFound: addOption === 'missing' || (isRange(values) && overwriteExisting === true)
     });
     return glyphs;
 }

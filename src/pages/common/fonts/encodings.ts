@@ -1,3 +1,5 @@
+import { validators } from '../../../base/common/validators.ts';
+
 /* The codes of characters, alone and in ranges. */
 
 export interface EncodingRange {
@@ -6,6 +8,10 @@ export interface EncodingRange {
     /** The code at which the range begins in the font that is made. */
     mapped_from?: number;
 }
+
+/** The last one that a character can have. */
+export const LAST_CODE = 0x10ffff;
+export const codeValidators = [validators.required, validators.rangeInclusive(0, LAST_CODE)];
 
 /** Every run of codes that follow one another is a range. */
 export function getEncodingRangesFromEncodingsSet(codes: Iterable<number>): EncodingRange[] {
@@ -29,4 +35,4 @@ export const isEncodingInAnyGroup = (code: number, ranges: readonly EncodingRang
 
 /** "000065/0x0041 (A)", by which characters are shown and searched. */
 export const formatEncoding = (code: number): string =>
-    `${String(code).padStart(6, '0')}/0x${code.toString(16).toUpperCase().padStart(4, '0')} (${code <= 0x10ffff ? String.fromCodePoint(code) : ''})`;
+    `${String(code).padStart(6, '0')}/0x${code.toString(16).toUpperCase().padStart(4, '0')} (${code <= LAST_CODE ? String.fromCodePoint(code) : ''})`;

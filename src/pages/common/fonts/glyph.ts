@@ -28,6 +28,7 @@ export class Glyph extends QelObject {
     declare dx: number;
     declare glyphBitmap?: GlyphBitmap;
     declare source?: GlyphSource;
+    declare customUI?: undefined;
 
     get font(): Font {
         return getParent(getParent(this)!) as Font;
@@ -78,7 +79,8 @@ export class Glyph extends QelObject {
             metric('height'),
             metric('dx'),
             { name: 'glyphBitmap', type: PropertyType.JSON, hideInPropertyGrid: true, skipSearch: true },
-            { name: 'source', type: PropertyType.Object, typeClass: GlyphSource, isOptional: true, readOnlyInPropertyGrid: isLVGLProject }
+            { name: 'source', type: PropertyType.Object, typeClass: GlyphSource, isOptional: true, readOnlyInPropertyGrid: isLVGLProject },
+            { name: 'customUI', type: PropertyType.Any, computed: true, skipSearch: true, disabled: isLVGLProject, propertyGridRowComponent: 'select-character' }
         ],
         label: ({ encoding }) => (encoding === undefined ? '' : formatEncoding(encoding)),
         propertiesPanelLabel: ({ encoding }) => `Font character: ${encoding === undefined ? '' : formatEncoding(encoding)}`,

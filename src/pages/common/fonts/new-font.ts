@@ -7,6 +7,7 @@ import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { codeValidators } from './encodings.ts';
 import { extractFont } from './extraction/font-extract.ts';
 import { fontFileFilters } from './font-source.ts';
 import { Font } from './font.ts';
@@ -24,8 +25,8 @@ function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] 
         number('size', { displayName: 'Font size (points)' }),
         number('threshold', { visible: ({ bpp }) => Number(bpp) === 1 }),
         { name: 'createGlyphs', displayName: 'Create characters', type: 'boolean', checkboxStyleSwitch: true },
-        number('fromGlyph', { displayName: 'From character', visible: hasGlyphs }),
-        number('toGlyph', { displayName: 'To character', visible: hasGlyphs }),
+        number('fromGlyph', { displayName: 'From character', validators: codeValidators, visible: hasGlyphs }),
+        number('toGlyph', { displayName: 'To character', validators: codeValidators, visible: hasGlyphs }),
         { name: 'createBlankGlyphs', displayName: 'Create blank characters', type: 'boolean', checkboxStyleSwitch: true, visible: hasGlyphs }
     ];
 }

@@ -68,3 +68,17 @@ test('texts go to translators and come back unchanged, in both versions of the f
     store.undoManager.undo();
     expect(german()).toEqual(['', 'x', 'alt']);
 });
+
+const oldFile = (target: string) => `<xliff version="1.2"><file original="default"><body><trans-unit id="a"><source>Hi. You.</source>${target}</trans-unit></body></file></xliff>`;
+const newFile = (unit: string) => `<xliff version="2.0"><file id="default"><unit id="a"><notes><note>Greeting</note></notes>${unit}</unit></file></xliff>`;
+const segment = (source: string, target: string) => `<segment><source>${source}</source><target>${target}</target></segment>`;
+
+test.each([
+    ['marked segments', oldFile('<target><mrk mid="0">Ha.</mrk> <mrk mid="1">Du.</mrk></target>'), 'Ha. Du.'],
+    ['what is set off in a text', newFile(segment('Hi', 'Ha <pc id="1">du <ph id="2"/>da</pc>!')), 'Ha du da!'],
+    ['what stands between segments', newFile(`${segment('Hi.', 'Ha.')}<ignorable><source> </source></ignorable>${segment('You.', 'Du.')}`), 'Ha. Du.'],
+    ['half a translation as none', newFile(segment('Hi.', 'Ha.') + segment('You.', '')), ''],
+    ['names with a prefix, and line ends of Windows', oldFile('<target>Ha\r\nDu</target>').replace(/<(\/?)/g, '<$1x:'), 'Ha\nDu']
+])('files of other programs: %s', (_what, file, target) => {
+    expect(readXliff(file).units.map(unit => unit.target)).toEqual([target]);
+});

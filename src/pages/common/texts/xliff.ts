@@ -47,23 +47,36 @@ export function writeXliff({ sourceLanguage, targetLanguage, units }: Translatio
 
 const texts = (unit: { source: string; target: string }) => `<source>${content(unit.source)}</source><target>${content(unit.target)}</target>`;
 
-/** Reads either version. */
+/** Reads either version. The names of elements may stand behind a prefix. */
 export function readXliff(text: string): Translations {
     const root = parseXmlString(text);
-    if (root?.name !== 'xliff') throw new Error('This is no XLIFF file');
+    const [, prefix] = /^((?:[^:]+:)?)xliff$/.exec(root?.name ?? '') ?? [];
+    if (!root || prefix === undefined) throw new Error('This is no XLIFF file');
     const isNew = root.attribute('version')?.startsWith('2') ?? false;
-    const file = root.childrenNamed('file').find(file => file.attribute(isNew ? 'id' : 'original') === GROUP);
+    const file = root.childrenNamed(`${prefix}file`).find(file => file.attribute(isNew ? 'id' : 'original') === GROUP);
     if (!file) throw new Error(`The XLIFF file has no part named "${GROUP}"`);
     const [languages, names] = isNew ? [root, ['srcLang', 'trgLang']] : [file, ['source-language', 'target-language']];
+    const toUnit = (unit: XmlElement) => ({ id: unit.attribute('id') ?? '', ...(isNew ? joinSegments(unit, prefix) : textsOf(unit, prefix)) });
     return {
         sourceLanguage: languages.attribute(names[0]!) ?? '',
         targetLanguage: languages.attribute(names[1]!) ?? '',
-        units: file.descendants(isNew ? 'unit' : 'trans-unit').map(unit => ({ id: unit.attribute('id') ?? '', source: textOf(unit, 'source'), target: textOf(unit, 'target') }))
+        units: file.descendants(prefix + (isNew ? 'unit' : 'trans-unit')).map(toUnit)
     };
 }
 
-/** Translators' programs may cut a text into segments. */
-function textOf(unit: XmlElement, name: string): string {
-    const segments = unit.childrenNamed('segment');
-    return (segments.length ? segments : [unit]).map(part => part.child(name)?.text ?? '').join('');
+/** Translators' programs mark parts of a text: what they hold belongs to it. */
+const textsOf = (element: XmlElement, prefix: string) => ({
+    source: element.child(`${prefix}source`)?.wholeText ?? '',
+    target: element.child(`${prefix}target`)?.wholeText ?? ''
+});
+
+/** They also cut it into segments, with what needs no translation between them. A text with an untranslated segment has no translation yet. */
+function joinSegments(unit: XmlElement, prefix: string) {
+    const parts = unit.children.flatMap(part => {
+        const { source, target } = textsOf(part, prefix);
+        const isPlain = part.name === `${prefix}ignorable` || source.trim() === '';
+        return isPlain || part.name === `${prefix}segment` ? { source, target: target || (isPlain ? source : '') } : [];
+    });
+    const isTranslated = parts.every(({ source, target }) => target || !source);
+    return { source: parts.map(({ source }) => source).join(''), target: isTranslated ? parts.map(({ target }) => target).join('') : '' };
 }

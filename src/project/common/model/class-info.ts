@@ -122,7 +122,8 @@ export interface PropertyInfo<T = any> {
     monospaceFont?: boolean;
     disableSpellcheck?: boolean;
     fileFilters?: { name: string; extensions: string[] }[];
-    embeddedImage?: boolean;
+    /** A chosen image is kept in the project; otherwise the project holds the path of its file. */
+    embeddedImage?: Rule<T, boolean>;
     partOfNavigation?: boolean;
 }
 

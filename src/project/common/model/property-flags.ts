@@ -31,6 +31,11 @@ export function isPropertyOptional(object: QelObject, propertyInfo: PropertyInfo
     return answer(propertyInfo.isOptional, object, propertyInfo);
 }
 
+/** Whether an image that is chosen goes into the project itself. */
+export function isImageEmbedded(object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return answer(propertyInfo.embeddedImage, object, propertyInfo);
+}
+
 export function isFlowPropertyBuildable(object: QelObject, propertyInfo: PropertyInfo): boolean {
     return answer(propertyInfo.isFlowPropertyBuildable, object, propertyInfo, true);
 }

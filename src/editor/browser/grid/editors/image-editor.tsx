@@ -1,4 +1,6 @@
+import { mimeTypeOf } from '../../../../pages/common/bitmaps/new-bitmap.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import { isImageEmbedded } from '../../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
 import { readAsDataUrl } from '../../../../platform/browser/files/read-as-data-url.ts';
 import { projectFiles } from '../../../../project/common/store/project-files.ts';
@@ -28,7 +30,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
     const select = async () => {
         const [path] = await choosePaths(store, 'file', { filters: FILTERS });
         if (path === undefined) return;
-        if (propertyInfo.embeddedImage) onChange(await readAsDataUrl(new Blob([(await projectFiles().read(path)) as BlobPart], { type: 'image/png' })));
+        if (isImageEmbedded(objects[0]!, propertyInfo)) onChange(await readAsDataUrl(new Blob([(await projectFiles().read(path)) as BlobPart], { type: mimeTypeOf(path) })));
         else onChange(store.getFilePathRelativeToProjectPath(path));
     };
     const paste = async () => {

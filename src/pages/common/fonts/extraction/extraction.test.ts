@@ -48,6 +48,10 @@ test('a font has all its characters when none are named, and empty ones for thos
 test('what is no font is refused', async () => {
     await expect(extractFont({ ...params, absoluteFilePath: `${process.cwd()}/package.json` })).rejects.toThrow('Font is not supported!');
     await expect(extractFont({ ...params, absoluteFilePath: '/nowhere.ttf' })).rejects.toThrow();
+    const damaged = readFileSync(params.absoluteFilePath).fill(0xff, 500, 50_000);
+    provideProjectFiles({ ...nodeProjectFiles, read: async () => damaged });
+    await expect(extractFont(params)).rejects.toThrow('Font is not supported!');
+    provideProjectFiles(nodeProjectFiles);
 });
 
 test('another depth draws characters anew and converts what was drawn by hand, in one step', async () => {

@@ -1,6 +1,6 @@
 declare module 'opentype.js' {
     export interface Glyph {
-        unicode?: number;
+        unicodes: number[];
         advanceWidth?: number;
         getBoundingBox(): { x1: number; y1: number; x2: number; y2: number };
         draw(context: CanvasRenderingContext2D, x: number, y: number, fontSize: number, options?: { hinting?: boolean }, font?: Font): void;

@@ -1,5 +1,5 @@
 import { VALIDATION_MESSAGE_REQUIRED, type Values } from '../../../../base/common/validators.ts';
-import { type EncodingRange, isEncodingInAnyGroup } from '../encodings.ts';
+import { type EncodingRange, isEncodingInAnyGroup, LAST_CODE } from '../encodings.ts';
 
 /* Which characters a font for LVGL has: "32-127,160,0x410-0x44F=>65" and single characters beside these ranges. */
 
@@ -17,7 +17,7 @@ function readRange(item: string): EncodingRange | undefined {
     if (target !== undefined && rest.length === 0 && mapped === undefined) return undefined;
     const ends = codes.split('-').map(readCode);
     const [from, to = from] = ends;
-    if (ends.length > 2 || ends.includes(undefined) || to! < from!) return undefined;
+    if (ends.length > 2 || ends.includes(undefined) || to! < from! || to! > LAST_CODE) return undefined;
     return { from: from!, to: to!, ...(mapped !== undefined && { mapped_from: mapped }) };
 }
 
