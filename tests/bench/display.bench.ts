@@ -4,16 +4,16 @@ import { ProjectStore } from '../../src/project/common/store/project-store.ts';
 import { TestDisplay } from '../../src/engine/common/testing/run-display.ts';
 import { median, timeOf } from './times.ts';
 
-export const name = 'Running screens of devices, 800 × 480';
+export const name = 'Running screens of devices, 800 × 480 with 63 widgets of all kinds';
 
 const ROUNDS = 300;
-const COUNTS = { widgets: 40, items: 1000 };
+const ITEMS = 1000;
 
-/** Has the styles, fonts and colours of the example with all widgets, and other pages. */
-function open(components: object[], globalVariables: object[]): TestDisplay {
+/** The example with all widgets, whose first page has others if they are given. */
+function open(variable: object, change: (components: object[]) => object[]): TestDisplay {
     const json = JSON.parse(readFileSync('tests/data/projects/widgets-firmware.qel-project', 'utf8'));
-    json.userPages = [{ ...json.userPages[0], components, connectionLines: [] }];
-    json.variables.globalVariables = globalVariables;
+    json.userPages[0].components = change(json.userPages[0].components);
+    json.variables.globalVariables.unshift(variable);
     const store = ProjectStore.create({ type: 'project-editor' });
     store.setProject(loadProject(store, json), undefined);
     return new TestDisplay(store.project!);
@@ -34,8 +34,7 @@ async function measure(rounds: number, prepare: (round: number) => void, run: ()
 const countLate = (times: readonly number[]): number => (100 * times.filter(time => time > 16).length) / times.length;
 
 export async function run() {
-    const widgets = Array.from({ length: COUNTS.widgets }, (_, at) => text(at === 20 ? 'value' : `"Text ${at}"`, { left: (at % 5) * 160, top: Math.floor(at / 5) * 60 }));
-    const page = open(widgets, [{ name: 'value', type: 'integer', defaultValue: '0' }]);
+    const page = open({ name: 'value', type: 'integer', defaultValue: '0' }, widgets => [...widgets, text('value', { left: 600, top: 0 })]);
     const change = (round: number) => page.engine.globals.set(0, round + 1);
     const frame = () => void page.frame();
     const changed = await measure(ROUNDS, change, frame);
@@ -44,14 +43,14 @@ export async function run() {
 
     const cells = [0, 160, 320, 480].map(left => text('items[$index]', { left, top: 0 }));
     const itemWidget = { type: 'ContainerWidget', width: 800, height: 40, layout: 'static', widgets: cells, style: { useStyle: 'default' } };
-    const items = { name: 'items', type: 'array:string', defaultValue: `[${Array.from({ length: COUNTS.items }, (_, at) => `"Item ${at}"`)}]` };
-    const list = open([{ type: 'ListWidget', left: 0, top: 0, width: 800, height: 480, data: 'items', itemWidget }], [items]);
+    const items = { name: 'items', type: 'array:string', defaultValue: `[${Array.from({ length: ITEMS }, (_, at) => `"Item ${at}"`)}]` };
+    const list = open(items, () => [{ type: 'ListWidget', left: 0, top: 0, width: 800, height: 480, data: 'items', itemWidget }]);
     const swipe = await measure(ROUNDS, round => list.display.showFrame({ pointerEvents: [], keysPressed: [], wheel: { deltaY: round % 60 === 0 ? 5000 : 0, pressed: false } }), () => void list.frame());
     return [
-        { label: `${COUNTS.widgets} widgets, one value changes`, value: median(changed), limit: 2, unit: 'ms' },
+        { label: 'one value changes', value: median(changed), limit: 2, unit: 'ms' },
         { label: 'everything is drawn again', value: median(full), limit: 10, unit: 'ms' },
         { label: 'nothing changes', value: median(idle), unit: 'ms' },
-        { label: `a list of ${COUNTS.items} glides past, one frame`, value: median(swipe), unit: 'ms' },
+        { label: `a list of ${ITEMS} glides past, one frame`, value: median(swipe), unit: 'ms' },
         { label: 'late frames of 100 among those', value: countLate(swipe), limit: countLate(idle) + 2, unit: '' }
     ];
 }

@@ -7,6 +7,7 @@ import type { PageData, WidgetData } from '../image/widget-image.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { contains, type Damage, grow, intersect, isEmpty, isSame } from './damage.ts';
+import { paintFocusFrame } from './focus-frame.ts';
 import { readKeyframes } from './keyframes.ts';
 import { paintShadow, SHADOW_WIDTH } from './shadow.ts';
 import { type MakeEvent, sendWidgetEvent } from './widget-event.ts';
@@ -50,6 +51,7 @@ export class ShownWidget {
     private clip = EVERYWHERE;
     private opacity = 1;
     private isStale = false;
+    private showsFocus = false;
     /** When the widget was last drawn; nothing when it doesn't blink. */
     private lastBlink: number | undefined;
     private kept: unknown;
@@ -114,8 +116,9 @@ export class ShownWidget {
         return style;
     }
 
-    /** Of a widget that is a button as a whole. */
+    /** Of a widget that is a button as a whole: its colours tell what the user does. */
     get look(): WidgetLook {
+        this.showsFocus = true;
         return this.isPressed ? 'active' : this.hasVisibleFocus ? 'focused' : undefined;
     }
 
@@ -123,7 +126,7 @@ export class ShownWidget {
         return this.screen.pressed === this;
     }
 
-    get hasVisibleFocus(): boolean {
+    private get hasVisibleFocus(): boolean {
         return this.screen.isFocusVisible && this.screen.focused === this;
     }
 
@@ -222,16 +225,21 @@ export class ShownWidget {
     /** Draws what lies in the area, except for widgets inside that stand above the page. */
     paint(surface: Surface, area: ObjectRect): void {
         if (!this.isShown) return;
-        const { kind, rect, opacity, inside } = this;
+        const { kind, rect, opacity } = this;
         const part = intersect(this.drawn, area);
-        if (kind.paint && !isEmpty(part)) {
-            const seen = surface.part(part.left, part.top, part.width, part.height);
-            seen.alpha = opacity;
-            const place = { ...rect, left: rect.left - part.left, top: rect.top - part.top };
-            if (kind.hasShadow) paintShadow(seen, place, this.getStyle().borderRadius.topLeftX);
-            kind.paint(seen.part(place.left, place.top, place.width, place.height), this);
-        }
-        for (const widget of inside) if (!widget.kind.isAbove) widget.paint(surface, area);
+        if (isEmpty(part)) return this.paintInside(surface, area);
+        const seen = surface.part(part.left, part.top, part.width, part.height);
+        seen.alpha = opacity;
+        const place = { ...rect, left: rect.left - part.left, top: rect.top - part.top };
+        if (kind.hasShadow) paintShadow(seen, place, this.getStyle().borderRadius.topLeftX);
+        const own = seen.part(place.left, place.top, place.width, place.height);
+        kind.paint?.(own, this);
+        this.paintInside(surface, area);
+        if (this.hasVisibleFocus && !this.showsFocus) paintFocusFrame(own, this.getStyle(), this.screen.styles.getFocusColor(this.data.style));
+    }
+
+    private paintInside(surface: Surface, area: ObjectRect): void {
+        for (const widget of this.inside) if (!widget.kind.isAbove) widget.paint(surface, area);
     }
 
     /** This widget and those inside in the order in which the pointer meets them, except for those that stand above the page. */

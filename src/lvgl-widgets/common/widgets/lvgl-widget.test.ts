@@ -7,6 +7,8 @@ import { Section } from '../../../project/common/messages/output-sections.ts';
 import { eachMessage } from '../../../project/common/messages/message.ts';
 import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
+import { getAllComponentClasses, getComponentVisualData, getGroups } from '../../../pages/common/palette/component-palette.ts';
+import { findClass } from '../../../project/common/model/class-registry.ts';
 import { getCode } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
@@ -21,6 +23,14 @@ function open(widgets: object[], more: object = {}) {
 }
 
 const button = (json: object = {}) => ({ type: 'LVGLButtonWidget', left: 10, top: 10, width: 50, height: 20, ...json });
+
+test('every widget that is offered has a name', () => {
+    const { store } = open([]);
+    const offered = [...getGroups(getAllComponentClasses(store, findClass('Widget')!), store).values()].flat();
+    const labels = offered.map(entry => getComponentVisualData(entry, store).label);
+    expect(labels).toContain('Slider');
+    expect(labels).not.toContain('');
+});
 
 test('flags are numbers of LVGL; names that it doesn\'t have add nothing', () => {
     expect(getCode(['CHECKABLE', 'SCROLL_ONE'], { CHECKABLE: 8, SCROLL_ONE: 128 })).toBe(136);

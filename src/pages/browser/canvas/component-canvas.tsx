@@ -20,8 +20,7 @@ export const ComponentCanvas = observer(function ComponentCanvas({ object, width
     const project = getProject(object);
     const canvas = useRef<HTMLCanvasElement>(null);
     const surface = new Surface(Math.max(Math.round(width), 0), Math.max(Math.round(height), 0));
-    // GUI Lite draws its screens itself.
-    const isVisible = surface.data.length > 0 && !project.projectTypeTraits.isQelGuiLite;
+    const isVisible = surface.data.length > 0;
     if (isVisible) {
         setProject(project);
         draw(surface);

@@ -17,7 +17,7 @@ export interface TypedValue {
 export function evalPropertyWithType(flowContext: FlowContext, object: QelObject, propertyName: string): TypedValue | undefined {
     const project = getProject(object);
     const expression = getProperty(object, propertyName);
-    if (project.projectTypeTraits.isQelFlowLite || !expression) return undefined;
+    if (!expression) return undefined;
     try {
         if (flowContext.flowState) return flowContext.flowState.evalProperty(flowContext, object, propertyName);
         return evalConstantExpression(project, expression);
@@ -32,16 +32,14 @@ export function evalProperty(flowContext: FlowContext, object: QelObject, proper
 
 /** Makes a function that reads values of one kind; an empty property has the default value. */
 const getter =
-    <Value>(inLiteProjects: Value, convert: (value: unknown, defaultValue: Value) => Value) =>
-    (flowContext: FlowContext, object: QelObject, propertyName: string, defaultValue: Value): Value => {
-        if (getProject(object).projectTypeTraits.isQelFlowLite) return inLiteProjects;
-        return getProperty(object, propertyName) ? convert(evalProperty(flowContext, object, propertyName), defaultValue) : defaultValue;
-    };
+    <Value>(convert: (value: unknown, defaultValue: Value) => Value) =>
+    (flowContext: FlowContext, object: QelObject, propertyName: string, defaultValue: Value): Value =>
+        getProperty(object, propertyName) ? convert(evalProperty(flowContext, object, propertyName), defaultValue) : defaultValue;
 
-export const getBooleanValue = getter<boolean>(false, Boolean);
-export const getNumberValue = getter<number>(0, (value, defaultValue) => (typeof value === 'number' ? value : defaultValue));
-export const getStringValue = getter<string>('', (value, defaultValue) => (typeof value === 'string' ? value : defaultValue));
-export const getAnyValue = getter<unknown>(undefined, (value, defaultValue) => value ?? defaultValue);
+export const getBooleanValue = getter<boolean>(Boolean);
+export const getNumberValue = getter<number>((value, defaultValue) => (typeof value === 'number' ? value : defaultValue));
+export const getStringValue = getter<string>((value, defaultValue) => (typeof value === 'string' ? value : defaultValue));
+export const getAnyValue = getter<unknown>((value, defaultValue) => value ?? defaultValue);
 
 /** The text that a widget shows, or the expression that stands for it while no value is known. */
 export type TextValue = string | { readonly expression: string };
@@ -56,8 +54,7 @@ export function getTextValue(
     name?: string,
     staticText?: string
 ): TextValue {
-    const { isQelFlowLite, hasFlowSupport } = getProject(object).projectTypeTraits;
-    if (isQelFlowLite) return '';
+    const { hasFlowSupport } = getProject(object).projectTypeTraits;
     const expression: string | undefined = getProperty(object, propertyName);
     if (!hasFlowSupport) {
         const value = () => expression && String(flowContext.dataContext.get(expression) ?? expression);

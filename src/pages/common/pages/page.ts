@@ -8,7 +8,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { isDashboardProject, isLVGLProject, isNotDashboardProject, isNotLVGLProject, isQelGuiLiteProject } from '../../../project/common/project/project-types.ts';
+import { isDashboardProject, isLVGLProject, isNotDashboardProject, isNotLVGLProject } from '../../../project/common/project/project-types.ts';
 import type { BuildAssets, ImageWriter } from '../build/image-writer.ts';
 import { Component } from '../components/component.ts';
 import type { ElementStyle, FlowContext } from '../drawing/flow-context.ts';
@@ -101,7 +101,7 @@ export class Page extends Flow {
 
     /** A page that is shown inside another leaves clicks to the widget that shows it. */
     styleHook(style: ElementStyle, flowContext: FlowContext): void {
-        if (isLVGLProject(this) || isQelGuiLiteProject(this)) return;
+        if (isLVGLProject(this)) return;
         const isForeign = flowContext.flow !== this && !flowContext.isRuntimeActive;
         if (isForeign) style.pointerEvents = 'none';
         const color = isForeign ? undefined : this.styleObject?.getColor('backgroundColor');

@@ -22,7 +22,8 @@ const OFFERED_BY_NAME = ['UserWidgetWidget', 'LVGLUserWidgetWidget', 'CallAction
 
 /** What can be put into a flow of the store's project; without a store, every class there is. */
 export function getAllComponentClasses(store: ProjectStore | undefined, baseClass: QelObjectClass): PaletteEntry[] {
-    const classes: PaletteEntry[] = getClassesDerivedFrom(store, baseClass).filter(({ name }) => name !== 'NotFoundComponent');
+    // What others are derived from has no name of its own.
+    const classes: PaletteEntry[] = getClassesDerivedFrom(store, baseClass).filter(({ name }) => name !== 'NotFoundComponent' && getComponentName(name));
     if (!store) return classes;
     const { isFirmware, isLVGL, hasFlowSupport } = store.projectTypeTraits;
     const isWidgets = baseClass === findClass('Widget');

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
+import { getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
 import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { watchLoadHooks } from '../../../project/common/testing/watch-load-hooks.ts';
@@ -30,6 +32,11 @@ test.each([
 
 test('without flows a text stays as it is', () => {
     expect(objectToJS(openWidget({ type: 'TextWidget', text: 'Say "Hi"' }, { flowSupport: false }).page.components[0]!)).toMatchObject({ text: 'Say "Hi"' });
+});
+
+test.each(['firmware', 'qel-gui-lite'])('an editor of a %s project shows the texts of widgets', projectType => {
+    const { page } = openPage({ components: [{ type: 'TextWidget', data: '"Hello"', left: 0, top: 0, width: 10, height: 10 }] }, { projectType, flowSupport: true });
+    expect(getTextValue({} as FlowContext, page.components[0]!, 'data')).toBe('Hello');
 });
 
 test.each([

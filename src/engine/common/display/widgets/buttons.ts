@@ -10,7 +10,6 @@ import { paintButton } from '../../../../widgets/common/device/painters/button.t
 import { paintSwitch } from '../../../../widgets/common/device/painters/switch.ts';
 import { paintToggleButton } from '../../../../widgets/common/device/painters/toggle-button.ts';
 import { contains } from '../damage.ts';
-import { paintFocus } from '../focus-frame.ts';
 import type { ShownWidget } from '../shown-widget.ts';
 import { registerWidget } from '../widget-kind.ts';
 
@@ -50,7 +49,6 @@ registerWidget(WIDGET_TYPE_TOGGLE_BUTTON, ({ specific, data }) => {
 registerWidget(WIDGET_TYPE_SWITCH, ({ data }) => ({
     paint(surface, widget) {
         paintSwitch(surface, { width: widget.width, height: widget.height, isOn: widget.isTrue(data), style: widget.getStyle() });
-        paintFocus(surface, widget);
     },
     click: toggle
 }));
@@ -71,7 +69,6 @@ registerWidget(WIDGET_TYPE_BUTTON_GROUP, ({ specific }) => {
             const selectedIndex = group.getNumber(selectedButton, 0);
             const styles = { style: group.getStyle(), selectedStyle: group.getStyle(selectedStyle) };
             paintButtonGroup(surface, { width: group.width, height: group.height, labels: getLabels(group), selectedIndex, ...styles });
-            paintFocus(surface, group);
         },
         click(group, point) {
             const { width, height } = group;

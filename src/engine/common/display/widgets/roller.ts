@@ -2,7 +2,6 @@ import { clamp } from '../../../../base/common/numbers.ts';
 import { WIDGET_TYPE_ROLLER } from '../../../../flow/common/component-type-ids.ts';
 import { getRollerBand, paintRoller } from '../../../../widgets/common/device/painters/roller.ts';
 import { registerComponent } from '../../components/registry.ts';
-import { paintFocus } from '../focus-frame.ts';
 import { ofComponent } from '../of-component.ts';
 import { HOLD } from '../scroll.ts';
 import type { ShownWidget } from '../shown-widget.ts';
@@ -51,7 +50,6 @@ registerWidget(WIDGET_TYPE_ROLLER, ({ specific, data }) => {
             const values = { position: getRolling(roller).position, getText, unselectedValueStyle: roller.getStyle(unselectedValueStyle) };
             const styles = { style: roller.getStyle(), selectedValueStyle: roller.getStyle(selectedValueStyle) };
             paintRoller(surface, { width: roller.width, height: roller.height, ...styles, values });
-            paintFocus(surface, roller);
         },
         move(roller, elapsed) {
             const rolling = getRolling(roller);

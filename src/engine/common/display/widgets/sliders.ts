@@ -3,7 +3,6 @@ import { WIDGET_TYPE_SCROLL_BAR, WIDGET_TYPE_SLIDER, WIDGET_TYPE_UP_DOWN } from 
 import { getThumb, paintScrollBar, type ScrollState } from '../../../../widgets/common/device/painters/scroll-bar.ts';
 import { getSliderTrack, paintSlider } from '../../../../widgets/common/device/painters/slider.ts';
 import { getButtonWidth, paintUpDown } from '../../../../widgets/common/device/painters/up-down.ts';
-import { paintFocus } from '../focus-frame.ts';
 import { HeldButton } from '../held-button.ts';
 import { type NumberRange, stepInRange, toRange } from '../number-range.ts';
 import type { ShownWidget } from '../shown-widget.ts';
@@ -19,7 +18,6 @@ registerWidget(WIDGET_TYPE_SLIDER, ({ specific, data }) => {
         paint(surface, slider) {
             const { width, height } = slider;
             paintSlider(surface, { width, height, value: getValue(slider), ...getRange(slider), style: slider.getStyle() });
-            paintFocus(surface, slider);
         },
         drag(slider, { x }) {
             const { width, height } = slider;
@@ -50,7 +48,7 @@ registerWidget(WIDGET_TYPE_UP_DOWN, ({ specific, data }) => {
             const held = widget.isPressed ? getHeld(widget).step : 0;
             paintUpDown(surface, {
                 ...{ width: widget.width, height: widget.height, text: widget.getText(), downButtonText, upButtonText },
-                style: widget.getStyle(undefined, widget.hasVisibleFocus ? 'focused' : undefined),
+                style: widget.getStyle(),
                 buttonsStyle: widget.getStyle(buttonsStyle),
                 downButtonStyle: widget.getStyle(buttonsStyle, held < 0 ? 'active' : undefined),
                 upButtonStyle: widget.getStyle(buttonsStyle, held > 0 ? 'active' : undefined)
@@ -95,7 +93,6 @@ registerWidget(WIDGET_TYPE_SCROLL_BAR, ({ specific }) => {
         paint(surface, bar) {
             const styles = { style: bar.getStyle(), thumbStyle: bar.getStyle(thumbStyle), buttonsStyle: bar.getStyle(buttonsStyle) };
             paintScrollBar(surface, { width: bar.width, height: bar.height, state: getState(bar), leftButtonText, rightButtonText, ...styles });
-            paintFocus(surface, bar);
         },
         move: (bar, elapsed) => getHeld(bar).button.move(elapsed),
         drag(bar, { x, y }) {
