@@ -6,7 +6,7 @@ import { Section } from '../../project/common/messages/output-sections.ts';
 import { partsOf } from '../../project/common/project/project-parts.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { PROJECT_TYPE_NAMES } from '../../project/common/project/project-types.ts';
-import { isValidUrl } from '../../project/common/store/file-paths.ts';
+import { isValidUrl, resolvePath } from '../../project/common/store/file-paths.ts';
 import { readSideFile } from '../../project/common/store/side-file.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { inSlices } from '../../project/common/work-in-slices.ts';
@@ -50,6 +50,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
         const folder = await folders.open(path);
         try {
             const files = await computeFiles(store, 'buildFiles');
+            checkPaths(store, path, files);
             writeCounts(store);
             const { isDashboard } = project!.projectTypeTraits;
             for (const { path: name, content } of files) {
@@ -65,6 +66,18 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             await folder.release();
         }
     });
+}
+
+/** A build must not replace the project itself. Of two files with one path only the later one is left, which the user is told. */
+function checkPaths({ filePath, outputSectionsStore }: ProjectStore, folder: string, files: readonly GeneratedFile[]): void {
+    const projectPath = resolvePath(filePath!, '.');
+    const taken = new Set<string>();
+    for (const { path } of files) {
+        const target = resolvePath(folder, `./${path}`);
+        if (target === projectPath) throw new BuildException(`"${path}" can't be built: that is the project itself`);
+        if (taken.has(target)) outputSectionsStore.write(Section.OUTPUT, MessageType.ERROR, `Two files are called "${path}": one replaces the other`);
+        taken.add(target);
+    }
 }
 
 /** Makes the packages of the instrument extensions that the project describes, and answers their paths. */

@@ -1,5 +1,5 @@
 import { readFile, realpath, stat, unlink } from 'node:fs/promises';
-import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
+import { dirname, isAbsolute, join, relative, sep } from 'node:path';
 import { takeExclusively } from '../../base/node/exclusive.ts';
 import { makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
 import type { BuildFolder, BuildFolders } from '../common/build-folder.ts';
@@ -26,7 +26,7 @@ class LocalBuildFolder implements BuildFolder {
     ) {}
 
     async write(path: string, content: string | Uint8Array): Promise<void> {
-        const target = resolve(this.folder, path);
+        const target = join(this.folder, path);
         await writeIfChanged(target, content);
         this.written.add(relative(this.folder, target).replaceAll(sep, '/'));
     }

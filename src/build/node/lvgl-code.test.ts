@@ -72,10 +72,11 @@ const COLORED = { definition: { MAIN: { DEFAULT: { bg_color: 'main' } } } };
 
 /** Each kind of widget as the palette makes it, on a screen and in a user widget that stands on it twice. */
 function makeAllWidgets(flowSupport: boolean, lvglVersion: string) {
-    const widgets = getClassesDerivedFrom(undefined, LVGLWidget).flatMap(({ name, objectClass: { classInfo } }) => {
+    const widgets: { type: string; objID: string; [property: string]: unknown }[] = getClassesDerivedFrom(undefined, LVGLWidget).flatMap(({ name, objectClass: { classInfo } }) => {
         const isOffered = !/^LVGL(Screen|Tab|UserWidget)Widget$/.test(name);
         return isOffered ? { localStyles: COLORED, ...structuredClone(classInfo.defaultValue), type: name, objID: name, identifier: `my ${name}`, checkedState: 'isOn', checkedStateType: 'expression' } : [];
     });
+    widgets.push({ ...widgets.find(({ type }) => type === 'LVGLLabelWidget')!, objID: 'text', identifier: 'text', text: 'C:\\users "What??!" \\n', textType: 'literal' });
     const page = (name: string, components: object[], more = {}) => ({ name, left: 0, top: 0, width: 320, height: 240, components, connectionLines: [], ...more });
     const again = widgets.map(widget => ({ ...widget, objID: `inner ${widget.objID}`, identifier: undefined }));
     const instance = (objID: string) => ({ type: 'LVGLUserWidgetWidget', objID, userWidgetPageName: 'default', left: 0, top: 0, width: 10, height: 10 });
@@ -110,6 +111,13 @@ test.each([
     const files = Object.keys(await build(makeAllWidgets(flowSupport, lvglVersion))).filter(name => name.endsWith('.c'));
     expect(files.length).toBe(2 + getFormats(lvglVersion).length);
     expect(compile(join(folder, 'out'), ...files)).toBe('');
+});
+
+test('fonts that would have one name in C are told', async () => {
+    const project = makeAllWidgets(false, '9.2.2');
+    project.fonts.push({ ...project.fonts[0]!, name: 'Gr--e "normal"' });
+    await expect(build(project)).rejects.toThrow();
+    expect(lines.join()).toContain(`The fonts 'Größe "NORMAL"' and 'Gr--e "normal"' are both called "ui_font_gr__e__normal_" in C: rename one of them`);
 });
 
 test.each(['LVGL-8.3', 'LVGL-9.0'])('a new project becomes C code that is complete: %s', async name => {

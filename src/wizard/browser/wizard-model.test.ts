@@ -97,6 +97,12 @@ test('the options of the last creation are there at the next start; a search and
     expect(makeTemplatesWizardModel()).toMatchObject({ folder: '_zarbo', location: undefined, commandsProtocol: 'SCPI' });
 });
 
+test('a type that nobody knows has no name', () => {
+    examplesCatalog.catalog = [example('Odd', 'Demo', { projectType: 'constructor' })];
+    const model = makeExamplesWizardModel();
+    expect(model.projectTypes).toMatchObject([{ projectName: 'Odd', projectType: undefined }]);
+});
+
 test('a folder that is gone gives way to all', () => {
     const model = makeExamplesWizardModel();
     model.changeFolder('_newExamples');
@@ -130,6 +136,20 @@ test('what stands at the place of a new project is told', async () => {
     expect(await check()).toBe('Project with the same name already exists at this location.');
     model.set({ location: ' ' });
     expect(await check()).toBe('This field is required.');
+});
+
+test.each([
+    ['/p/', '/p/Lamp'],
+    [' /p ', '/p/Lamp'],
+    ['~', '/home/ada/Lamp'],
+    ['~/my projects', '/home/ada/my projects/Lamp'],
+    ['my projects/', '/home/ada/my projects/Lamp'],
+    ['~odd', '/home/ada/~odd/Lamp'],
+    ['D:\\p', 'D:\\p/Lamp']
+])('the location "%s" leads to %s', (location, path) => {
+    const model = makeTemplatesWizardModel();
+    model.set({ name: 'Lamp', location });
+    expect(model.projectFolderPath).toBe(path);
 });
 
 test('an example replaces what is there only after a question, and a clone always has a folder of its own', async () => {

@@ -23,6 +23,7 @@ test.each([
     ['#if P > 5, A, #endif', '#if P > 5, A, #endif'],
     ['#if TWO == 2 && TWO != 3, A, #endif', 'A'],
     ['#if MACRO(1), A, #endif', '#if MACRO(1), A, #endif'],
+    ['#if FLAGS & 2 || (P) + 1, A, #endif', '#if FLAGS & 2 || (P) + 1, A, #endif'],
     // Blocks in blocks
     ['#ifdef YES, #ifdef P, A, #endif, #ifdef NO, B, #endif, #endif', '#ifdef P, A, #endif'],
     ['#ifdef P, #ifdef YES, A, #endif, #else, #if NO, B, #endif, C, #endif', '#ifdef P, A, #else, C, #endif'],

@@ -1,4 +1,4 @@
-import { evaluateCondition } from './preprocessor-expression.ts';
+import { evaluateCondition, UNKNOWN } from './preprocessor-expression.ts';
 
 /** True, false, or nothing: what can't be decided here is left to the compiler. */
 export type Decision = boolean | undefined;
@@ -6,8 +6,6 @@ export type Decision = boolean | undefined;
 /** Character constants hold no names. */
 const NAMES = /'(?:\\.|[^'\\])+'|\bdefined\s*\(\s*(\w+)\s*\)|\bdefined\s+(\w+)|\b[A-Za-z_]\w*/g;
 
-/** Stands for what only the compiler knows. */
-const UNKNOWN = '\0';
 const COMPARED_UNKNOWN = /[<>=!]\s*\0|\0\s*[<>=!]/;
 
 /** What a build knows of the names in the conditions of C sources. */
@@ -38,10 +36,7 @@ export class KnownNames {
             const isConstant = name.startsWith("'") || name === 'true' || name === 'false';
             return isConstant ? name : this.replaceName(name, this.values.get(name)!);
         });
-        if (!text.includes(UNKNOWN)) return evaluateCondition(text);
-        if (COMPARED_UNKNOWN.test(text)) return undefined;
-        const [ifOne, ifZero] = ['1', '0'].map(value => evaluateCondition(text.replaceAll(UNKNOWN, value)));
-        return ifOne === ifZero ? ifOne : undefined;
+        return COMPARED_UNKNOWN.test(text) ? undefined : evaluateCondition(text);
     }
 
     private replaceName(name: string, value: string): string {

@@ -1,12 +1,20 @@
-/** A whole number as the preprocessor of C has it: 64 bits, with or without a sign. Undefined: a division by zero, which may go unused. */
-type Value = { bits: bigint; isUnsigned: boolean } | undefined;
-type KnownValue = NonNullable<Value>;
+/** A whole number as the preprocessor of C has it: 64 bits, with or without a sign. */
+interface KnownValue {
+    bits: bigint;
+    isUnsigned: boolean;
+}
+/** Undefined: a division by zero, which may go unused. */
+type Value = KnownValue | 'unknown' | undefined;
+
+/** Stands in an expression for a value that only the compiler knows. */
+export const UNKNOWN = '\0';
 
 const TOKEN =
-    /\s*(?:(0[xX][\da-fA-F]+|0[bB][01]+|\d+)([uU]?(?:ll|LL|[lL])?|(?:ll|LL|[lL])[uU])(?![\w.])|'(\\[0-7]{1,3}|\\x[\da-fA-F]+|\\.|[^'\\\n])'|(true|false)\b|(<<|>>|<=|>=|==|!=|&&|\|\||[-+~!*/%<>&^|?:()]))/y;
+    /\s*(?:(0[xX][\da-fA-F]+|0[bB][01]+|\d+)([uU]?(?:ll|LL|[lL])?|(?:ll|LL|[lL])[uU])(?![\w.])|'(\\[0-7]{1,3}|\\x[\da-fA-F]+|\\.|[^'\\\n])'|(true|false)\b|(\0)|(<<|>>|<=|>=|==|!=|&&|\|\||[-+~!*/%<>&^|?:()]))/y;
 
 const ESCAPES: Record<string, number> = { n: 10, t: 9, r: 13, a: 7, b: 8, f: 12, v: 11 };
 
+const isKnown = (value: Value): value is KnownValue => typeof value === 'object';
 const flag = (value: boolean): KnownValue => ({ bits: value ? 1n : 0n, isUnsigned: false });
 const wrap = (bits: bigint, isUnsigned: boolean): KnownValue => ({ bits: isUnsigned ? BigInt.asUintN(64, bits) : BigInt.asIntN(64, bits), isUnsigned });
 
@@ -32,11 +40,11 @@ function shift(value: bigint, by: bigint): bigint {
     return by < 0n ? value >> -by : value << by;
 }
 
-/** Whether a constant expression of the preprocessor is true; nothing when it can't be evaluated. */
+/** Whether a constant expression of the preprocessor is true; nothing when it can't be evaluated, or depends on what is unknown. */
 export function evaluateCondition(text: string): boolean | undefined {
     try {
         const value = new Parser(text).parse();
-        return value && value.bits !== 0n;
+        return isKnown(value) ? value.bits !== 0n : undefined;
     } catch (error) {
         if (error instanceof SyntaxError) return undefined;
         throw error;
@@ -45,7 +53,7 @@ export function evaluateCondition(text: string): boolean | undefined {
 
 class Parser {
     private position = 0;
-    private token: { sign: string } | { value: KnownValue } | undefined;
+    private token: { sign: string } | { value: KnownValue | 'unknown' } | undefined;
 
     constructor(private readonly text: string) {
         this.advance();
@@ -63,8 +71,9 @@ class Parser {
         const first = this.parseConditional();
         this.expect(':');
         const second = this.parseConditional();
-        const chosen = condition && (condition.bits !== 0n ? first : second);
-        return chosen && wrap(chosen.bits, Boolean(first?.isUnsigned || second?.isUnsigned));
+        if (!isKnown(condition)) return condition;
+        const chosen = condition.bits !== 0n ? first : second;
+        return isKnown(chosen) ? wrap(chosen.bits, [first, second].some(value => isKnown(value) && value.isUnsigned)) : chosen;
     }
 
     private parseBinary(level: number): Value {
@@ -91,7 +100,7 @@ class Parser {
         }
         if (!'+-~!'.includes(token.sign)) throw new SyntaxError();
         const value = this.parseUnary();
-        if (!value || token.sign === '+') return value;
+        if (!isKnown(value) || token.sign === '+') return value;
         if (token.sign === '!') return flag(value.bits === 0n);
         return wrap(token.sign === '-' ? -value.bits : ~value.bits, value.isUnsigned);
     }
@@ -113,8 +122,9 @@ class Parser {
         const match = TOKEN.exec(this.text);
         if (!match) throw new SyntaxError();
         this.position = TOKEN.lastIndex;
-        const [, digits, suffix = '', character, word, sign] = match;
+        const [, digits, suffix = '', character, word, unknown, sign] = match;
         if (sign) this.token = { sign };
+        else if (unknown) this.token = { value: 'unknown' };
         else if (word) this.token = { value: flag(word === 'true') };
         else this.token = { value: digits ? readNumber(digits, suffix) : wrap(BigInt(readCharacter(character!)), false) };
     }
@@ -122,11 +132,11 @@ class Parser {
 
 function combine(operator: Calculation | 'and' | 'or', left: Value, right: Value, isShift: boolean): Value {
     if (typeof operator === 'string') {
-        const deciding = operator === 'or';
-        if (!left || (left.bits !== 0n) === deciding) return left && flag(deciding);
-        return right && flag(right.bits !== 0n);
+        const isDeciding = (value: Value) => isKnown(value) && (value.bits !== 0n) === (operator === 'or');
+        if (isDeciding(left) || (left && isDeciding(right))) return flag(operator === 'or');
+        return isKnown(left) && isKnown(right) ? flag(operator === 'and') : left && right && 'unknown';
     }
-    if (!left || !right) return undefined;
+    if (!isKnown(left) || !isKnown(right)) return left && right && 'unknown';
     const isUnsigned = left.isUnsigned || (!isShift && right.isUnsigned);
     const result = operator(wrap(left.bits, isUnsigned).bits, isShift ? right.bits : wrap(right.bits, isUnsigned).bits);
     return typeof result === 'boolean' ? flag(result) : result === undefined ? undefined : wrap(result, isUnsigned);

@@ -1,3 +1,4 @@
+import type { Enum, EnumMember } from '../../../flow/common/variables/enum.ts';
 import type { Structure, StructureField } from '../../../flow/common/variables/structure.ts';
 import {
     getArrayElementTypeFromType,
@@ -20,12 +21,17 @@ const hasFlows = ({ isLVGL, hasFlowSupport }: Assets['project']['projectTypeTrai
 const structuresOf = ({ project }: Assets): readonly Structure[] =>
     hasFlows(project.projectTypeTraits) ? (project.variables?.structures ?? []) : [];
 
-/** The constants that stand for structures and their fields. */
+/** The constants that stand for structures and their fields: the same ones in each piece of code. */
 class StructureConstants {
     private readonly identifiers: Identifiers;
+    private readonly counts = new Map<Structure, string>();
 
     constructor(assets: Assets) {
         this.identifiers = new Identifiers(assets);
+        const structures = structuresOf(assets);
+        for (const structure of structures) this.ofStructure(structure);
+        for (const structure of structures) for (const field of structure.fields) this.ofField(structure, field);
+        for (const structure of structures) this.counts.set(structure, this.identifiers.makeFree(`${this.ofStructure(structure)}_NUM_FIELDS`));
     }
 
     ofStructure(structure: Structure): string {
@@ -41,7 +47,7 @@ class StructureConstants {
     }
 
     countOf(structure: Structure): string {
-        return `${this.ofStructure(structure)}_NUM_FIELDS`;
+        return this.counts.get(structure)!;
     }
 }
 
@@ -60,21 +66,29 @@ export function buildFlowStructs(assets: Assets): string {
     ].join('\n\n');
 }
 
+/** Types that firmware has from its headers. */
+const KNOWN_TYPES = ['Value', 'NULL', 'size_t', ...[8, 16, 32, 64].flatMap(bits => [`int${bits}_t`, `uint${bits}_t`])];
+
 export function buildFlowEnums(assets: Assets): string {
-    const names = nameEnums(assets);
-    const members = new Identifiers(assets);
+    const { types, identifiers, nameMember } = nameEnums(assets);
     return (assets.project.variables?.enums ?? [])
         .map(item => {
-            const name = names.get(item.name)!;
-            const entries = item.members.map(member => `${TAB}${members.makeUnchanged(`${item.name}_${member.name}`, member)} = ${member.value}`);
-            return `typedef enum {\n${(entries.length > 0 ? entries : [`${TAB}${name}_NONE`]).join(',\n')}\n} ${name};`;
+            const name = types.get(item.name)!;
+            const entries = item.members.map(member => `${nameMember(item, member)} = ${member.value}`);
+            if (entries.length === 0) entries.push(identifiers.makeFree(`${name}_NONE`));
+            return `typedef enum {\n${entries.map(entry => TAB + entry).join(',\n')}\n} ${name};`;
         })
         .join('\n\n');
 }
 
-function nameEnums(assets: Assets): ReadonlyMap<string, string> {
-    const identifiers = new Identifiers(assets);
-    return new Map((assets.project.variables?.enums ?? []).map(item => [item.name, identifiers.makeUnchanged(item.name, item)]));
+/** Types and members share one space of names. */
+function nameEnums(assets: Assets) {
+    const enums = assets.project.variables?.enums ?? [];
+    const identifiers = new Identifiers(assets, KNOWN_TYPES);
+    const nameMember = ({ name }: Enum, member: EnumMember) => identifiers.makeUnchanged(`${name}_${member.name}`, member);
+    const types = new Map(enums.map(item => [item.name, identifiers.makeUnchanged(item.name, item)]));
+    const members = enums.flatMap(item => item.members.map(member => nameMember(item, member)));
+    return { types, members, identifiers, nameMember };
 }
 
 /** How C++ code reads and writes a field. */
@@ -115,11 +129,14 @@ class StructureClasses {
     private readonly written = new Set<string>();
 
     constructor(private readonly assets: Assets) {
-        const identifiers = new Identifiers(assets);
+        const { types, members } = nameEnums(assets);
+        this.enums = types;
+        const suffix = /Value$/;
+        const taken = [...types.values(), ...members].filter(name => suffix.test(name)).map(name => name.replace(suffix, ''));
+        const identifiers = new Identifiers(assets, taken);
         this.structures = new Map(structuresOf(assets).map(structure => [structure.name, structure]));
         for (const structure of this.structures.values()) this.names.set(structure.name, identifiers.makeUnchanged(structure.name, structure));
         this.constants = new StructureConstants(assets);
-        this.enums = nameEnums(assets);
         this.typeNames = ['value', 'Value', ...this.enums.values(), ...Array.from(this.names.values(), name => `${name}Value`)];
     }
 

@@ -40,13 +40,19 @@ export class Identifiers {
         return this.known.get(object) ?? this.take(name.replace(/[^A-Za-z0-9_]/g, '_').replace(/^(?=\d|$)/, '_'), object);
     }
 
+    /** For what has no name of the user's. To be called when those have theirs, so that they stay as they are. */
+    makeFree(name: string): string {
+        let identifier = name;
+        for (let number = 2; this.taken.has(identifier); number++) identifier = `${name}_${number}`;
+        this.taken.add(identifier);
+        return identifier;
+    }
+
     private take(name: string, object: QelObject): string {
         let wanted = name;
         while (this.reserved.has(wanted)) wanted += '_';
-        let identifier = wanted;
-        for (let number = 2; this.taken.has(identifier); number++) identifier = `${wanted}_${number}`;
+        const identifier = this.makeFree(wanted);
         if (identifier !== wanted) this.assets.reportWarning(object, `"${wanted}" is taken in the generated code: this is called "${identifier}" there`);
-        this.taken.add(identifier);
         this.known.set(object, identifier);
         return identifier;
     }

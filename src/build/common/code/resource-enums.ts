@@ -14,10 +14,8 @@ const { UnderscoreUpperCase } = NamingConvention;
 
 /** Entries by their places in a list, counted from 1. What is missing between others with ids has its number for a name. */
 export function makeListEnum(name: string, prefix: string, list: readonly (Asset | undefined)[], identifiers: Identifiers): string {
-    const entries = withoutRepetitions(list).map((asset, position) => {
-        const identifier = asset ? identifiers.make(prefix, asset as QelObject, UnderscoreUpperCase) : `${prefix}${position}`;
-        return `${identifier} = ${position + 1}`;
-    });
+    const names = withoutRepetitions(list).map(asset => asset && identifiers.make(prefix, asset as QelObject, UnderscoreUpperCase));
+    const entries = names.map((identifier, position) => `${identifier ?? identifiers.makeFree(`${prefix}${position}`)} = ${position + 1}`);
     return makeEnum(name, [`${prefix}NONE = 0`, ...entries]);
 }
 
@@ -58,6 +56,6 @@ export function buildGuiColorsEnum(assets: Assets): string {
     const identifiers = new Identifiers(assets, ['COLOR_ID_TRANSPARENT']);
     const themeColors = project.buildColors as QelObject[];
     const named = themeColors.map((color, position) => `${identifiers.make('COLOR_ID_', color, UnderscoreUpperCase)} = ${position}`);
-    const custom = colors.customColors.map((color, position) => `COLOR_ID_CUSTOM_${color.slice(1).toUpperCase()} = ${themeColors.length + position}`);
+    const custom = colors.customColors.map((color, position) => `${identifiers.makeFree(`COLOR_ID_CUSTOM_${color.slice(1).toUpperCase()}`)} = ${themeColors.length + position}`);
     return makeEnum('ColorsEnum', [`COLOR_ID_TRANSPARENT = ${TRANSPARENT_COLOR_INDEX}`, ...named, ...custom]);
 }

@@ -2,6 +2,7 @@ import { fromBase64 } from '../../../base/common/base64.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
 import { MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
+import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
@@ -26,13 +27,14 @@ export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> 
     const projects = collectProjects(project);
     const names = new LvglNames(project);
     const files: GeneratedFile[] = [];
+    const reportError = (object: QelNode, text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.ERROR, text, object);
     const add = async (folder: string, name: string, object: QelNode, what: string, make: () => Promise<GeneratedFile['content'] | undefined>) => {
         try {
             const content = await make();
             if (content === undefined) throw new Error('There is nothing to convert');
             files.push({ path: (separateFolderForImagesAndFonts ? `${folder}/` : '') + name, content });
         } catch (error) {
-            project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.ERROR, `Error ${what} file '${name}': ${messageOf(error)}`, object);
+            reportError(object, `Error ${what} file '${name}': ${messageOf(error)}`);
         }
     };
     for (const bitmap of getBitmaps(projects)) {
@@ -42,11 +44,19 @@ export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> 
             return typeof content === 'string' ? FIND_LVGL + content : content;
         });
     }
+    const fonts = new Map<string, Font>();
     for (const font of getFonts(projects)) {
+        const variable = names.getFontVariable(font);
+        const other = fonts.get(variable);
+        if (other) {
+            reportError(font, `The fonts '${other.name}' and '${font.name}' are both called "${variable}" in C: rename one of them`);
+            continue;
+        }
+        fonts.set(variable, font);
         // The device has the typeface itself.
         if (font.lvglUseFreeType) continue;
         const isSource = fontExportMode === 'source';
-        await add('fonts', `${names.getFontVariable(font)}.${isSource ? 'c' : 'bin'}`, font, 'writing font', async () => {
+        await add('fonts', `${variable}.${isSource ? 'c' : 'bin'}`, font, 'writing font', async () => {
             if (isSource) return font.getLvglSourceFile();
             const binary = await font.getLvglBinFileAsync();
             return binary === undefined ? undefined : (fromBase64(binary) as Uint8Array<ArrayBuffer>);

@@ -36,7 +36,10 @@ export const FIRMWARE_WITH_ODD_NAMES = {
             ...named(() => ({ type: 'integer', defaultValue: '1' })),
             ...named(() => ({ type: 'integer', defaultValue: '1', native: true })).map(variable => ({ ...variable, name: `${variable.name} of the device` }))
         ],
+        // Some are called as something else is in the generated code.
         structures: [
+            { name: 'Node NUM FIELDS', fields: [] },
+            { name: 'int', fields: [] },
             { name: 'Node', fields: [{ name: 'next', type: 'array:struct:Node' }, { name: 'parent', type: 'struct:Node' }, { name: 'a', type: 'struct:class' }] },
             {
                 name: 'class',
@@ -47,7 +50,7 @@ export const FIRMWARE_WITH_ODD_NAMES = {
                 ]
             }
         ],
-        enums: [{ name: 'int', members: named((_, specificValue) => ({ specificValue })) }, { name: 'Empty', members: [] }]
+        enums: [{ name: 'int', members: named((_, specificValue) => ({ specificValue })) }, { name: 'int_value', members: [] }, { name: 'Value', members: [] }]
     },
     actions: [
         ...named(() => ({ implementationType: 'native', ...describeFlow({}) })),
@@ -57,7 +60,7 @@ export const FIRMWARE_WITH_ODD_NAMES = {
     styles: [{ name: 'default' }, ...named((_, index) => ({ id: index + 2, color: '#123456' }))],
     fonts: named(() => ({ alwaysBuild: true, glyphs: [{ encoding: 32, dx: 4, width: 0, height: 0, x: 0, y: 0 }] })),
     bitmaps: named(() => ({ alwaysBuild: true, image: PIXEL, bpp: 16 })),
-    colors: named(() => ({})),
+    colors: [...named(() => ({})), { name: 'custom 123456' }],
     themes: named(() => ({ colors: NAMES.map(() => '#000000') })),
     scpi: { subsystems: [{ name: 'A', commands: ['*IDN?', 'SYST:CPU:FIRM?', 'OUTP[<n>][:STAT]', 'A"B'].map(name => ({ name })) }] }
 };
