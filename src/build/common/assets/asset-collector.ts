@@ -158,7 +158,12 @@ export class Assets implements BuildAssets, ExpressionAssets {
         for (let index = this.indexedVariables; index < globalVariables.length; index++)
             if (!this.globalVariableIndexes.has(globalVariables[index]!)) this.globalVariableIndexes.set(globalVariables[index]!, index);
         this.indexedVariables = globalVariables.length;
-        return this.globalVariableIndexes.get(variable) ?? -1;
+        return this.globalVariableIndexes.get(variable) ?? this.getMasterVariableIndex(variable as Variable);
+    }
+
+    /** Those of the master project, which have ids, follow those of the image. */
+    private getMasterVariableIndex(variable: Variable): number {
+        return variable.id && this.isOfMaster(variable) ? this.lists.globalVariables.length + variable.id - 1 : -1;
     }
 
     getTextResourceIndex(id: string): number {

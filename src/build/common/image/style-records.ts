@@ -53,11 +53,10 @@ function getFlags(style: Style): number {
  * a signed one has them, and the fonts of the master the lower half.
  */
 function writeFont(assets: Assets, writer: RecordWriter, style: Style): void {
-    // The font belongs to the project of the style that names it, which may be an imported one.
-    const owner = style.fontName ? style.getInheritedValue('font')!.source! : undefined;
+    const owner = style.fontOwner;
     const index = owner ? assets.getFontIndex(owner, 'font') : 0;
     const [min, max] = assets.project.masterProject ? [-128, 127] : [0, 255];
     const fits = index >= min && index <= max;
-    if (!fits) assets.reportError(style, `The font "${style.fontName}" has the number ${index}. Styles can name the fonts from ${min} to ${max}`);
+    if (!fits) assets.reportError(style, `The font "${owner!.font}" has the number ${index}. Styles can name the fonts from ${min} to ${max}`);
     writer.writeUint8(fits ? index & 0xff : 0);
 }

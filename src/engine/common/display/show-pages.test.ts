@@ -156,3 +156,15 @@ test('a small page closes when the user touches something else', () => {
     display.click(50, 5);
     expect(look(display)).toEqual(['r.....', '......', '......']);
 });
+
+test('a press ends with the page that it began on', () => {
+    const small = { name: 'Small', left: 0, top: 0, width: 20, height: 10, closePageIfTouchedOutside: true, ...describeFlow({}) };
+    const widgets = { press: { ...field('red', 50, 20), ...clicked }, add: setVariable('clicks = clicks + 1'), show: { type: 'ShowPage', page: 'Small' } };
+    const display = open(widgets, ['press.CLICKED -> add', 'add -> show'], { userPages: [small], variables: { clicks: '0' } });
+    display.click(55, 25);
+    // The touch closes the small page, and still lasts when the other one is there.
+    for (const pressed of [true, true, true, false]) display.point({ x: 55, y: 25, pressed });
+    expect([look(display)[2], display.getGlobal('clicks')]).toEqual(['.....r', 1]);
+    display.click(55, 25);
+    expect(display.getGlobal('clicks')).toBe(2);
+});

@@ -52,16 +52,17 @@ test.each(['plain', 'compressed'] as const)('a %s image gives painters what the 
                 { name: 'Flat', bpp: 1, ascent: 9, descent: 2, height: 11, glyphs: [glyph(66, 3, 'a0'), glyph(65, 30, 'ff80ff80')] },
                 { name: 'Smooth', bpp: 8, ascent: 9, descent: 2, height: 11, glyphs: [glyph(66, 9, '010203040506070809'), glyph(65, 1, 'a0')] }
             ],
-            bitmaps: [{ name: 'Back', image: png(2, 1, [1, 2, 3, 255, 4, 5, 6, 128]), bpp: 32 }],
+            bitmaps: [32, 16].map(bpp => ({ name: bpp === 32 ? 'Back' : 'Flat', image: png(2, 1, [1, 2, 3, 255, 4, 5, 6, 128]), bpp })),
             styles: [
                 { name: 'default', alwaysBuild: true, font: 'Flat', backgroundColor: 'main', borderSize: '1 2 3 4', borderRadius: '5' },
+                { name: 'third', alwaysBuild: true, useStyle: 'default', font: '', backgroundImage: 'Flat' },
                 { name: 'second', alwaysBuild: true, useStyle: 'default', font: 'Smooth', backgroundImage: 'Back', backgroundColor: 'transparent', alignHorizontal: 'left', opacity: 9, padding: '1 2' }
             ]
         },
         form
     );
     for (const [index, style] of project.styles!.entries()) expect(looksOf(resources.getStyle(index + 1)!)).toEqual(looksOf(getDrawnStyle(style)));
-    expect([resources.getStyle(1, 1)!.backgroundColor, resources.getStyle(0), resources.getStyle(3)]).toEqual(['#a0b0c0', undefined, undefined]);
+    expect([resources.getStyle(1, 1)!.backgroundColor, resources.getStyle(0), resources.getStyle(4)]).toEqual(['#a0b0c0', undefined, undefined]);
 });
 
 test('an imported style brings the font of its own project', async () => {

@@ -1,4 +1,4 @@
-import { fromColor16 } from '../../../base/common/device-colors.ts';
+import { unpackPixels } from '../../../pages/common/bitmaps/bitmap-pixels.ts';
 import type { DrawnBitmap, DrawnFont, DrawnGlyph } from '../../../pages/common/device-drawing/drawn.ts';
 import type { RecordReader } from './record-reader.ts';
 
@@ -49,18 +49,6 @@ function readGlyph(glyph: RecordReader, bpp: number): DrawnGlyph | undefined {
 /** The pixels come as red, green and blue in this order, as they are built for a run. */
 export function readBitmap(bitmap: RecordReader): DrawnBitmap {
     const [width, height, bpp] = [bitmap.int16(0), bitmap.int16(2), bitmap.int16(4)];
-    const count = width * height;
     const bytesPerPixel = bpp === 32 ? 4 : bpp === 24 ? 3 : 2;
-    const pixels = bitmap.bytes(12, count * bytesPerPixel);
-    if (bpp === 32) return { width, height, data: pixels };
-    const data = new Uint8Array(count * 4);
-    for (let pixel = 0; pixel < count; pixel++) {
-        const from = pixel * bytesPerPixel;
-        const color = bpp === 24 ? (pixels[from]! << 16) | (pixels[from + 1]! << 8) | pixels[from + 2]! : fromColor16(pixels[from]! | (pixels[from + 1]! << 8));
-        data[pixel * 4] = color >> 16;
-        data[pixel * 4 + 1] = color >> 8;
-        data[pixel * 4 + 2] = color;
-        data[pixel * 4 + 3] = 255;
-    }
-    return { width, height, data };
+    return unpackPixels({ width, height, bpp, pixels: bitmap.bytes(12, width * height * bytesPerPixel) });
 }

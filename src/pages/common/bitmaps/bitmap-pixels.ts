@@ -1,3 +1,5 @@
+import { fromColor16 } from '../../../base/common/device-colors.ts';
+
 /** Decoded pixels: red, green, blue and opacity of each, row by row, colours not multiplied by the opacity. */
 export interface DecodedImage {
     width: number;
@@ -49,6 +51,23 @@ export function convertPixels(image: DecodedImage, { bpp, isBGR, isLVGL, backgro
         }
     }
     return { width, height, bpp, pixels };
+}
+
+/** What a device shows of the pixels that a build has written with red before blue. */
+export function unpackPixels({ width, height, bpp, pixels }: BitmapData): DecodedImage {
+    if (bpp === 32) return { width, height, data: pixels };
+    const data = new Uint8Array(width * height * 4);
+    for (let to = 0, from = 0; to < data.length; to += 4) {
+        if (bpp === 24) data.set(pixels.subarray(from, (from += 3)), to);
+        else {
+            const color = fromColor16(pixels[from++]! | (pixels[from++]! << 8));
+            data[to] = color >> 16;
+            data[to + 1] = color >> 8;
+            data[to + 2] = color;
+        }
+        data[to + 3] = 255;
+    }
+    return { width, height, data };
 }
 
 function drawOver(data: DecodedImage['data'], { r, g, b }: { r: number; g: number; b: number }): Uint8Array {

@@ -3,10 +3,12 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { unpackPixels } from '../bitmaps/bitmap-pixels.ts';
+import type { Bitmap } from '../bitmaps/bitmap.ts';
 import { Font } from '../fonts/font.ts';
 import type { Glyph } from '../fonts/glyph.ts';
 import type { Style } from '../styles/style.ts';
-import type { DrawnFont, DrawnGlyph, DrawnStyle } from './drawn.ts';
+import type { DrawnBitmap, DrawnFont, DrawnGlyph, DrawnStyle } from './drawn.ts';
 
 /* The styles, fonts and bitmaps of an open project as painters take them: made once, and again after a change. */
 
@@ -33,8 +35,16 @@ export const getDrawnFont = cached((font: Font): DrawnFont => {
     return { getGlyph, ascent, height, bpp: isLVGLProject(font) ? 8 : bpp };
 });
 
+/** As the device shows it, which has less room for colours and opacity than the file of the image. */
+export const getDrawnBitmap = cached((bitmap: Bitmap): DrawnBitmap | undefined => {
+    const { imagePixels, bpp } = bitmap;
+    if (!imagePixels || bpp === 32 || !getProject(bitmap).projectTypeTraits.isFirmware) return imagePixels ?? undefined;
+    return unpackPixels(bitmap.toBitmapData(imagePixels, bpp, 'RGB'));
+});
+
 export const getDrawnStyle = cached((style: Style): DrawnStyle => {
     const { fontObject } = style;
+    const backgroundImage = findBitmap(getProject(style), style.backgroundImageProperty);
     return {
         color: style.getColor('color'),
         backgroundColor: style.getColor('backgroundColor'),
@@ -48,6 +58,6 @@ export const getDrawnStyle = cached((style: Style): DrawnStyle => {
         alignHorizontal: style.getStyleProperty('alignHorizontal'),
         alignVertical: style.getStyleProperty('alignVertical'),
         font: fontObject instanceof Font ? getDrawnFont(fontObject) : undefined,
-        backgroundImage: findBitmap(getProject(style), style.backgroundImageProperty)?.imagePixels ?? undefined
+        backgroundImage: backgroundImage && getDrawnBitmap(backgroundImage)
     };
 });

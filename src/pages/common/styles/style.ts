@@ -121,9 +121,13 @@ export class Style extends QelObject {
         return this.getStyleProperty('font');
     }
 
-    /** The font belongs to the project of the style that names it. */
+    /** The style that names the font, which belongs to the same project. */
+    get fontOwner(): Style | undefined {
+        return this.chain.styles.find(({ font }) => font);
+    }
+
     get fontObject(): Asset | undefined {
-        const owner = this.chain.styles.find(({ font }) => font);
+        const owner = this.fontOwner;
         return owner && findFont(getProject(owner), owner.font);
     }
 

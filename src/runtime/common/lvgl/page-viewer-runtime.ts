@@ -26,6 +26,8 @@ interface Screen {
     colorCallbacks: (() => void)[];
     members: GroupMember[];
     handled: number[];
+    /** What its objects read in LVGL's memory. */
+    pointers: number[];
 }
 
 /** Those with a place come first, in its order; the others stay as they were made. */
@@ -139,12 +141,15 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
     private createScreen(flowIndex: number): Screen | undefined {
         const page = this.runMap.getFlow(flowIndex) as Page | undefined;
         if (!page) return undefined;
-        const screen: Screen = { page, flowIndex, object: 0, widgetIndexes: [], ticks: [], colorCallbacks: [], members: [], handled: [] };
+        const screen: Screen = { page, flowIndex, object: 0, widgetIndexes: [], ticks: [], colorCallbacks: [], members: [], handled: [], pointers: [] };
         this.screens.set(flowIndex, screen);
         this.current = screen;
         this.lvglCreateContext = { page, flowState: this.hasFlows ? this.wasm._lvglGetFlowState!(0, flowIndex) : 0 };
+        const { pointers } = this;
+        this.pointers = screen.pointers;
         screen.object = createPage(page, this, 0);
         this.runPostCreateCallbacks();
+        this.pointers = pointers;
         this.current = undefined;
         return screen;
     }
@@ -181,11 +186,12 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         for (const screen of gone) this.deleteScreen(screen);
     }
 
-    private deleteScreen({ flowIndex, object, widgetIndexes, handled }: Screen): void {
+    private deleteScreen({ flowIndex, object, widgetIndexes, handled, pointers }: Screen): void {
         this.wasm._lvglGroupRemoveObjectsForScreen!(object);
         this.wasm._lvglDeleteObject!(object);
         for (const index of widgetIndexes) this.wasm._lvglDeleteObjectIndex!(index);
         for (const each of handled) this.eventHandlers.delete(each);
+        this.freePointers(pointers);
         this.screens.delete(flowIndex);
         this.onScreenDeleted(flowIndex);
     }

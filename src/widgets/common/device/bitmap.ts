@@ -3,7 +3,7 @@ import { DataContext } from '../../../flow/common/data-context.ts';
 import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
-import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
+import { getDrawnBitmap, getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { evalProperty } from '../../../pages/common/drawing/property-values.ts';
@@ -34,17 +34,15 @@ export class BitmapWidget extends DeviceWidget {
         return typeof name === 'string' ? findBitmap(getProject(this), name) : undefined;
     }
 
-    private getDrawnBitmap(flowContext: FlowContext): Bitmap | undefined {
+    private findShownBitmap(flowContext: FlowContext): Bitmap | undefined {
         if (this.bitmap || !this.data) return this.bitmapObject;
         return this.findNamedByData(flowContext.flowState ? evalProperty(flowContext, this, 'data') : flowContext.dataContext.get(this.data));
     }
 
     override draw(surface: Surface, flowContext: FlowContext): void {
         const { width, height } = surface;
-        const bitmap = this.getDrawnBitmap(flowContext);
-        if (!bitmap?.imagePixels) return;
-        const { imagePixels, backgroundColor } = bitmap;
-        paintBitmap(surface, { width, height, style: getDrawnStyle(this.style), bitmap: imagePixels, backgroundColor });
+        const bitmap = this.findShownBitmap(flowContext);
+        if (bitmap) paintBitmap(surface, { width, height, style: getDrawnStyle(this.style), bitmap: getDrawnBitmap(bitmap) });
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

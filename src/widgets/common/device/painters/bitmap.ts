@@ -5,7 +5,6 @@ import {
     styleIsVertAlignBottom,
     styleIsVertAlignTop
 } from '../../../../pages/common/device-drawing/qel-gui-draw.ts';
-import { parsePixelColor } from '../../../../pages/common/device-drawing/pixel-color.ts';
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface BitmapLook {
@@ -14,12 +13,10 @@ interface BitmapLook {
     style: DrawnStyle;
     /** Absent while it is being loaded. */
     bitmap?: DrawnBitmap | undefined;
-    /** What shines through the picture. */
-    backgroundColor?: string;
 }
 
 /** Draws the picture in its own size. Of one that is too large the left upper part can be seen. */
-export function paintBitmap(surface: Surface, { width, height, style, bitmap, backgroundColor }: BitmapLook): void {
+export function paintBitmap(surface: Surface, { width, height, style, bitmap }: BitmapLook): void {
     if (!bitmap) return;
     const { top, right, bottom, left } = style.padding;
     let x = Math.floor((width - bitmap.width) / 2);
@@ -29,6 +26,5 @@ export function paintBitmap(surface: Surface, { width, height, style, bitmap, ba
     if (styleIsVertAlignTop(style)) y = top;
     else if (styleIsVertAlignBottom(style)) y = height - 1 - bottom - bitmap.height;
     [x, y] = [Math.max(x, 0), Math.max(y, 0)];
-    surface.fillRect(x, y, bitmap.width, bitmap.height, parsePixelColor(backgroundColor));
     surface.drawBitmap(bitmap, x, y);
 }
