@@ -51,6 +51,9 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
         try {
             const files = await computeFiles(store, 'buildFiles');
             checkPaths(store, path, files);
+            const { build } = project!.settings;
+            const isWithoutCode = project!.projectTypeTraits.isLVGL && build.files.length === 0;
+            if (isWithoutCode) store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, 'No code is written: the settings list no files to build', build);
             writeCounts(store);
             const { isDashboard } = project!.projectTypeTraits;
             for (const { path: name, content } of files) {
