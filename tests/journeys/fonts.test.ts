@@ -23,8 +23,10 @@ async function addFont(page: Page, name: string) {
 }
 
 test('a font is made from a file, drawn on by hand and saved', async () => {
+    // The project is longer than a message between page and main process can be.
+    const photo = { name: 'Photo', image: `data:image/png;base64,${'A'.repeat(33 << 20)}` };
     const file = join(application.userData, 'device.qel-project');
-    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], bitmaps: [], userPages: [] }));
+    writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'firmware', projectVersion: 'v3' }, build: {} }, fonts: [], bitmaps: [photo], userPages: [] }));
     const read = () => JSON.parse(readFileSync(file, 'utf8'));
     const page = await application.start(file);
     await addFont(page, 'Small');
@@ -61,11 +63,12 @@ test('a font for LVGL is converted, and again with other characters', async () =
     writeFileSync(file, JSON.stringify({ settings: { general: { projectType: 'lvgl', projectVersion: 'v3', lvglVersion: '9.2.2' }, build: {} }, fonts: [], userPages: [] }));
     await application.startAgain(file);
     const page = await application.window(0);
+    await page.getByRole('tab', { name: 'watch', selected: true }).waitFor();
     await addFont(page, 'Digits');
     const characters = page.getByRole('listbox', { name: 'Characters', exact: true }).filter({ visible: true });
     await characters.getByText('(%)').waitFor();
     await page.getByRole('option', { name: 'Digits' }).or(page.getByRole('treeitem', { name: 'Digits' })).first().click();
-    await page.getByRole('button', { name: 'Add or Remove Characters' }).click();
+    await page.getByTitle('Add or Remove Characters').click();
     const dialog = page.getByRole('dialog', { name: 'Add or Remove Characters' });
     await dialog.getByLabel('Ranges').fill('48-57');
     await dialog.getByLabel('Symbols').fill('Δ');

@@ -49,3 +49,13 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
     const { components, connectionLines } = JSON.parse(readFileSync(file, 'utf8')).userPages[0];
     expect(connectionLines.at(-1)).toMatchObject({ source: 'start', target: components.at(-1).objID });
 });
+
+test('the dialog asks for the name first, and Escape closes it', async () => {
+    const page = await application.window(0);
+    await page.keyboard.press('Control+N');
+    const dialog = page.getByRole('dialog', { name: 'New Project' });
+    const name = dialog.getByLabel('Name');
+    await expect.poll(() => name.evaluate(element => element === document.activeElement)).toBe(true);
+    await page.keyboard.press('Escape');
+    await dialog.waitFor({ state: 'detached' });
+});

@@ -19,11 +19,12 @@ export class Memory {
     private readonly sizes = new Map<number, number>();
     private readonly freed = new Map<number, number[]>();
     private readonly encoder = new TextEncoder();
-    private readonly decoder = new TextDecoder();
+    /** A text may begin with the character that otherwise marks the order of bytes. */
+    private readonly decoder = new TextDecoder('utf-8', { ignoreBOM: true });
 
     /** Answers the address of a new block, or 0 when there is no room for it. */
     allocate(size: number): number {
-        const whole = Math.max(ALIGNMENT, Math.ceil(size / ALIGNMENT) * ALIGNMENT);
+        const whole = roundUp(size);
         const address = this.freed.get(whole)?.pop() ?? this.extend(whole);
         if (address) this.sizes.set(address, whole);
         return address;
@@ -38,14 +39,15 @@ export class Memory {
         return address;
     }
 
-    /** Blocks of one size are used again for the same size. */
-    free(address: number): void {
+    /** Blocks of one size are used again for the same size. Answers false for an address at which no block begins, or no longer. */
+    free(address: number): boolean {
         const size = this.sizes.get(address);
-        if (size === undefined) return;
+        if (size === undefined) return false;
         this.sizes.delete(address);
         const others = this.freed.get(size);
         if (others) others.push(address);
         else this.freed.set(size, [address]);
+        return true;
     }
 
     writeText(text: string): number {
@@ -69,6 +71,12 @@ export class Memory {
         }
         return 0;
     }
+}
+
+/** There are few sizes, four between a number and its double, so that what grows a little each time finds the blocks that it has left. */
+function roundUp(size: number): number {
+    const step = Math.max(ALIGNMENT, 2 ** (Math.floor(Math.log2(size)) - 2));
+    return Math.max(ALIGNMENT, Math.ceil(size / step) * step);
 }
 
 export type SharedMemory = ReturnType<typeof shareMemory>;

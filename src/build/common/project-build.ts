@@ -28,6 +28,8 @@ import { fillTemplates, findSectionNames, type GeneratedFile } from './template-
 /** Under this name stands what was built without a configuration. */
 const NO_CONFIGURATION = 'default';
 
+const NO_FILES = 'Nothing is written: the project has no files to build. Add them in the settings, under "Build"';
+
 /** Time for the page to show that something is at work, in milliseconds. */
 const PAUSE = 50;
 const RETRY = 10;
@@ -51,9 +53,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
         try {
             const files = await computeFiles(store, 'buildFiles');
             checkPaths(store, path, files);
-            const { build } = project!.settings;
-            const isWithoutCode = project!.projectTypeTraits.isLVGL && build.files.length === 0;
-            if (isWithoutCode) store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, 'No code is written: the settings list no files to build', build);
+            if (files.length === 0) store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, NO_FILES, project!.settings.build);
             writeCounts(store);
             const { isDashboard } = project!.projectTypeTraits;
             for (const { path: name, content } of files) {

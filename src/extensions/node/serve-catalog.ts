@@ -26,12 +26,12 @@ export function serveCatalog(pages: Pages, routes: HttpRoutes, { registry, setti
 
     const shipped = loadShipped(registry);
     routes.get(CATALOG_ADDRESS, async () => {
-        const entries = [...(await files.read()), ...(await shipped).map(({ entry }) => entry)];
+        const entries = [...(await files.readSound()), ...(await shipped).map(({ entry }) => entry)];
         return { type: 'application/json; charset=utf-8', body: JSON.stringify(entries.map(withPictureAddress)) };
     });
     routes.get(PICTURES, async ({ query }) => {
         const isAskedFor = ({ id, version }: CatalogEntry) => id === query.get('id') && version === query.get('version');
-        const { image } = (await files.read()).find(isAskedFor) ?? {};
+        const { image } = (await files.readSound()).find(isAskedFor) ?? {};
         if (image) return fetchPicture(files.getAddress(image));
         const own = (await shipped).find(({ entry }) => isAskedFor(entry));
         return own?.entry.image ? fileAnswer(own.folder, own.entry.image) : undefined;

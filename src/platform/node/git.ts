@@ -14,7 +14,12 @@ export interface GitOptions {
  * A repository may come from anybody, and its settings can name programs: no hook, watcher or helper of it runs. (Filters
  * that a `.git/config` defines still would.) Nor does git ask for passwords: nobody could answer.
  */
-const SETTINGS = ['core.hooksPath=' + devNull, 'core.fsmonitor=false', 'credential.helper=', 'commit.gpgSign=false', 'gc.auto=0'];
+const SAFE = ['core.hooksPath=' + devNull, 'core.fsmonitor=false', 'credential.helper=', 'commit.gpgSign=false', 'gc.auto=0'];
+
+/** A server that sends less than this many bytes a second for so many seconds has gone silent; without them git waits for ever. */
+const PATIENCE = ['http.lowSpeedLimit=1', 'http.lowSpeedTime=60'];
+
+const SETTINGS = [...SAFE, ...PATIENCE];
 
 const ENVIRONMENT = { LC_ALL: 'C', GIT_TERMINAL_PROMPT: '0', GIT_ASKPASS: '', SSH_ASKPASS: '' };
 

@@ -70,3 +70,21 @@ test('each widget looks the same from the document and from the image', async ()
     expect(different.map(({ type }) => type)).toEqual([]);
     expect(runtime.logs.logs.map(({ label }) => label)).toEqual([]);
 });
+
+test('variables that the program of a device keeps begin as the project says, and widgets change them', async () => {
+    const json = JSON.parse(readFileSync('tests/data/projects/widgets-firmware.qel-project', 'utf8'));
+    Object.assign(json.variables.globalVariables.find(({ name }: { name: string }) => name === 'level'), { native: true, id: 2 });
+    const store = ProjectStore.create({ type: 'project-editor' });
+    store.setProject(loadProject(store, json), undefined);
+    const runtime = new WasmRuntime(store);
+    onTestFinished(() => runtime.stopRuntime(false));
+    await runtime.startRuntime(false);
+    const { engine } = runtime.display!.engine as DeviceDisplay;
+    const level = runtime.runMap.assetMap.globalVariables.find(({ name }) => name === 'level')!.index;
+    expect(engine.globals.get(level)).toBe(33);
+    runtime.display!.showFrame(false);
+    // The slider.
+    for (const pressed of [true, false]) runtime.display!.point({ x: 553, y: 438, pressed });
+    runtime.display!.showFrame(false);
+    expect(engine.globals.get(level)).toBe(50);
+});

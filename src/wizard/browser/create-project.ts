@@ -99,7 +99,7 @@ function send(model: WizardModel, creation: string, replace: string[]): Promise<
         return service.createFromRepository({ ...target, ...qelProjectPath, url: model.gitCloneUrl!, gitInit: model.gitInit });
     }
     if (model.section === 'examples') return service.createFromFiles({ ...target, source: { example: model.type ?? '' } });
-    const { projectVersion, lvglVersion, commandsProtocol, zarboProjectOption, zarboProjectFile } = model;
+    const { projectVersion, lvglVersion, commandsProtocol, zarboProjectOption, zarboProjectPath: zarboProjectFile } = model;
     return service.createFromFiles({
         ...target,
         source: {

@@ -13,6 +13,9 @@ const settings = mirror(settingsMirror);
 
 const TEMPLATE_PREFIX = 'qel-flow-template-';
 
+/** Others write these keys, and "constructor" is none. */
+const typeNameOf = (projectType?: string) => (projectType && Object.hasOwn(PROJECT_TYPE_NAMES, projectType) ? PROJECT_TYPE_NAMES[projectType] : undefined);
+
 /** Whether it has a repository of its own, which can be cloned. */
 export const isGitProject = ({ repository }: ProjectTypeEntry): boolean => Boolean(repository) && repository !== settings.examplesRepository;
 
@@ -31,7 +34,7 @@ export const toTemplateEntry = (repository: TemplateRepository, details: Templat
     ...details,
     id: repository.clone_url,
     repository: repository.html_url,
-    projectType: PROJECT_TYPE_NAMES[details.projectType ?? ''],
+    projectType: typeNameOf(details.projectType),
     image: TEMPLATE_PICTURES + encodeURIComponent(repository.html_url),
     projectName: repository.name.startsWith(TEMPLATE_PREFIX) ? repository.name.slice(TEMPLATE_PREFIX.length) : repository.name
 });
@@ -42,7 +45,7 @@ const toExampleEntry = (example: ExampleEntry): ProjectTypeEntry => {
         ...entry,
         id: downloadAddress(example),
         image: example.image ?? getProjectIcon(example.qelProjectPath, example.projectType, 128),
-        projectType: PROJECT_TYPE_NAMES[example.projectType],
+        projectType: typeNameOf(example.projectType),
         defaultProjectName: example.projectName
     };
 };

@@ -64,5 +64,11 @@ export const WizardPage = ({ section }: { section: Section }) => (
 export function showNewProjectWizard(): void {
     const holder: DialogHolder = { panel: undefined };
     const options = { id: 'new-project-wizard', title: 'New Project', width: 1280, height: 800 };
-    [holder.panel] = showDialog(<NewProjectWizard model={wizardModelTemplates} holder={holder} />, { floatingPanel: options });
+    const [panel] = showDialog(<NewProjectWizard model={wizardModelTemplates} holder={holder} />, { floatingPanel: options });
+    holder.panel = panel;
+    // Nothing is lost: the choices stay.
+    panel?.element.addEventListener('keydown', event => {
+        const isAnswered = event.defaultPrevented || (event.target as HTMLElement).closest('dialog');
+        if (event.key === 'Escape' && !isAnswered && !wizardModelTemplates.createProjectInProgress) panel.close();
+    });
 }

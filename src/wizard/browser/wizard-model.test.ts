@@ -97,6 +97,29 @@ test('the options of the last creation are there at the next start; a search and
     expect(makeTemplatesWizardModel()).toMatchObject({ folder: '_zarbo', location: undefined, commandsProtocol: 'SCPI' });
 });
 
+test('new examples are shown when they arrive, unless the user has chosen one meanwhile', () => {
+    const model = makeExamplesWizardModel();
+    vi.spyOn(examplesCatalog, 'load').mockReturnValue();
+    const arrive = () => {
+        examplesCatalog.catalogAtStart = [];
+        examplesCatalog.onNewCatalog!();
+        return model.selectedProjectType?.projectName;
+    };
+    model.mount();
+    model.changeType('Meter.qel-project');
+    expect([arrive(), model.folder]).toEqual(['Meter', '_allExamples']);
+    model.unmount();
+    model.mount();
+    expect([arrive(), model.folder]).toEqual(['clock', '_newExamples']);
+    model.unmount();
+});
+
+test('a type that nobody knows has no name', () => {
+    examplesCatalog.catalog = [example('Odd', 'Demo', { projectType: 'constructor' })];
+    const model = makeExamplesWizardModel();
+    expect(model.projectTypes).toMatchObject([{ projectName: 'Odd', projectType: undefined }]);
+});
+
 test('a folder that is gone gives way to all', () => {
     const model = makeExamplesWizardModel();
     model.changeFolder('_newExamples');
@@ -130,6 +153,20 @@ test('what stands at the place of a new project is told', async () => {
     expect(await check()).toBe('Project with the same name already exists at this location.');
     model.set({ location: ' ' });
     expect(await check()).toBe('This field is required.');
+});
+
+test.each([
+    ['/p/', '/p/Lamp'],
+    [' /p ', '/p/Lamp'],
+    ['~', '/home/ada/Lamp'],
+    ['~/my projects', '/home/ada/my projects/Lamp'],
+    ['my projects/', '/home/ada/my projects/Lamp'],
+    ['~odd', '/home/ada/~odd/Lamp'],
+    ['D:\\p', 'D:\\p/Lamp']
+])('the location "%s" leads to %s', (location, path) => {
+    const model = makeTemplatesWizardModel();
+    model.set({ name: 'Lamp', location });
+    expect(model.projectFolderPath).toBe(path);
 });
 
 test('an example replaces what is there only after a question, and a clone always has a folder of its own', async () => {

@@ -19,6 +19,13 @@ const REQUIRED = 'This field is required.';
 
 const joinPath = (...steps: string[]) => steps.join(info.pathSeparator);
 
+/** What is typed without a beginning, or with "~", is meant from the user's own folder. */
+function wholePath(path: string): string {
+    if (/^([\\/]|[a-z]:)/i.test(path)) return path;
+    const steps = path.replace(/^~(?=[\\/]|$)[\\/]*/, '');
+    return steps ? joinPath(info.homeFolder, steps) : info.homeFolder;
+}
+
 /** The New Project wizard: what can be chosen, the user's choices, and what is wrong with them. It lives as long as the window. */
 export class WizardModel extends ProjectTypesStore implements WizardOptions {
     location: string | undefined;
@@ -45,6 +52,8 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
     lastOptions: WizardOptions;
     /** Searches can lead to the other one. */
     readonly ownSection: Section;
+    /** Something was selected since the view came. */
+    #hasChosen = false;
     /** One for each view: the dialog can stand over the page. */
     #watchers: (() => void)[] = [];
 
@@ -90,9 +99,17 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
     }
 
     get projectFolderPath(): string | undefined {
-        const { location, projectName } = this;
+        const { projectName } = this;
+        const location = this.location?.trim();
         if (!location || !projectName) return undefined;
-        return this.isCloned || this.createDirectory ? joinPath(location.trim().replace(/[\\/]$/, ''), projectName) : location;
+        const path = wholePath(location);
+        return this.isCloned || this.createDirectory ? joinPath(path.replace(/[\\/]$/, ''), projectName) : path;
+    }
+
+    /** The firmware project that the user has chosen for an applet or script. */
+    get zarboProjectPath(): string | undefined {
+        const path = this.zarboProjectFile?.trim();
+        return path && wholePath(path);
     }
 
     get projectFilePath(): string | undefined {
@@ -111,7 +128,7 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
 
     async validateZarboProjectFile(): Promise<boolean> {
         this.#report('zarboProjectFileDownloadError', undefined);
-        const path = this.zarboProjectFile?.trim();
+        const path = this.zarboProjectPath;
         if (this.zarboProjectOption === 'download') return this.#report('zarboProjectFileError', undefined);
         if (!path) return this.#report('zarboProjectFileError', REQUIRED);
         return this.#report('zarboProjectFileError', (await files.exists(path)) ? undefined : 'File does not exists.');
@@ -152,7 +169,8 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
             reaction(() => [this.projectName, this.location, this.createDirectory, this.type, this.zarboProjectFile, this.zarboProjectOption], () => this.#checkAgain()),
             reaction(
                 () => [this.section, this.folder, this.type],
-                () => {
+                (_, before) => {
+                    this.#hasChosen = before !== undefined;
                     // It was about what was selected before.
                     this.clearCreationError();
                     this.saveOptions(SaveOptionsFlags.View);
@@ -218,8 +236,9 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
         return { location, createDirectory, zarboProjectOption, zarboProjectFile, projectVersion, gitClone, gitInit, lvglVersion, commandsProtocol };
     }
 
+    /** Not while the user is about to make a project of another one. */
     #showNewExamples(): void {
-        if (this.section === 'examples' && this.exampleProjectTypes.get(NEW_EXAMPLES)?.length) this.changeFolder(NEW_EXAMPLES);
+        if (this.section === 'examples' && !this.#hasChosen && this.exampleProjectTypes.get(NEW_EXAMPLES)?.length) this.changeFolder(NEW_EXAMPLES);
     }
 }
 

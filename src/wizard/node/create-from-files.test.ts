@@ -82,7 +82,7 @@ test('what fails leaves nothing behind, and says where it can be mended', async 
     expect(await fromTemplate('dashboard').catch(error => error.place)).toBe('project');
     put('shipped/templates/a.qel-project', project);
     expect(await fromTemplate('applet').catch(error => error.place)).toBe('zarboProjectFileDownload');
-    expect(await fromTemplate('dashboard', { name: 'x'.repeat(300) }).catch(error => error.place)).toBe('name');
+    expect(await fromTemplate('dashboard', { name: 'x'.repeat(300) }).catch(({ place, message }) => [place, message])).toEqual(['name', 'The name is too long.']);
     expect(readdirSync(join(root, 'projects'))).toEqual([]);
     put('projects/Lamp', 'a file');
     expect(await fromTemplate('dashboard').catch(error => error.place)).toBe('location');

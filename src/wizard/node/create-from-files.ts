@@ -48,7 +48,9 @@ function templateRecipe(source: TemplateSource, name: string, target: string, so
     const load = (path: string) => sources.loadTemplateFile(path, templatesFolder);
     /** Several projects of one folder share such a file. */
     const writeShared = async (folder: string, file: string, read: () => Promise<Uint8Array>) => {
-        if (!(await fileExists(join(target, file)))) await writeBinaryData(join(folder, file), await read());
+        if (await fileExists(join(target, file))) return;
+        const data = await read();
+        await stepAt('location', () => writeBinaryData(join(folder, file), data));
     };
     return {
         files: [name + PROJECT_FILE],

@@ -1,6 +1,19 @@
 import { messageOf } from '../../base/common/error-message.ts';
 import type { ProblemPlace } from '../common/new-projects-service.ts';
 
+/** What the file system answers, as the user can act on it. */
+const REASONS: Record<string, string> = {
+    ENOSPC: 'The disk is full.',
+    EDQUOT: 'Your share of the disk is full.',
+    EACCES: 'You have no right to write there.',
+    EPERM: 'You have no right to write there.',
+    EROFS: 'The disk is write-protected.',
+    ENAMETOOLONG: 'The name is too long.',
+    ENOENT: 'No folder can be made there.',
+    ENOTDIR: 'A file stands where the folder would be.',
+    EEXIST: 'A file stands where the folder would be.'
+};
+
 /** A failure that the user is told beside the field where it can be mended. */
 export class CreationProblem extends Error {
     constructor(
@@ -17,6 +30,9 @@ export async function stepAt<T>(place: ProblemPlace, work: () => Promise<T>): Pr
     try {
         return await work();
     } catch (error) {
-        throw error instanceof CreationProblem ? error : new CreationProblem(place, messageOf(error), { cause: error });
+        if (error instanceof CreationProblem) throw error;
+        const { code = '' } = error as NodeJS.ErrnoException;
+        const isWriting = place === 'name' || place === 'location';
+        throw new CreationProblem(place, (isWriting && REASONS[code]) || messageOf(error), { cause: error });
     }
 }

@@ -51,7 +51,8 @@ export class NewFolder {
             await renameFile(old, this.target);
             throw error;
         }
-        await removeFolder(old);
+        // The new one is there; what can't be removed of the old one is no failure.
+        await removeFolder(old).catch(error => console.error(`"${old}" is still there:`, error));
     }
 
     async remove(): Promise<void> {

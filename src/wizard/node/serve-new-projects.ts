@@ -1,5 +1,4 @@
 import { join } from 'node:path';
-import { isRecord } from '../../base/common/is-record.ts';
 import type { settingsMirror } from '../../platform/common/settings/settings-service.ts';
 import { CatalogFiles } from '../../platform/node/catalogs/catalog-files.ts';
 import { catalogImplementation, fetchPicture } from '../../platform/node/catalogs/serve-online-catalog.ts';
@@ -7,12 +6,13 @@ import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { fileAnswer } from '../../platform/node/server/folder-files.ts';
 import type { HttpRoutes } from '../../platform/node/server/routes.ts';
-import { downloadAddress, type ExampleEntry, EXAMPLES_ADDRESS } from '../common/examples.ts';
+import { downloadAddress, EXAMPLES_ADDRESS } from '../common/examples.ts';
 import { type CreationResult, creationProgress, newProjectsService, TEMPLATE_PICTURES, type TemplateRepository } from '../common/new-projects-service.ts';
 import { rawFileAddress } from '../common/sources.ts';
 import { createFromFiles } from './create-from-files.ts';
 import { createFromRepository, runScriptInThread } from './create-from-repository.ts';
 import { CreationProblem } from './creation-problem.ts';
+import { isExample } from './online-entries.ts';
 import { ProjectSources } from './project-sources.ts';
 import { readShippedExamples } from './shipped-examples.ts';
 import { describeTemplateRepository, findTemplateRepositories, templatePictureAddress } from './template-repositories.ts';
@@ -39,7 +39,7 @@ export function serveNewProjects(pages: Pages, routes: HttpRoutes, { settings, u
     settings.subscribe(patch => void ('examplesRepository' in patch && files.clear()));
     const examplesFolder = join(projectsFolder, 'examples');
     const sources = new ProjectSources(projectsFolder);
-    const readExamples = async () => [...(await readShippedExamples(examplesFolder)), ...(await files.read())];
+    const readExamples = async () => [...(await readShippedExamples(examplesFolder)), ...(await files.readSound())];
     const findExample = async (id: string) => {
         const example = (await readExamples()).find(entry => downloadAddress(entry) === id);
         if (!example) throw new Error('This example is not there any more');
@@ -87,7 +87,3 @@ async function tellProblems(create: () => Promise<CreationResult>): Promise<Crea
         return { problem: { place: error.place, text: error.message } };
     }
 }
-
-/** An entry of an online catalog always has a repository; the others come with the application. */
-const isExample = (value: unknown): value is ExampleEntry =>
-    isRecord(value) && [value.repository, value.qelProjectPath, value.folder, value.projectType, value.projectName].every(text => typeof text === 'string' && text !== '');

@@ -1,6 +1,7 @@
 import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
 import { isRecord } from '../../base/common/is-record.ts';
 import type { TemplateDetails, TemplateRepository } from '../common/new-projects-service.ts';
+import { isTemplateRepository, readTemplateDetails } from './online-entries.ts';
 
 /** Where a template server has a file of a repository. */
 const fileAddress = ({ html_url }: Pick<TemplateRepository, 'html_url'>, path: string) =>
@@ -13,7 +14,7 @@ export async function findTemplateRepositories(server: string): Promise<Template
     const answer = await fetchUrlOrReadFromCache(address.href, 'json');
     const list = isRecord(answer) && Array.isArray(answer.data) ? answer.data : [];
     return list
-        .filter(entry => isRecord(entry) && [entry.name, entry.html_url, entry.clone_url].every(text => typeof text === 'string'))
+        .filter(isTemplateRepository)
         .map(({ name, html_url, clone_url }) => ({ name, html_url, clone_url }));
 }
 
@@ -21,9 +22,8 @@ export async function findTemplateRepositories(server: string): Promise<Template
 export async function describeTemplateRepository(repository: TemplateRepository): Promise<TemplateDetails> {
     const manifest = (await fetchUrlOrReadFromCache(fileAddress(repository, 'template/manifest.json'), 'json')) as Record<string, string>;
     const path = manifest['qel-project-path']!.replace('{{projectName}}', () => repository.name);
-    const project = (await fetchUrlOrReadFromCache(fileAddress(repository, path), 'json')) as { settings?: { general?: TemplateDetails } };
-    const { projectType, description, keywords, displayWidth, displayHeight, targetPlatform, targetPlatformLink } = project.settings?.general ?? {};
-    return { projectType, description, keywords, displayWidth, displayHeight, targetPlatform, targetPlatformLink };
+    const project = (await fetchUrlOrReadFromCache(fileAddress(repository, path), 'json')) as { settings?: { general?: unknown } };
+    return readTemplateDetails(project.settings?.general);
 }
 
 /** The picture of a template, as its server has it. */

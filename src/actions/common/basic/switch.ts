@@ -2,13 +2,13 @@ import { COMPONENT_TYPE_SWITCH_ACTION } from '../../../flow/common/component-typ
 import { checkExpression } from '../../../flow/common/expression/expression.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
+import { checkPart } from '../../../pages/common/components/check-part.ts';
 import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { checkPart } from '../check-part.ts';
 
 /** One case: what leaves through which output when. */
 export class SwitchTest extends QelObject {

@@ -6,10 +6,10 @@ import {
     type ScpiPart
 } from '../../../base/common/scpi-parser.ts';
 import { COMPONENT_TYPE_SCPI_ACTION } from '../../../flow/common/component-type-ids.ts';
-import { checkAssignableExpression, checkExpression } from '../../../flow/common/expression/expression.ts';
+import { checkAssignableExpression, checkExpression, type OnWarning } from '../../../flow/common/expression/expression.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
+import { type Message, MessageType } from '../../../project/common/messages/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, type JsonObject, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -96,6 +96,7 @@ function addConnectors(json: JsonObject): void {
 
 function checkScpi(component: SCPIActionComponent, messages: Message[]): void {
     const report = (what: string, reason: string) => void messages.push(propertyMessage(component, 'scpi', `Invalid ${what}: ${reason}`));
+    const warn: OnWarning = ({ message }) => void messages.push(propertyMessage(component, 'scpi', message, MessageType.WARNING));
     const check = (what: string, work: () => void) => {
         try {
             work();
@@ -105,7 +106,7 @@ function checkScpi(component: SCPIActionComponent, messages: Message[]): void {
     };
     check('SCPI', () => {
         for (const { tag, value = '' } of parseScpi(component.scpi ?? '')) {
-            if (tag === SCPI_PART_EXPR) check('expression', () => checkExpression(component, withoutBraces(value)));
+            if (tag === SCPI_PART_EXPR) check('expression', () => checkExpression(component, withoutBraces(value), warn));
             else if (tag === SCPI_PART_QUERY_WITH_ASSIGNMENT)
                 check('assignable expression', () => checkAssignableExpression(component, withoutBraces(value)));
             // Commands have one byte for each character.

@@ -3,6 +3,7 @@ import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { addCharacters } from '../../../pages/common/fonts/add-characters.ts';
 import { Font } from '../../../pages/common/fonts/font.ts';
 import { setPixel } from '../../../pages/common/fonts/glyph-bitmap.ts';
+import { onEditGlyphs } from '../../../pages/common/fonts/lvgl/new-lvgl-font.ts';
 import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
 import { getLabel } from '../../../project/common/model/labels.ts';
 import { getAncestorOfType } from '../../../project/common/model/object-tree.ts';
@@ -78,11 +79,15 @@ const Glyphs = observer(function Glyphs({ state }: { state: FontEditorState }) {
         <Panel
             title={<SearchInput searchText={searchText} onChange={event => search(event.currentTarget.value)} onClear={() => search('')} />}
             buttons={
-                isEditable && (
+                isEditable ? (
                     <>
                         <IconAction icon="material:add" iconSize={16} title="Add Characters" onClick={() => void add()} />
                         <IconAction icon="material:delete" iconSize={16} title="Delete Character" enabled={selected !== undefined} onClick={remove} />
                     </>
+                ) : (
+                    recipe && (
+                        <IconAction icon="material:edit" iconSize={16} title="Add or Remove Characters" enabled={!store.runtime} onClick={() => void onEditGlyphs(font).catch(() => {})} />
+                    )
                 )
             }
         >
@@ -157,6 +162,9 @@ const Pixels = observer(function Pixels({ glyph }: { glyph: Glyph }) {
         toggle(find(event));
     };
     const move = (event: PointerEvent) => {
+        // A fast pointer is told once for several places that it has passed.
+        const passed = event.buttons & 1 ? event.nativeEvent.getCoalescedEvents() : [];
+        for (const { clientX, clientY } of passed) toggle(glyph.editorImageHitTest(event.nativeEvent.offsetX + clientX - event.clientX, event.nativeEvent.offsetY + clientY - event.clientY));
         const found = find(event);
         if (event.buttons & 1) toggle(found);
     };

@@ -7,6 +7,8 @@ const INNER_LINE = '#999';
 const BASE_LINE = '#00f';
 const DIMENSION_LINE = '#aaa';
 const DIMENSION_TEXT = '#999';
+/** Pixels of a font beside each other in a picture as large as browsers can draw. */
+const MOST_PIXELS = 1900;
 /** A dimension narrower than this has its arrows outside. */
 const NARROW = 30;
 
@@ -15,8 +17,9 @@ const size = GLYPH_EDITOR_PIXEL_SIZE;
 /** Draws the pixels of a character at a place of the canvas, each as a square. */
 export function drawPixels(context: CanvasRenderingContext2D, glyph: Glyph, left: number, top: number, side: number, color: string): void {
     context.fillStyle = color;
-    for (let row = 0; row < glyph.height; row++)
-        for (let column = 0; column < glyph.width; column++) {
+    const { width = 0, height = 0 } = glyph.glyphBitmap ?? {};
+    for (let row = 0; row < Math.min(glyph.height, height); row++)
+        for (let column = 0; column < Math.min(glyph.width, width); column++) {
             const alpha = pixelToAlpha(glyph.getPixel(column, row), glyph.bpp);
             if (!alpha) continue;
             context.globalAlpha = alpha / 255;
@@ -27,8 +30,9 @@ export function drawPixels(context: CanvasRenderingContext2D, glyph: Glyph, left
 
 /** The character enlarged on the grid of its font, with the base line and all dimensions. */
 export function drawGlyphPicture(canvas: HTMLCanvasElement, glyph: Glyph, color: string): void {
-    const { font, x = 0, y = 0, width = 0, height = 0, dx = 0 } = glyph;
-    const { ascent = 0, descent = 0, height: lineHeight = 0 } = font;
+    const { font, x = 0, y = 0, width = 0, height = 0 } = glyph;
+    const { ascent = 0, descent = 0 } = font;
+    const [dx, lineHeight] = [Math.min(glyph.dx ?? 0, MOST_PIXELS), Math.min(font.height ?? 0, MOST_PIXELS)];
     const { left, top, right, bottom } = GLYPH_EDITOR_PADDING;
     const pixelRatio = devicePixelRatio;
     const [pictureWidth, pictureHeight] = [size * dx + left + right, size * lineHeight + top + bottom];
@@ -58,12 +62,12 @@ export function drawGlyphPicture(canvas: HTMLCanvasElement, glyph: Glyph, color:
     };
     across(`x = ${x}px`, 0, x, 0, 'above');
     across(`Glyph width = ${width}px`, box.left, box.right, box.bottom, 'below');
-    across(`Dx = ${dx}px`, 0, dx, lineHeight, 'below');
+    across(`Dx = ${glyph.dx ?? 0}px`, 0, dx, lineHeight, 'below');
     upright(`y = ${y}px`, box.bottom, ascent, 0, 20, 'left');
     upright(`Glyph height = ${height}px`, box.top, box.bottom, box.right, 20, 'right');
     upright(`Ascent = ${ascent}px`, 0, ascent, dx, 40, 'right');
     upright(`Descent = ${descent}px`, ascent, lineHeight, dx, 40, 'right');
-    upright(`Font height = ${lineHeight}px`, 0, lineHeight, dx, 80, 'right');
+    upright(`Font height = ${font.height ?? 0}px`, 0, lineHeight, dx, 80, 'right');
 }
 
 type Ends = [x1: number, y1: number, x2: number, y2: number];

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Style } from '../../../pages/common/styles/style.ts';
+import { createObject } from '../../../project/common/file/create-object.ts';
 import { getCommonProperties } from '../../../project/common/model/common-properties.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getTypeClass } from '../../../project/common/model/class-registry.ts';
@@ -22,10 +23,12 @@ const WidgetStyleEditor = observer(function WidgetStyleEditor({ id, objects, rea
     // Who works on one state of widgets goes on with it at the next widget.
     const uiState = findEditorSession(getProjectStore(objects[0]))?.uiState;
     const [shownName, setShownName] = useState('');
-    const chosen = properties.find(({ name }) => name === (uiState?.selectedStylePropertyName || shownName)) ?? properties[0];
-    const choose = (name: string) => {
-        setShownName(name);
-        if (uiState) uiState.selectedStylePropertyName = name;
+    const shown = properties.find(({ name }) => name === (uiState?.selectedStylePropertyName || shownName));
+    const chosen = shown && stylesOf(objects, shown).length === objects.length ? shown : properties[0];
+    const choose = (info: PropertyInfo) => {
+        addMissingStyles(objects, info);
+        setShownName(info.name);
+        if (uiState) uiState.selectedStylePropertyName = info.name;
     };
     if (!chosen) return null;
     return (
@@ -35,10 +38,10 @@ const WidgetStyleEditor = observer(function WidgetStyleEditor({ id, objects, rea
                     const styles = stylesOf(objects, info);
                     const count = getNumModifications(styles);
                     const label = getObjectPropertyDisplayName(objects[0]!, info).replace(/ style$/, '') + (count ? ` (${count})` : '');
-                    const isWrong = objects.length === 1 && hasError(styles[0]!);
+                    const isWrong = objects.length === 1 && styles.some(hasError);
                     return (
                         <label key={info.name} className={classNames(count > 0 && 'widget-style-modified', isWrong && 'widget-style-wrong')}>
-                            <input type="radio" name={id} checked={info === chosen} onChange={() => choose(info.name)} />
+                            <input type="radio" name={id} checked={info === chosen} onChange={() => choose(info)} />
                             {label}
                         </label>
                     );
@@ -50,6 +53,16 @@ const WidgetStyleEditor = observer(function WidgetStyleEditor({ id, objects, rea
 });
 registerNamedPropertyEditor('widget-style', WidgetStyleEditor, { isSection: true, getInside: () => Style.classInfo.properties });
 
-const stylesOf = (objects: readonly QelObject[], info: PropertyInfo) => objects.map(object => valueOf(object, info) as Style);
+/** Widgets may lack some, such as the style of the focus. */
+const stylesOf = (objects: readonly QelObject[], info: PropertyInfo) => objects.map(object => valueOf(object, info)).filter(value => value instanceof Style);
+
+function addMissingStyles(objects: readonly QelObject[], info: PropertyInfo): void {
+    const store = getProjectStore(objects[0]);
+    const missing = objects.filter(object => !valueOf(object, info));
+    if (missing.length === 0) return;
+    store.undoManager.inGroup(() => {
+        for (const object of missing) store.updateObject(object, { [info.name]: createObject(store, { useStyle: 'default' }, Style) });
+    });
+}
 
 const hasError = (style: Style) => getClassInfo(style).properties.some(info => isPropertyInError(style, info));

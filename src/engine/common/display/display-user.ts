@@ -38,6 +38,8 @@ export class DisplayUser {
     focused: ShownWidget | undefined;
     isFocusVisible = false;
     private press: Press | undefined;
+    /** The button is still held after another page has come: that one was never pressed. */
+    private isPressOver = false;
     private pointer: Point = { x: -1, y: -1 };
     private turned = 0;
     private isWheelPressed = false;
@@ -54,6 +56,7 @@ export class DisplayUser {
 
     /** Another page is shown: what was begun on the last one is over. */
     forget(): void {
+        this.isPressOver ||= this.press !== undefined;
         this.press = undefined;
         this.setPressed(undefined);
         this.focus(undefined);
@@ -64,8 +67,9 @@ export class DisplayUser {
     private point({ x, y, pressed }: PointerSample): void {
         const point = { x, y };
         this.pointer = point;
+        if (!pressed) this.isPressOver = false;
         if (!this.press) {
-            if (pressed) this.begin(point);
+            if (pressed && !this.isPressOver) this.begin(point);
         } else if (pressed) this.drag(this.press, point);
         else this.end(this.press, point);
     }

@@ -156,3 +156,31 @@ test('a small page closes when the user touches something else', () => {
     display.click(50, 5);
     expect(look(display)).toEqual(['r.....', '......', '......']);
 });
+
+test('graphs show lists of numbers as curves, and the steps of a list for as long as each takes', () => {
+    const style = { useStyle: 'default', color: '#ffffff' };
+    const size = { left: 0, width: 60, height: 10, style };
+    const graphs = {
+        measured: { type: 'YTGraphWidget', ...size, data: 'values' },
+        steps: { type: 'ListGraphWidget', ...size, top: 10, height: 20, data: 'values', y1Data: 'values', y1Style: style, dwellData: 'times', cursorData: 'cursor', cursorStyle: style }
+    };
+    const display = open(graphs, [], { variables: { values: '[0, 10]', times: '[1, 3]', cursor: '1' } });
+    const look = () => [1, 8, 11, 20, 28].map(y => [2, 15, 40, 57].map(x => (display.getPixel(x, y) === 0xff000000 ? '.' : '#')).join(''));
+    expect(look()).toEqual(['...#', '#...', '.###', '.#..', '##..']);
+    display.engine.globals.set(1, [3, 1]);
+    display.engine.globals.set(2, 0);
+    display.frame();
+    expect(look()).toEqual(['...#', '#...', '...#', '....', '###.']);
+});
+
+test('a press ends with the page that it began on', () => {
+    const small = { name: 'Small', left: 0, top: 0, width: 20, height: 10, closePageIfTouchedOutside: true, ...describeFlow({}) };
+    const widgets = { press: { ...field('red', 50, 20), ...clicked }, add: setVariable('clicks = clicks + 1'), show: { type: 'ShowPage', page: 'Small' } };
+    const display = open(widgets, ['press.CLICKED -> add', 'add -> show'], { userPages: [small], variables: { clicks: '0' } });
+    display.click(55, 25);
+    // The touch closes the small page, and still lasts when the other one is there.
+    for (const pressed of [true, true, true, false]) display.point({ x: 55, y: 25, pressed });
+    expect([look(display)[2], display.getGlobal('clicks')]).toEqual(['.....r', 1]);
+    display.click(55, 25);
+    expect(display.getGlobal('clicks')).toBe(2);
+});

@@ -3,11 +3,11 @@ import type { Engine } from '../run/engine.ts';
 import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { setElement } from '../values/containers.ts';
-import type { Place } from '../values/places.ts';
+import { type Place, VariablePlace } from '../values/places.ts';
 
 interface Watched {
-    property: WatchedProperty;
-    component: FlowComponent;
+    property: Pick<WatchedProperty, 'value' | 'error' | 'refresh'>;
+    component?: FlowComponent;
     /** Looked at again after so many milliseconds; 0: with each frame. */
     interval: number;
     due: number;
@@ -15,6 +15,22 @@ interface Watched {
 }
 
 export type ReportError = (state: FlowState, component: FlowComponent, message: string) => void;
+
+/** A variable that the program of the device keeps. In the engine it stands behind those of the flows. */
+class DeviceVariable extends VariablePlace {
+    value = this.get();
+    readonly error = undefined;
+
+    constructor({ globals, image }: Engine, item: number) {
+        super(globals, image.globalVariables.length + item - 1);
+    }
+
+    refresh(): boolean {
+        const old = this.value;
+        this.value = this.get();
+        return !Object.is(old, this.value);
+    }
+}
 
 /** The values that a widget on the display has asked for, by the numbers of the data items in its record: 0 stands for none. */
 export class WidgetValues {
@@ -30,13 +46,17 @@ export class WidgetValues {
 
     /** With an index of its own it is the value for one of several things inside the widget. */
     get(item: number, index?: number): unknown {
-        // Those above 0 are kept by the program of the device, which isn't here.
-        if (item >= 0) return undefined;
+        if (item === 0) return undefined;
         const key = index === undefined ? item : `${item}/${index}`;
         return (this.watched.get(key) ?? this.watch(item, key, index))?.property.value;
     }
 
     private watch(item: number, key: number | string, index: number | undefined): Watched | undefined {
+        if (item > 0) {
+            const variable: Watched = { property: new DeviceVariable(this.engine, item), interval: 0, due: 0, lastError: undefined };
+            this.watched.set(key, variable);
+            return variable;
+        }
         const found = this.find(item);
         if (!found) return undefined;
         const { component, property } = found;
@@ -78,7 +98,7 @@ export class WidgetValues {
 
     private reportNewError(watched: Watched): void {
         const { error } = watched.property;
-        if (error !== undefined && error !== watched.lastError) this.reportError(this.state, watched.component, error);
+        if (error !== undefined && error !== watched.lastError && watched.component) this.reportError(this.state, watched.component, error);
         watched.lastError = error;
     }
 
@@ -93,15 +113,18 @@ export class WidgetValues {
 
     private change(item: number, change: (place: Place) => void): void {
         const { engine, state } = this;
+        if (state.isFinished || engine.isStopped) return;
         const found = this.find(item);
-        if (!found || state.isFinished || engine.isStopped) return;
-        const { component, property } = found;
-        engine.guard(state, component, () =>
-            engine.withIndexes(this.indexes, () => {
-                const place = engine.decodePlace(component, property)?.(state);
-                if (place) change(place);
-            })
-        );
+        if (item > 0) change(new DeviceVariable(engine, item));
+        else if (found) {
+            const { component, property } = found;
+            engine.guard(state, component, () =>
+                engine.withIndexes(this.indexes, () => {
+                    const place = engine.decodePlace(component, property)?.(state);
+                    if (place) change(place);
+                })
+            );
+        }
         for (const watched of this.watched.values()) watched.due = 0;
         engine.onWork?.();
     }

@@ -33,7 +33,7 @@ export function createWasmValue(engine: WritableEngine, value: unknown, typeInde
         case 'number':
             return (value | 0) === value ? engine._createIntValue(value) : engine._createDoubleValue(value);
         case 'string':
-            return withText(engine, value, text => engine._createStringValue(text));
+            return withText(engine, value, text => text && engine._createStringValue(text));
         case 'object':
             return value === null ? engine._createNullValue() : createForObject(engine, value, typeIndex);
         default:
@@ -56,12 +56,17 @@ function createForObject(engine: WritableEngine, value: object, typeIndex?: numb
     return engine._createJsonValue(getJSObjectID(value, engine.wasmModuleId));
 }
 
+/** Answers 0 when there is no room for all of it. */
 export function createWasmArrayValue(engine: WritableEngine, { valueTypeIndex, values }: TypedElements): number {
     const array = engine._createArrayValue(values.length, valueTypeIndex);
     if (!array) return 0;
     for (const [index, value] of values.entries()) {
         const element = createWasmValue(engine, value);
-        if (element) engine._arrayValueSetElementValue(array, index, element);
+        if (!element) {
+            engine._valueFree(array);
+            return 0;
+        }
+        engine._arrayValueSetElementValue(array, index, element);
         engine._valueFree(element);
     }
     return array;

@@ -1,4 +1,4 @@
-import type { InstrumentLineOptions } from '../run/engine.ts';
+import type { InstrumentLineOptions } from '../run/engine-host.ts';
 
 interface Request {
     send(): void;
@@ -14,7 +14,14 @@ export class ScpiRequests {
 
     ask(instrument: unknown, line: string, options: InstrumentLineOptions): Promise<unknown> {
         return new Promise((resolve, reject) => {
-            const isFree = this.waiting.push({ send: () => this.execute(instrument, line, options), resolve, reject }) === 1;
+            const send = () => {
+                try {
+                    this.execute(instrument, line, options);
+                } catch (error) {
+                    this.receive(error);
+                }
+            };
+            const isFree = this.waiting.push({ send, resolve, reject }) === 1;
             if (isFree) this.waiting[0]!.send();
         });
     }

@@ -117,10 +117,9 @@ export function makeValueFunctions(memory: Memory, getObjectIds: () => ObjectIds
             release(place);
             bytes.copyWithin(place, element, element + RECORD_SIZE);
         },
+        /** A second time does nothing. */
         _valueFree: (record: number): void => {
-            if (!record) return;
-            release(record);
-            memory.free(record);
+            if (memory.free(record)) release(record);
         }
     };
 }

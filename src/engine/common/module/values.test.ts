@@ -35,7 +35,7 @@ test.each<[value: unknown, valueType: string, declaredType?: string, read?: unkn
     [-2147483648, 'integer'],
     [2147483648, 'double'],
     [1.5, 'double'],
-    ['žluť\n', 'string'],
+    ['\ufeffžluť\n', 'string'],
     ['', 'string'],
     [date, 'date'],
     [new Uint8Array([0, 255]), 'blob'],
@@ -95,14 +95,43 @@ test('what is freed is used again, and shared parts last as long as their last r
     module._valueFree(outer);
     const first = createWasmValue(module, description);
     module._valueFree(first);
-    const addresses = Array.from({ length: 3 }, () => {
+    const addresses = Array.from({ length: 100 }, () => {
         const address = createWasmValue(module, description);
         const next = module._malloc(1 << 20);
         module._valueFree(address);
         module._free(next);
         return [address, next];
     });
-    expect(new Set(addresses.flat()).size).toBe(2);
+    expect(new Set(addresses.flat()).size).toBeLessThan(10);
+});
+
+test('what grows all the time takes little more room than it has', () => {
+    const module = open();
+    let last = 0;
+    for (let length = 1; length < 100_000; length += 50) {
+        const next = createWasmValue(module, 'x'.repeat(length));
+        module._valueFree(last);
+        last = next;
+    }
+    expect(module.HEAPU8.length).toBeLessThan(2 ** 23);
+});
+
+test('a value that is freed twice takes nothing from others', () => {
+    const module = open();
+    const value = createWasmValue(module, 'a text that needs some room');
+    module._valueFree(value);
+    // Stands where the text was.
+    const block = module._malloc(28);
+    module._valueFree(value);
+    expect(module._malloc(28)).not.toBe(block);
+});
+
+test('a list for which there is no room is not made in part', () => {
+    const module = open();
+    const text = 'x'.repeat(2 ** 20);
+    const make = (value: unknown) => createWasmValue(module, value, types.getValueTypeIndex('array:string'));
+    while (module._malloc(2 ** 20)) {}
+    expect([make(['a']) > 0, make(text), make(['a', text])]).toEqual([true, 0, 0]);
 });
 
 test('objects have numbers in each engine; the constants of a build come first', () => {

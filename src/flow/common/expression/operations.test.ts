@@ -79,6 +79,7 @@ test.each([
     ['LVGL.colorDarken', [0xff8040, 128], 0x7f4020],
     ['LVGL.colorLighten', [0x000000, 255], 0xffffff],
     ['String.formatPrefix', ['.2', 1000, 12345], '12.35k'],
+    ['String.formatPrefix', ['+,.0', 1000, 1234567], '+1,235k'],
     ['Array.insert', [[1, 2], -5, 0], [0, 1, 2]],
     ['Array.insert', [[1, 2], 9, 0], [1, 2, 0]],
     ['Date.toString', [new Date(2027, 0, 31, 12, 5, 9)], '2027-01-31 12:05:09'],

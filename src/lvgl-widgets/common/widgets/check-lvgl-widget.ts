@@ -4,6 +4,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
@@ -32,3 +33,9 @@ export function checkWidgetTypeLvglVersion(widget: QelObject, messages: Message[
     const { lvglVersion = '' } = getProject(widget).settings.general;
     if (!lvglVersion.startsWith(versionPrefix)) messages.push(new Message(MessageType.ERROR, `This widget type is not supported in LVGL ${lvglVersion}`, widget));
 }
+
+/** For `enabledInComponentPalette` of a widget that only some versions of LVGL have. */
+export const isOfferedInLvgl =
+    (versionPrefix: string) =>
+    (projectType: string, store?: ProjectStore): boolean =>
+        projectType === 'lvgl' && (store?.project?.settings.general.lvglVersion ?? versionPrefix).startsWith(versionPrefix);

@@ -16,7 +16,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
 import { BUILT_IN_FONTS, text_font_property_info } from '../styles/catalog.ts';
 import { bindInteger, bindRange, choiceProperty, colorLiteral, integerProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
-import { checkIntegers, checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
+import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { NOT_CLICKABLE, STANDARD_FLAGS } from './flag-lists.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 import { createNeedle, isScaleNeedle } from './scale-needle.ts';
@@ -249,7 +249,7 @@ export class LVGLScaleWidget extends LVGLWidget {
 
     static override classInfo: ClassInfo<LVGLScaleWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
         componentPaletteGroupName: VISUALISER,
-        enabledInComponentPalette: (projectType, store) => projectType === 'lvgl' && !store?.project?.settings.general.lvglVersion?.startsWith('8.'),
+        enabledInComponentPalette: isOfferedInLvgl('9.'),
         icon: 'material:speed',
         properties: [
             choiceProperty('scaleMode', Object.keys(SCALE_MODES)),

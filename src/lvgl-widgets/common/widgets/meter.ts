@@ -15,7 +15,7 @@ import { makeExpressionProperty } from '../../../pages/common/components/express
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { integerProperty, numberProperty } from './bound-values.ts';
-import { checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
+import { checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
@@ -307,7 +307,7 @@ export class LVGLMeterWidget extends LVGLWidget {
 
     static override classInfo: ClassInfo<LVGLMeterWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
         componentPaletteGroupName: '!1Visualiser',
-        enabledInComponentPalette: (projectType, store) => projectType === 'lvgl' && !store?.project?.settings.general.lvglVersion?.startsWith('9.'),
+        enabledInComponentPalette: isOfferedInLvgl('8.'),
         icon: 'material:speed',
         properties: [{ name: 'scales', type: PropertyType.Array, typeClass: LVGLMeterScale, partOfNavigation: false, enumerable: false, propertyGridGroup: 'specific', defaultValue: [] }],
         defaultValue: { left: 0, top: 0, width: 180, height: 180, clickableFlag: true, scales: [LVGLMeterScale.classInfo.defaultValue!] },

@@ -6,7 +6,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { choiceProperty, numberProperty, switchProperty } from './bound-values.ts';
-import { checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
+import { checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { IMAGE_FLAGS, oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
@@ -75,7 +75,7 @@ export class LVGLColorwheelWidget extends LVGLWidget {
 
     static override classInfo: ClassInfo<LVGLColorwheelWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
         componentPaletteGroupName: INPUT,
-        enabledInComponentPalette: (projectType, store) => projectType === 'lvgl' && !store?.project?.settings.general.lvglVersion?.startsWith('9.'),
+        enabledInComponentPalette: isOfferedInLvgl('8.'),
         icon: 'material:palette',
         properties: [choiceProperty('mode', Object.keys(COLORWHEEL_MODES)), switchProperty('fixedMode'), switchProperty('knobRecolor')],
         defaultValue: { ...size(150, 150), mode: 'HUE', fixedMode: false, knobRecolor: false },
@@ -181,7 +181,8 @@ registerPlainWidget({
 registerPlainWidget({ name: 'Chart', icon: 'show_chart', group: VISUALISER, parts: ['MAIN', 'ITEMS', 'INDICATOR'], isOld: true, create: code => code.createObject('lv_chart_create') });
 registerPlainWidget({
     ...{ name: 'Lottie', icon: 'animation', group: VISUALISER },
-    create: code => code.createObject(code.lvglBuild && code.isV9 ? 'lv_lottie_create' : 'lv_obj_create')
+    create: code => code.createObject(code.lvglBuild && code.isV9 ? 'lv_lottie_create' : 'lv_obj_create'),
+    more: { enabledInComponentPalette: isOfferedInLvgl('9.') }
 });
 registerPlainWidget({ name: 'List', icon: 'list', group: BASIC, parts: ['MAIN', 'SCROLLBAR'], create: code => code.createObject('lv_list_create') });
 registerPlainWidget({

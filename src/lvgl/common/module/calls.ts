@@ -32,8 +32,9 @@ export function defineWithList(name: string, run: (values: number[], host: Host)
 function toNumber(host: Host, name: string, owner: number, result: unknown): number {
     if (typeof result === 'number') return result;
     if (typeof result === 'boolean') return result ? 1 : 0;
-    if (typeof result === 'string') return host.lendText(`${name} ${owner}`, result);
-    return result ? host.addressOf(result) : 0;
+    if (typeof result === 'string') return host.lendText(owner, name, result);
+    if (!result) return 0;
+    return result instanceof LvObject ? host.addressOf(result) : host.addressOfPart(owner, result);
 }
 
 export const integer: Reader<number> = value => value | 0;

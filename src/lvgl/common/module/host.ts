@@ -18,7 +18,10 @@ export class Host {
     private readonly things = new Map<number, object>();
     private readonly addresses = new Map<object, number>();
     private readonly images = new Map<number, ImageSource>();
-    private readonly texts = new Map<string, number>();
+    /** By the address of the thing that they tell of, and by their names. */
+    private readonly texts = new Map<number, Map<string, number>>();
+    /** What goes with a thing: the pieces of a text, the series of a chart. */
+    private readonly parts = new Map<number, object[]>();
     /** Objects by the numbers that the built flows use. */
     readonly objectTable = new Map<number, LvObject>();
     private running: Engine | undefined;
@@ -51,6 +54,14 @@ export class Host {
         return address;
     }
 
+    /** The address of a part of another thing, which goes with it. */
+    addressOfPart(owner: number, part: object): number {
+        const isNew = !this.addresses.has(part);
+        const address = this.addressOf(part);
+        if (isNew && this.things.has(owner)) this.parts.set(owner, [...(this.parts.get(owner) ?? []), part]);
+        return address;
+    }
+
     /** Lets an address that the caller chose stand for a thing. */
     name(thing: object, address: number): void {
         this.addresses.set(thing, address);
@@ -67,6 +78,10 @@ export class Host {
         this.addresses.delete(thing);
         this.things.delete(address);
         this.memory.free(address);
+        for (const text of this.texts.get(address)?.values() ?? []) this.memory.free(text);
+        this.texts.delete(address);
+        for (const part of this.parts.get(address) ?? []) this.forget(part);
+        this.parts.delete(address);
     }
 
     /** The style at an address; one that the caller has only reserved memory for begins empty. */
@@ -87,15 +102,17 @@ export class Host {
         return found;
     }
 
-    /** Keeps a text in memory for a caller who only reads it: the next one of the same owner replaces it. */
-    lendText(owner: string, text: string): number {
-        const before = this.texts.get(owner);
+    /** Keeps a text in memory for a caller who only reads it: the next one of the same owner and name replaces it. */
+    lendText(owner: number, name: string, text: string): number {
+        let ofOwner = this.texts.get(owner);
+        if (!ofOwner) this.texts.set(owner, (ofOwner = new Map()));
+        const before = ofOwner.get(name);
         if (before !== undefined) {
             if (this.memory.readText(before) === text) return before;
             this.memory.free(before);
         }
         const address = this.memory.writeText(text);
-        this.texts.set(owner, address);
+        ofOwner.set(name, address);
         return address;
     }
 

@@ -166,6 +166,25 @@ test('memory that held a style and was freed begins with an empty one', () => {
     expect([next, lvgl._lvglObjGetStylePropNum!(screen, 0, 0, RADIUS)]).toEqual([style, 0]);
 });
 
+test('what callers learned of an object is gone with it', () => {
+    const { lvgl, screen } = open();
+    const texts = ['A span', 'A label'].map(text => lvgl.stringToNewUTF8(text));
+    const makeAndDelete = () => {
+        const [group, label] = [lvgl._lv_spangroup_create!(screen), lvgl._lv_label_create!(screen)];
+        const span = lvgl._lv_spangroup_add_span!(group);
+        lvgl._lv_span_set_text!(span, texts[0]!);
+        lvgl._lv_style_set_text_letter_space!(lvgl._lv_span_get_style!(span), 1);
+        lvgl._lv_label_set_text!(label, texts[1]!);
+        lvgl._lv_label_get_text!(label);
+        for (const object of [group, label]) lvgl._lvglDeleteObject!(object);
+    };
+    makeAndDelete();
+    // Blocks of sizes that nothing else has come from the end of what is used.
+    const before = lvgl._malloc!(8000);
+    for (let i = 0; i < 10; i++) makeAndDelete();
+    expect(lvgl._malloc!(16_000) - before).toBe(8000);
+});
+
 test('a label in a typeface file, upright and slanted, and a box for a character that its font lacks', () => {
     const freeType = startFreeType(readFileSync('out/pages/freetype.wasm'));
     const { lvgl, screen } = open('9.5.0', { openTypeface: (file, size, style) => openTypefaceFont(freeType, file, size, style) });

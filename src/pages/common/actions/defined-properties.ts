@@ -1,9 +1,9 @@
 import { checkAssignableExpression, checkExpression } from '../../../flow/common/expression/expression.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
-import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject, type QelObjectClass } from '../../../project/common/model/qel-object.ts';
+import { checkPart } from '../components/check-part.ts';
 import { getComponent } from '../components/component-around.ts';
 import {
     makeAssignableExpressionProperty,
@@ -89,10 +89,6 @@ function checkElement(element: QelObject, definitions: readonly PropertyDefiniti
         if (type !== 'expression' && type !== 'assignable-expression') continue;
         const [what, check] =
             type === 'expression' ? (['expression', checkExpression] as const) : (['assignable expression', checkAssignableExpression] as const);
-        try {
-            check(getComponent(element)!, (element as unknown as Record<string, string>)[name]);
-        } catch (error) {
-            messages.push(propertyMessage(element, name, `Invalid ${what}: ${(error as Error).message}`));
-        }
+        checkPart(element, name, what, (_, text, onWarning) => check(getComponent(element)!, text, onWarning), messages);
     }
 }

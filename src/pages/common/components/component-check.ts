@@ -2,7 +2,8 @@ import {
     checkAssignableExpression,
     checkExpression,
     checkTemplateLiteralExpression,
-    evalConstantExpression
+    evalConstantExpression,
+    type OnWarning
 } from '../../../flow/common/expression/expression.ts';
 import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import { isValidType } from '../../../flow/common/types/project-value-types.ts';
@@ -17,6 +18,7 @@ import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import { findVariable } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getLinesFrom, getLinesTo } from '../flows/line-ends.ts';
+import { checkPart } from './check-part.ts';
 import type { Component } from './component.ts';
 import { isComponentInputOptional, isComponentOutputOptional } from './connectors.ts';
 import { CustomInput, CustomOutput } from './custom-connectors.ts';
@@ -60,19 +62,19 @@ function checkConnectors(component: Component, messages: Message[]): void {
     }
 }
 
-type Check = (component: Component, text: string, propertyInfo: PropertyInfo) => void;
+type Check = (component: Component, text: string, onWarning: OnWarning, propertyInfo: PropertyInfo) => void;
 
 const checks: { kind: 'input' | 'assignable' | 'template-literal'; what: string; check: Check }[] = [
     {
         kind: 'input',
         what: 'expression',
-        check: (component, text, { expressionIsConstant }) => {
+        check: (component, text, onWarning, { expressionIsConstant }) => {
             if (expressionIsConstant) evalConstantExpression(getProject(component), text);
-            else checkExpression(component, text);
+            else checkExpression(component, text, onWarning);
         }
     },
-    { kind: 'assignable', what: 'assignable expression', check: (component, text) => checkAssignableExpression(component, text) },
-    { kind: 'template-literal', what: 'template literal', check: (component, text) => checkTemplateLiteralExpression(component, text) }
+    { kind: 'assignable', what: 'assignable expression', check: checkAssignableExpression },
+    { kind: 'template-literal', what: 'template literal', check: checkTemplateLiteralExpression }
 ];
 
 /** Checks the expression in one property of the component, or of an object inside it. */
@@ -88,11 +90,7 @@ export function checkProperty(component: Component, messages: Message[], object:
         return;
     }
     const project = getProject(component);
-    if (project.projectTypeTraits.hasFlowSupport || found.kind === 'template-literal') {
-        try {
-            found.check(component, text, propertyInfo);
-        } catch (error) {
-            messages.push(propertyMessage(object, name, `Invalid ${found.what}: ${(error as Error).message}`));
-        }
-    } else if (!findVariable(project, text)) messages.push(propertyMessage(object, name, `Variable "${text}" not found`));
+    if (project.projectTypeTraits.hasFlowSupport || found.kind === 'template-literal')
+        checkPart(object, name, found.what, (_, text, onWarning) => found.check(component, text, onWarning, propertyInfo), messages);
+    else if (!findVariable(project, text)) messages.push(propertyMessage(object, name, `Variable "${text}" not found`));
 }

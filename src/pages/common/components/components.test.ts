@@ -122,6 +122,11 @@ test('an empty expression property can become an input, in one step', () => {
     expect([component.value, component.inputs.length]).toEqual([undefined, 0]);
 });
 
+test('the check warns of an expression that never has a value', async () => {
+    const { check } = openPage({ components: [{ objID: 'a', type: 'Plain', width: 10, height: 10, value: '[1, 2].length' }] });
+    expect(await check()).toEqual(['An array has no ".length": write Array.length([1, 2])']);
+});
+
 test('the check tells what is not connected and what is no expression', async () => {
     const { check } = openPage({
         components: [

@@ -92,12 +92,21 @@ export const packCoverage = (coverage: ArrayLike<number>, width: number, height:
         return depthOf(bpp) === 1 ? Number(covered > threshold) : alphaToPixel(covered, bpp);
     });
 
+/* Large fonts have millions of bytes: both ways are looked up, not calculated. */
+const TWO_DIGITS = Array.from({ length: 256 }, (_, byte) => byte.toString(16).padStart(2, '0'));
+/** By the code of the digit; what is no digit counts as 0. */
+const VALUES = new Uint8Array(128);
+[...'0123456789abcdef'].forEach((digit, value) => (VALUES[digit.charCodeAt(0)] = VALUES[digit.toUpperCase().charCodeAt(0)] = value));
+
 /** How files hold the pixels: two hexadecimal digits a byte. */
-export const serializePixelArray = (bytes: readonly number[]): string => bytes.map(byte => byte.toString(16).padStart(2, '0')).join('');
+export const serializePixelArray = (bytes: readonly number[]): string => bytes.map(byte => TWO_DIGITS[byte]).join('');
 
 /** Older files hold the numbers themselves. */
 export function deserializePixelArray(value: string | number[]): number[] {
     if (typeof value !== 'string') return value;
     if (value.length % 2) return [];
-    return Array.from({ length: value.length / 2 }, (_, index) => parseInt(value.slice(index * 2, index * 2 + 2), 16));
+    const valueAt = (place: number) => VALUES[value.charCodeAt(place)] ?? 0;
+    const bytes: number[] = [];
+    for (let place = 0; place < value.length; place += 2) bytes.push(valueAt(place) * 16 + valueAt(place + 1));
+    return bytes;
 }

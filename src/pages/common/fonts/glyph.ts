@@ -13,6 +13,8 @@ import { deserializePixelArray, getPixel, type GlyphBitmap, resizeGlyphBitmap } 
 export const GLYPH_EDITOR_PIXEL_SIZE = 16;
 export const GLYPH_EDITOR_PADDING = { left: 100, top: 100, right: 200, bottom: 100 };
 
+const MOST_PIXELS = 1 << 22;
+
 const metric = <Name extends string>(name: Name) => ({ name, type: PropertyType.Number, readOnlyInPropertyGrid: isLVGLProject });
 
 /** A character of a font. The pen stands on the base line; rows count upwards from it. */
@@ -39,11 +41,11 @@ export class Glyph extends QelObject {
         return isLVGLProject(this) ? 8 : this.font.bpp;
     }
 
-    /** The bytes of a bitmap of just the character's size. */
+    /** The bytes of a bitmap of just the character's size. Nothing for one that no display could show, such as a mistyped width makes. */
     get pixelArray(): number[] | undefined {
         const { glyphBitmap: bitmap, width, height } = this;
         if (!bitmap || (bitmap.width === width && bitmap.height === height)) return bitmap?.pixelArray;
-        return resizeGlyphBitmap(bitmap, width, height, this.bpp).pixelArray;
+        return width * height > MOST_PIXELS ? undefined : resizeGlyphBitmap(bitmap, width, height, this.bpp).pixelArray;
     }
 
     getPixel(x: number, y: number): number {

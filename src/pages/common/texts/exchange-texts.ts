@@ -69,11 +69,11 @@ export async function importTexts(store: ProjectStore): Promise<void> {
 
 /** Takes what has a translation and a place for it, in one step. Answers how many there were. */
 export function takeTranslations(store: ProjectStore, units: Translations['units'], language: string): number {
-    const { resources } = store.project!.texts!;
+    const resources = new Map(store.project!.texts!.resources.map(resource => [resource.resourceID, resource]));
     return store.undoManager.inGroup(() => {
         let count = 0;
         for (const { id, target } of units) {
-            const translation = resources.find(({ resourceID }) => resourceID === id)?.translations.find(({ languageID }) => languageID === language);
+            const translation = resources.get(id)?.translations.find(({ languageID }) => languageID === language);
             if (!translation || !target) continue;
             store.updateObject(translation, { text: target });
             count++;

@@ -4,7 +4,7 @@ import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProjectStore as openStore } from '../../../project/common/model/object-tree.ts';
 import '../register-pages.ts';
 import { collect, takeTranslations } from './exchange-texts.ts';
-import { Language } from './texts.ts';
+import { Language, TextResource } from './texts.ts';
 import { readXliff, writeXliff } from './xliff.ts';
 
 test('translations follow their languages, each in one step', () => {
@@ -49,6 +49,13 @@ test('a pasted language gets translations under the name that it is given, where
     store.deleteObject(moved, { dropPlace: texts.languages });
     store.insertObjectBefore(texts.languages[0]!, moved);
     expect(translated()).toEqual(['en', 'en_1', 'en_2', 'en_3']);
+});
+
+test('a resource of another project is translated into the languages of this one', () => {
+    const texts = openProject({ texts: { languages: [{ languageID: 'en' }, { languageID: 'de' }], resources: [] } }).texts!;
+    const store = openStore(texts);
+    store.addObject(texts.resources, newObject(store, TextResource, { resourceID: 'a', translations: [{ languageID: 'fr', text: 'Oui' }, { languageID: 'de', text: 'Ja' }] }));
+    expect(texts.resources[0]!.translations.map(({ languageID, text }) => languageID + text)).toEqual(['en', 'deJa']);
 });
 
 test('texts go to translators and come back unchanged, in both versions of the format', () => {

@@ -106,7 +106,7 @@ export class Texts extends QelObject {
         icon: 'svg:language',
         properties: [
             { name: 'languages', type: PropertyType.Array, typeClass: Language, interceptAddObject: addTranslations },
-            { name: 'resources', type: PropertyType.Array, typeClass: TextResource }
+            { name: 'resources', type: PropertyType.Array, typeClass: TextResource, interceptAddObject: fitTranslations }
         ]
     });
 }
@@ -121,6 +121,16 @@ function addTranslations(languages: QelObject[], language: QelObject): QelObject
         if (!translations.some(translation => translation.languageID === languageID))
             store.addObject(translations, newObject(store, Translation, { languageID, text: '' }));
     return language;
+}
+
+/** A resource that comes from another project gets the languages of this one. */
+function fitTranslations(resources: QelObject[], resource: QelObject): QelObject {
+    const { resourceID, translations } = resource as TextResource;
+    const { languages } = textsOf(resources);
+    const texts = new Map(translations.map(({ languageID, text }) => [languageID, text]));
+    if (texts.size === languages.length && languages.every(({ languageID }) => texts.has(languageID))) return resource;
+    const fitting = languages.map(({ languageID }) => ({ languageID, text: texts.get(languageID) ?? '' }));
+    return newObject(getProjectStore(resources), TextResource, { resourceID, translations: fitting });
 }
 
 async function askForId(list: QelObject[], title: string, property: string, displayName?: string): Promise<string> {

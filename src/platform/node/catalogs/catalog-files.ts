@@ -40,6 +40,14 @@ export class CatalogFiles<Entry> {
         return this.#entries;
     }
 
+    /** For lists that hold more than the kept catalog: a damaged one must not take the rest along. */
+    readSound(): Promise<Entry[]> {
+        return this.read().catch(error => {
+            console.error('A kept catalog is left out:', error);
+            return [];
+        });
+    }
+
     /** Without a readable catalog its version is worth nothing. */
     async readVersion(): Promise<CatalogVersionFile | null> {
         const isUsable = (await fileExists(this.catalogPath)) && (await fileExists(this.catalogVersionPath));

@@ -70,6 +70,7 @@ test('the version of a catalog that can not be read counts for nothing', async (
     writeFileSync(files.catalogPath, '[');
     expect(await files.readVersion()).toBeNull();
     await expect(files.read()).rejects.toThrow("can't be read");
+    expect(await files.readSound()).toEqual([]);
 });
 
 test('a download tells how far it is and what its digest is', async () => {

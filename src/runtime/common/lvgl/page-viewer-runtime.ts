@@ -26,6 +26,8 @@ interface Screen {
     colorCallbacks: (() => void)[];
     members: GroupMember[];
     handled: number[];
+    /** What its objects read in LVGL's memory. */
+    pointers: number[];
 }
 
 /** Those with a place come first, in its order; the others stay as they were made. */
@@ -47,8 +49,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         firstPage: Page,
         wasm: LvglModule,
         private readonly runMap: RunMap,
-        private readonly hasFlows: boolean,
-        private readonly onScreenDeleted: (flowIndex: number) => void
+        private readonly hasFlows: boolean
     ) {
         super(firstPage, wasm);
         this.indexes = runMap.assetMap.lvglWidgetIndexes ?? {};
@@ -139,13 +140,17 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
     private createScreen(flowIndex: number): Screen | undefined {
         const page = this.runMap.getFlow(flowIndex) as Page | undefined;
         if (!page) return undefined;
-        const screen: Screen = { page, flowIndex, object: 0, widgetIndexes: [], ticks: [], colorCallbacks: [], members: [], handled: [] };
+        const screen: Screen = { page, flowIndex, object: 0, widgetIndexes: [], ticks: [], colorCallbacks: [], members: [], handled: [], pointers: [] };
         this.screens.set(flowIndex, screen);
         this.current = screen;
         this.lvglCreateContext = { page, flowState: this.hasFlows ? this.wasm._lvglGetFlowState!(0, flowIndex) : 0 };
+        const { pointers } = this;
+        this.pointers = screen.pointers;
         screen.object = createPage(page, this, 0);
         this.runPostCreateCallbacks();
+        this.pointers = pointers;
         this.current = undefined;
+        if (page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport) this.wasm._lvglDeleteScreenOnUnload!(flowIndex);
         return screen;
     }
 
@@ -168,10 +173,14 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
                 if (address) this.wasm._lvglGroupAddObject!(object, address, member);
             }
         this.wasm._lvglScreenLoadAnim!(object, kind, duration, delay);
-        if (before && before !== this.shown && before.page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport) this.leaving.push(before);
     }
 
-    /** Screens that go as soon as the next one is there. */
+    /** Deletes the screen of a page as soon as another one is there. */
+    lvglDeleteScreen(flowIndex: number): void {
+        const screen = this.screens.get(flowIndex);
+        if (screen) this.leaving.push(screen);
+    }
+
     private leaving: Screen[] = [];
 
     private deleteLeftScreens(): void {
@@ -181,13 +190,14 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         for (const screen of gone) this.deleteScreen(screen);
     }
 
-    private deleteScreen({ flowIndex, object, widgetIndexes, handled }: Screen): void {
+    private deleteScreen({ flowIndex, object, widgetIndexes, handled, pointers }: Screen): void {
         this.wasm._lvglGroupRemoveObjectsForScreen!(object);
         this.wasm._lvglDeleteObject!(object);
         for (const index of widgetIndexes) this.wasm._lvglDeleteObjectIndex!(index);
         for (const each of handled) this.eventHandlers.delete(each);
+        this.freePointers(pointers);
         this.screens.delete(flowIndex);
-        this.onScreenDeleted(flowIndex);
+        this.wasm._lvglDeletePageFlowState!(flowIndex);
     }
 
     // What widgets ask for while they are made

@@ -21,6 +21,12 @@ export function setGlobal({ hostObjects, types, globals }: Engine, { index, type
     globals.set(index, isObjectType(type) ? taken : types.values.convert(taken, type));
 }
 
+/** The program of a device isn't here, so the variables that it keeps begin as the project says. The image ends before them. */
+export function startDeviceVariables(engine: Engine, { globalVariables }: AssetMap, dataContext: DataContext): void {
+    for (const variable of globalVariables)
+        if (variable.index >= engine.image.globalVariables.length) setGlobal(engine, variable, dataContext.get(variable.name));
+}
+
 /**
  * The variables of a dashboard that matter beyond its run: persistent ones, and those with objects of the application, such as
  * instruments. Everybody knows them by their full names, which are unique over all projects that take part.

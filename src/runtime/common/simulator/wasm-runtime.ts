@@ -16,7 +16,7 @@ import { DISPLAY_FRAME, RunningDisplay } from '../display/running-display.ts';
 import type { FlowState } from '../flow-state.ts';
 import { executeWidgetActionLogItem, executionErrorLogItem } from '../logs/log-items.ts';
 import { registerRuntime } from '../run-modes.ts';
-import { GlobalVariables } from './global-variables.ts';
+import { GlobalVariables, startDeviceVariables } from './global-variables.ts';
 import { type RunningComponent, RunningEngine } from './running-engine.ts';
 
 const EVERY_MESSAGE = 0xffffffff;
@@ -70,6 +70,7 @@ export class WasmRuntime extends DebuggedRuntime {
 
     private openDisplay(running: RunningEngine, image: Uint8Array<ArrayBuffer>, open: OpenDisplay): void {
         const { projectStore, runMap } = this;
+        startDeviceVariables(running.engine, runMap.assetMap, this.dataContext);
         const reportError = (place: RunningComponent, message: string) => this.reportPropertyError(place, message);
         const display = open({ projectStore, engine: running.engine, runMap, image, reportError });
         const { displayWidth, displayHeight } = runMap.assetMap;

@@ -68,7 +68,7 @@ export class FloatingPanel {
         openPanels.add(this);
         element.addEventListener('pointerdown', () => this.toFront(), true);
         this.toFront();
-        setTimeout(() => focusFirst(content, element));
+        setTimeout(() => this.focusContent(content));
         if (options.modeless) {
             this.release = returnFocus(element);
             return;
@@ -97,14 +97,20 @@ export class FloatingPanel {
         this.element.querySelector<HTMLButtonElement>(':scope > .floating-panel-header [data-control="close"]')!.disabled = !isEnabled;
     }
 
+    /** The content may be drawn a little later. */
+    private focusContent(content: HTMLElement): void {
+        if (content.childElementCount > 0) focusFirst(content, this.element);
+        else if (this.element.isConnected) requestAnimationFrame(() => this.focusContent(content));
+    }
+
     private toFront(): void {
         if (this.options.modeless) this.element.style.zIndex = `calc(var(--z-panel) + ${++front})`;
     }
 
     private apply(): void {
         const { left, top, width, height } = this.placement;
-        // A window that becomes smaller leaves the header within reach.
-        const place = { left: `min(${left}px, 100vw - 80px)`, top: `min(${top}px, 100vh - var(--bar))` };
+        // A window that becomes smaller leaves all of it within reach.
+        const place = { left: `max(0px, min(${left}px, 100vw - ${width}px))`, top: `max(0px, min(${top}px, 100vh - ${height}px))` };
         Object.assign(this.element.style, { ...place, width: `${width}px`, height: `${height}px` });
     }
 

@@ -1,24 +1,16 @@
 import { WIDGET_TYPE_USER_WIDGET } from '../../../flow/common/component-type-ids.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
-import { type ComponentInput, type ComponentOutput, sequenceInput, sequenceOutput } from '../../../pages/common/components/connectors.ts';
+import type { ComponentInput, ComponentOutput } from '../../../pages/common/components/connectors.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { getParameterInputs, getResultOutputs } from '../../../pages/common/flows/flow-connectors.ts';
-import {
-    getAdditionalFlowPropertiesForUserProperties,
-    type UserPropertyValues,
-    userPropertyValuesProperty
-} from '../../../pages/common/flows/user-property-values.ts';
+import { getAdditionalFlowPropertiesForUserProperties, type UserPropertyValues } from '../../../pages/common/flows/user-property-values.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
-import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getProjectStore } from '../../../project/common/model/object-tree.ts';
-import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { findPage } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -26,6 +18,7 @@ import { hasNotFlowSupport } from '../../../project/common/project/project-types
 import { notForLVGL } from './child-widgets.ts';
 import { replaceWithContainer } from './replace-with-container.ts';
 import { findPageOfVariable, showsItself } from './shown-pages.ts';
+import { checkPageOf, fitToPage, getPageInputs, getPageOutputs, openPageOf, userWidgetProperties, writePageCall } from './user-widget-page.ts';
 
 /** Shows a page inside another one. Each instance has a flow of its own. */
 export class UserWidgetWidget extends Widget {
@@ -57,25 +50,20 @@ export class UserWidgetWidget extends Widget {
 
     override getInputs(): ComponentInput[] {
         const { userWidgetPage: page } = this;
-        if (!page) return super.getInputs();
-        return [...(page.startComponent ? [{ ...sequenceInput, type: 'null', isOptionalInput: false }] : []), ...getParameterInputs(page), ...super.getInputs()];
+        return page ? [...getPageInputs(page, false), ...super.getInputs()] : super.getInputs();
     }
 
     override getOutputs(): ComponentOutput[] {
         const { userWidgetPage: page } = this;
-        if (!page) return super.getOutputs();
-        return [...(page.endComponent ? [{ ...sequenceOutput, type: 'any' }] : []), ...getResultOutputs(page, false), ...super.getOutputs()];
+        return page ? [...getPageOutputs(page), ...super.getOutputs()] : super.getOutputs();
     }
 
-    /** Shows the page in its editor. */
     open(): void {
-        const { userWidgetPage: page } = this;
-        if (page) getProjectStore(this).navigation?.showObjects([page]);
+        openPageOf(this);
     }
 
     fitSize(): void {
-        const { userWidgetPage: page } = this;
-        if (page) getProjectStore(this).updateObject<UserWidgetWidget>(this, { width: page.width, height: page.height });
+        fitToPage(this);
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {
@@ -85,14 +73,7 @@ export class UserWidgetWidget extends Widget {
     }
 
     override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
-        const { userWidgetPage: page } = this;
-        const [input] = page?.inputComponents ?? [];
-        const [output] = page?.outputComponents ?? [];
-        const inputIndex = input && this.buildInputs.findIndex(({ name }) => name === input.objID);
-        const outputIndex = output && this.buildOutputs.findIndex(({ name }) => name === output.objID);
-        writer.writeInt16(page ? assets.getFlowIndex(page) : -1);
-        writer.writeUint8(inputIndex ?? (page ? 1 : 0));
-        writer.writeUint8(outputIndex ?? 0);
+        writePageCall(this, assets, writer);
     }
 
     static override classInfo: ClassInfo<UserWidgetWidget> = makeDerivedClassInfo(Widget.classInfo, {
@@ -102,23 +83,7 @@ export class UserWidgetWidget extends Widget {
         getAdditionalFlowProperties: getAdditionalFlowPropertiesForUserProperties,
         properties: [
             makeDataPropertyInfo('context'),
-            {
-                name: 'userWidgetPageName',
-                displayName: 'User widget',
-                type: PropertyType.ObjectReference,
-                referencedObjectCollectionPath: 'userWidgets',
-                propertyGridGroup: 'specific'
-            },
-            userPropertyValuesProperty,
-            {
-                name: 'customUI',
-                type: PropertyType.Any,
-                computed: true,
-                skipSearch: true,
-                propertyGridGroup: 'specific',
-                propertyGridRowComponent: 'user-widget',
-                hideInPropertyGrid: widget => !widget.userWidgetPage
-            }
+            ...userWidgetProperties
         ],
         defaultValue: { left: 0, top: 0, width: 64, height: 32 },
         icon: 'material:widgets',
@@ -144,12 +109,10 @@ registerClass('UserWidgetWidget', UserWidgetWidget);
 cacheGetters(UserWidgetWidget, ['userWidgetPage', 'isCycleDetected']);
 
 function checkUserWidget(widget: UserWidgetWidget, messages: Message[]): void {
-    const { data, userWidgetPageName: name, userWidgetPage: page } = widget;
+    const { data, userWidgetPageName: name } = widget;
     const report = (text: string) => messages.push(new Message(MessageType.ERROR, text, widget));
     if (!data && !name) report('Either user widget page or data must be set');
     if (data && name) report('Both user widget page and data set, only user widget page is used');
-    if (name && page && !page.isUsedAsUserWidget) report(`Page "${name}" is not an user widget page`);
-    else checkObjectReference(widget, 'userWidgetPageName', messages);
-    if (widget.isCycleDetected) messages.push(propertyMessage(widget, 'userWidgetPageName', 'Cycle detected in user widget page'));
+    checkPageOf(widget, messages);
     if (hasNotFlowSupport(widget)) checkObjectReference(widget, 'context', messages);
 }

@@ -4,12 +4,18 @@ import { sha256 } from './sha-256.ts';
 
 const SI_PREFIXES = ['y', 'z', 'a', 'f', 'p', 'n', 'µ', 'm', '', 'k', 'M', 'G', 'T', 'P', 'E', 'Z', 'Y'];
 
+/** As in formats of `printf`, with "," for groups of thousands; without a letter the number has a fixed point. */
+const NUMBER_FORMAT = /^%?([-+ 0#]*\d*)(,?)((?:\.\d*)?)([diuoxXfFeEgGs]?)$/;
+
 /** The number with the SI prefix that suits the reference: ".2", 1000, 12345 gives "12.35k". */
 function formatPrefix(format: string, reference: number, value: number): string {
     const power = reference === 0 || !Number.isFinite(reference) ? 0 : Math.floor(Math.log10(Math.abs(reference)) / 3 + 1e-12);
     const step = Math.min(Math.max(power, -8), 8);
-    const specifier = format.replace(/^%/, '');
-    return formatText(`%${/[a-zA-Z]$/.test(specifier) ? specifier : `${specifier}f`}`, [value / 1000 ** step]) + SI_PREFIXES[step + 8];
+    const parts = NUMBER_FORMAT.exec(format);
+    if (!parts) throw new Error(`"${format}" is no format of a number`);
+    const [, width, comma, precision, type] = parts;
+    const text = formatText(`%${width}${precision}${type || 'f'}`, [value / 1000 ** step]);
+    return (comma ? text.replace(/\d+/, digits => digits.replace(/\B(?=(\d{3})+$)/g, ',')) : text) + SI_PREFIXES[step + 8];
 }
 
 export const textFunctions = defineFunctions(128, [

@@ -97,7 +97,11 @@ define('lvglObjGetStylePropBuiltInFont', [object, part, state, property], (targe
     const font = valueOf(target, where, states, name);
     return BUILT_IN_FONTS.findIndex(each => fonts.find(each) === font);
 });
-define('lvglObjGetStylePropFontAddr', [object, part, state, property], (target, where, states, name) => valueOf(target, where, states, name));
+// A font goes on when the object that shows it is gone.
+define('lvglObjGetStylePropFontAddr', [object, part, state, property], (target, where, states, name, host) => {
+    const font = valueOf(target, where, states, name);
+    return font ? host.addressOf(font as Font) : 0;
+});
 const FOR_EVER = new Set([0xffff, -1]);
 define('lvglCreateAnim', [yes, integer, yes, integer, yes, integer], (hasDelay, delay, hasRepeatDelay, repeatDelay, hasRepeatCount, repeatCount): AnimationSettings => ({
     ...(hasDelay && { delay }),

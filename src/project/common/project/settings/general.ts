@@ -98,7 +98,7 @@ export class General extends QelObject {
                 name: 'lvglVersion',
                 type: PropertyType.Enum,
                 displayName: 'LVGL version',
-                enumItems: ['8.4.0', '9.2.2', '9.3.0', '9.4.0', '9.5.0'].map(id => ({ id })),
+                enumItems: ['8.4.0', '9.2.2', '9.3.0', '9.4.0', '9.5.0'].map(id => ({ id, label: id })),
                 enumDisallowUndefined: true,
                 disabled: isNotType('lvgl')
             },
