@@ -97,6 +97,23 @@ test('the options of the last creation are there at the next start; a search and
     expect(makeTemplatesWizardModel()).toMatchObject({ folder: '_zarbo', location: undefined, commandsProtocol: 'SCPI' });
 });
 
+test('new examples are shown when they arrive, unless the user has chosen one meanwhile', () => {
+    const model = makeExamplesWizardModel();
+    vi.spyOn(examplesCatalog, 'load').mockReturnValue();
+    const arrive = () => {
+        examplesCatalog.catalogAtStart = [];
+        examplesCatalog.onNewCatalog!();
+        return model.selectedProjectType?.projectName;
+    };
+    model.mount();
+    model.changeType('Meter.qel-project');
+    expect([arrive(), model.folder]).toEqual(['Meter', '_allExamples']);
+    model.unmount();
+    model.mount();
+    expect([arrive(), model.folder]).toEqual(['clock', '_newExamples']);
+    model.unmount();
+});
+
 test('a type that nobody knows has no name', () => {
     examplesCatalog.catalog = [example('Odd', 'Demo', { projectType: 'constructor' })];
     const model = makeExamplesWizardModel();

@@ -52,6 +52,8 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
     lastOptions: WizardOptions;
     /** Searches can lead to the other one. */
     readonly ownSection: Section;
+    /** Something was selected since the view came. */
+    #hasChosen = false;
     /** One for each view: the dialog can stand over the page. */
     #watchers: (() => void)[] = [];
 
@@ -167,7 +169,8 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
             reaction(() => [this.projectName, this.location, this.createDirectory, this.type, this.zarboProjectFile, this.zarboProjectOption], () => this.#checkAgain()),
             reaction(
                 () => [this.section, this.folder, this.type],
-                () => {
+                (_, before) => {
+                    this.#hasChosen = before !== undefined;
                     // It was about what was selected before.
                     this.clearCreationError();
                     this.saveOptions(SaveOptionsFlags.View);
@@ -233,8 +236,9 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
         return { location, createDirectory, zarboProjectOption, zarboProjectFile, projectVersion, gitClone, gitInit, lvglVersion, commandsProtocol };
     }
 
+    /** Not while the user is about to make a project of another one. */
     #showNewExamples(): void {
-        if (this.section === 'examples' && this.exampleProjectTypes.get(NEW_EXAMPLES)?.length) this.changeFolder(NEW_EXAMPLES);
+        if (this.section === 'examples' && !this.#hasChosen && this.exampleProjectTypes.get(NEW_EXAMPLES)?.length) this.changeFolder(NEW_EXAMPLES);
     }
 }
 

@@ -7,6 +7,7 @@ import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { toColorExpression } from './colors.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
+import { PREVIEW_FUNCTIONS_8, PREVIEW_FUNCTIONS_9 } from './preview-functions.ts';
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value));
 const withName = (type: string, name: string) => `${type}${type.endsWith('*') ? '' : ' '}${name}`;
@@ -57,7 +58,7 @@ export class BuildLVGLCode implements LVGLCode {
             this.lvglBuild.comparesRollerOptions = true;
             return `${fn}((lv_roller_t *)${args.join(', ')}) != 0`;
         }
-        const write = (this.isV9 ? IN_C_9 : IN_C_8)[fn];
+        const write = (this.isV9 ? PREVIEW_FUNCTIONS_9 : PREVIEW_FUNCTIONS_8)[fn];
         if (write) return write(...args);
         if (/^_?lvgl[A-Z]/.test(fn)) throw new NotInC(fn);
         return `${fn}(${args.join(', ')})`;
@@ -372,32 +373,3 @@ export class BuildLVGLCode implements LVGLCode {
         this.afterWidget.push(callback);
     }
 }
-
-const setField = (field: string) => (part: Value, color: Value) => `if (${part}) ${part}->${field} = ${color}`;
-
-/** What only the engine of previews has a function for. */
-const IN_C: Record<string, (...args: Value[]) => string> = {
-    lvglArcGetRotation: object => `((lv_arc_t *)${object})->rotation`,
-    lvglSpanGetStyle: span => `&(${span}->style)`,
-    lvglGetIndicator_start_value: indicator => `${indicator}->start_value`,
-    lvglGetIndicator_end_value: indicator => `${indicator}->end_value`,
-    lvglMeterScaleSetMinorTickColor: setField('tick_color'),
-    lvglMeterScaleSetMajorTickColor: setField('tick_major_color'),
-    lvglMeterIndicatorNeedleLineSetColor: setField('type_data.needle_line.color'),
-    lvglMeterIndicatorArcSetColor: setField('type_data.arc.color'),
-    lvglMeterIndicatorScaleLinesSetColorStart: setField('type_data.scale_lines.color_start'),
-    lvglMeterIndicatorScaleLinesSetColorEnd: setField('type_data.scale_lines.color_end')
-};
-const IN_C_8: typeof IN_C = {
-    ...IN_C,
-    to_lvgl_color: color => `lv_color_to32(lv_color_hex(${color}))`,
-    lvglLedGetColor: object => `lv_color_to32(((lv_led_t *)${object})->color)`,
-    lvglGetTabName: (object, index, direction) => `((lv_tabview_t *)${object})->map[${index}${/LEFT|RIGHT/.test(String(direction)) ? ' * 2' : ''}]`
-};
-const IN_C_9: typeof IN_C = {
-    ...IN_C,
-    to_lvgl_color: color => `lv_color_to_u32(lv_color_hex(${color}))`,
-    lvglLedGetColor: object => `lv_color_to_u32(((lv_led_t *)${object})->color)`,
-    lvglGetTabName: (object, index) =>
-        `lv_label_get_text(lv_obj_get_child_by_type(lv_obj_get_child_by_type(lv_tabview_get_tab_bar(${object}), ${index}, &lv_button_class), 0, &lv_label_class))`
-};

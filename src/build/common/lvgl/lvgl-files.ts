@@ -7,19 +7,10 @@ import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
 import { getLvglBitmapSourceFile } from '../lvgl-images/bitmap-source-file.ts';
+import { FIND_LVGL } from '../lvgl-images/find-lvgl.ts';
 import type { GeneratedFile } from '../template-files.ts';
 import { LvglNames } from './lvgl-names.ts';
 import { getBitmaps, getFonts } from './resources.ts';
-
-/** Firmware has LVGL's header beside its own, or in a folder. */
-const FIND_LVGL = `#ifdef __has_include
-    #if __has_include("lvgl.h")
-        #ifndef LV_LVGL_H_INCLUDE_SIMPLE
-            #define LV_LVGL_H_INCLUDE_SIMPLE
-        #endif
-    #endif
-#endif
-`;
 
 /** Makes a file for each image and each font of an LVGL project. What can't be converted is told, and has none. */
 export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> {

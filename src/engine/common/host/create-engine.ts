@@ -1,7 +1,8 @@
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { readImage } from '../image/flow-image.ts';
 import type { Clock } from '../run/clock.ts';
-import { Engine, type EngineHost } from '../run/engine.ts';
+import type { EngineHost } from '../run/engine-host.ts';
+import { Engine } from '../run/engine.ts';
 import { FlowTypes } from '../values/flow-types.ts';
 
 export interface BuiltProject {

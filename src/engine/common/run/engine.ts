@@ -6,7 +6,6 @@ import { FIRST_DASHBOARD_WIDGET_COMPONENT_TYPE } from '../../../flow/common/comp
 import { FLOW_EVENT_CLOSE_PAGE, FLOW_EVENT_OPEN_PAGE } from '../../../flow/common/flow-events.ts';
 import { type Evaluate, ExpressionDecoder, type Target } from '../expressions/expression-decoder.ts';
 import type { FlowImage } from '../image/flow-image.ts';
-import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RecordReader } from '../image/record-reader.ts';
 import type { GetHostField } from '../values/containers.ts';
 import type { FlowTypes } from '../values/flow-types.ts';
@@ -14,41 +13,12 @@ import { HostObjects } from '../values/host-objects.ts';
 import { type Place, VariableList } from '../values/places.ts';
 import { type Clock, systemClock, Timers } from './clock.ts';
 import { EngineContext } from './engine-context.ts';
+import type { EngineHost, Gate } from './engine-host.ts';
 import type { EngineObserver, EngineTracer, LogType } from './engine-observer.ts';
 import type { FlowComponent, Line } from './flow-component.ts';
 import { FlowDefinition } from './flow-definition.ts';
 import { type FlowOrigin, FlowState } from './flow-state.ts';
 import { MAX_TASKS, TaskQueue } from './task-queue.ts';
-
-export interface InstrumentLineOptions {
-    isQuery: boolean;
-    /** In milliseconds; without them the connection's own hold. */
-    timeout?: number | undefined;
-    delay?: number | undefined;
-}
-
-/** What an engine asks of whoever runs it. */
-export interface EngineHost {
-    /** The project that runs, for the components that the host executes. */
-    readonly projectStore?: ProjectStore;
-    /** Runs a component that the engine doesn't know itself. The name is that of its class, where the component's number is the same in all builds. */
-    executeComponent(state: FlowState, component: FlowComponent, className?: string): void;
-    /** The field of an object whose type isn't a structure, by its number or name. */
-    getObjectField(object: object, valueType: string | undefined, field: number | string): unknown;
-    getSystemConstant(name: string): unknown;
-    /** The pages are written from right to left, or no longer. */
-    setDirection?(isRTL: boolean): void;
-    setColorTheme?(name: string): void;
-    /** Sends a command line to an instrument that a flow holds. A query completes with its answer. */
-    sendToInstrument?(instrument: unknown, line: string, options: InstrumentLineOptions): Promise<unknown>;
-    /** What a component kept in a flow that has ended. */
-    releaseComponentState(state: unknown): void;
-    /** No flow holds the object any more. */
-    releaseObject(object: object, valueType: string): void;
-}
-
-/** Decides, while a debugger is there, whether the first waiting step may be taken. */
-export type Gate = (state: FlowState, line: Line) => boolean;
 
 /** Deeper calls of actions are taken for endless ones. */
 const MAX_DEPTH = 10_000;

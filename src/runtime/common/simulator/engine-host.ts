@@ -1,7 +1,8 @@
 import { sendToInstrument } from '../../../actions/common/instruments/instrument-value.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { ComponentHost } from '../../../engine/common/host/component-host.ts';
-import type { Engine, EngineHost } from '../../../engine/common/run/engine.ts';
+import type { EngineHost } from '../../../engine/common/run/engine-host.ts';
+import type { Engine } from '../../../engine/common/run/engine.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
 import { getClassFromType } from '../../../pages/common/components/component-class.ts';

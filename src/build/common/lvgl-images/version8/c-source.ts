@@ -1,18 +1,12 @@
 import type { DecodedImage } from '../../../../pages/common/bitmaps/bitmap-pixels.ts';
 import { writeArray } from '../array-text.ts';
+import { FIND_LVGL } from '../find-lvgl.ts';
 import { encodeImage, sizeOfPixel } from './encode-image.ts';
 import { bitsOf, type ConversionOptions, DEPTH_MODES, DESCRIPTORS, type DepthMode, hasAlpha, ImageMode, isIndexed, isTrueColor } from './image-modes.ts';
 
 const makeHeader = (name: string): string => {
     const attribute = `LV_ATTRIBUTE_IMG_${name.toUpperCase()}`;
-    return `#ifdef __has_include
-    #if __has_include("lvgl.h")
-        #ifndef LV_LVGL_H_INCLUDE_SIMPLE
-            #define LV_LVGL_H_INCLUDE_SIMPLE
-        #endif
-    #endif
-#endif
-
+    return `${FIND_LVGL}
 #if defined(LV_LVGL_H_INCLUDE_SIMPLE)
     #include "lvgl.h"
 #else
