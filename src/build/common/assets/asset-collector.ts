@@ -27,7 +27,7 @@ import { AssetLists, type BuildOption } from './asset-lists.ts';
 import { ColorIndexes } from './color-indexes.ts';
 import { type ComponentPlan, planComponent } from './component-plan.ts';
 import { Constants } from './constants.ts';
-import { append, type ComponentNumbers, FlowNumbers } from './flow-numbers.ts';
+import { append, type ComponentNumbers, FlowNumbers, SharedWords } from './flow-numbers.ts';
 import { StyleIndexes } from './style-indexes.ts';
 
 /**
@@ -46,6 +46,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     private readonly styles: StyleIndexes;
     private readonly flowNumbers = new Map<Flow, FlowNumbers>();
+    private readonly sharedWords = new Map<Project, SharedWords>();
     private lastNumbers: ComponentNumbers | undefined;
     private readonly globalVariableIndexes = new Map<object, number>();
     private indexedVariables = 0;
@@ -65,7 +66,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
         this.colorIndexes = this.colors.projectColorIndexes;
         this.styles = new StyleIndexes(this);
         this.textResources = new Map(getProjectScope(project).textResources.map(({ resourceID }, index) => [resourceID, index]));
-        for (const [index, flow] of this.lists.flows.entries()) if (flow) this.flowNumbers.set(flow, new FlowNumbers(flow, index));
+        for (const [index, flow] of this.lists.flows.entries()) if (flow) this.numberFlow(flow, index);
     }
 
     get utf8Support(): boolean {
@@ -75,11 +76,15 @@ export class Assets implements BuildAssets, ExpressionAssets {
     // What flows hold
 
     getFlowNumbers(flow: Flow): FlowNumbers {
-        let numbers = this.flowNumbers.get(flow);
-        if (!numbers) {
-            numbers = new FlowNumbers(flow, this.lists.flows.push(flow as never) - 1);
-            this.flowNumbers.set(flow, numbers);
-        }
+        return this.flowNumbers.get(flow) ?? this.numberFlow(flow, this.lists.flows.push(flow as never) - 1);
+    }
+
+    private numberFlow(flow: Flow, index: number): FlowNumbers {
+        const project = getProject(flow);
+        let words = this.sharedWords.get(project);
+        if (!words) this.sharedWords.set(project, (words = new SharedWords()));
+        const numbers = new FlowNumbers(flow, index, words);
+        this.flowNumbers.set(flow, numbers);
         return numbers;
     }
 
@@ -186,16 +191,20 @@ export class Assets implements BuildAssets, ExpressionAssets {
     compile(component: Component, expression: Expression, isTarget: boolean, onError: (text: string) => void): readonly number[] {
         const numbers = this.numbersOf(component)!;
         const { compiled = [], scope } = numbers;
-        for (const known of compiled) if (known.expression === expression && known.isTarget === isTarget) return known.words;
-        let words: readonly number[];
+        const shared = numbers.isNamedIn(expression) ? undefined : numbers.flow.sharedWords[isTarget ? 'targets' : 'values'];
+        const known = shared?.get(expression) ?? compiled.find(known => known.expression === expression && known.isTarget === isTarget)?.words;
+        if (known) return known;
         try {
-            words = (isTarget ? compileTarget : compileExpression)(this, scope, expression);
+            const words = (isTarget ? compileTarget : compileExpression)(this, scope, expression);
+            if (shared) shared.set(expression, words);
+            else numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
+            return words;
         } catch (error) {
             onError((error as Error).message);
-            words = [makeEndInstruction()];
+            const words = [makeEndInstruction()];
+            numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
+            return words;
         }
-        numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
-        return words;
     }
 
     /** What the variable starts with, evaluated once for the whole build. A mistake is reported, and nothing takes its place. */

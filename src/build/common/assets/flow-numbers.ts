@@ -32,6 +32,11 @@ export function append<T>(list: T[] | undefined, item: T): T[] {
     return list;
 }
 
+function hasNameIn(list: readonly TypedName[], text: string): boolean {
+    for (const { name } of list) if (text.includes(name)) return true;
+    return false;
+}
+
 /** Gives a number to each pair of component and name. */
 class NameIndexes {
     private readonly indexes = new Map<Component, Map<string, number>>();
@@ -66,12 +71,21 @@ class WidgetItems {
     }
 }
 
+/** The words of expressions that mean the same everywhere in a project, because they name nothing that belongs to one component or flow. */
+export class SharedWords {
+    readonly values = new Map<Expression, readonly number[]>();
+    readonly targets = new Map<Expression, readonly number[]>();
+}
+
 /** What a build knows of one component. */
 export class ComponentNumbers {
     /** The lines that carry what leaves it, and from which output. */
     lines: { line: ConnectionLine; output: string }[] | undefined;
     plan: ComponentPlan | undefined;
-    /** What was compiled for the dry run serves the real one: numbers stay once they are given. */
+    /**
+     * What only this component's place gives its meaning, or what has none. What was compiled for the dry run serves the real one:
+     * numbers stay once they are given.
+     */
     compiled: { expression: Expression; isTarget: boolean; words: readonly number[] }[] | undefined;
     private ownScope: ExpressionScope | undefined;
     private inputIndexes: number[] | undefined;
@@ -90,6 +104,13 @@ export class ComponentNumbers {
             this.ownScope = { project, component: this.component, inputs, outputs, localVariables: variables };
         }
         return this.ownScope;
+    }
+
+    /** Whether the expression may name a connector of the component or a variable of its flow. */
+    isNamedIn(expression: Expression): boolean {
+        if (typeof expression !== 'string') return false;
+        const { inputs, outputs, localVariables } = this.scope;
+        return hasNameIn(inputs, expression) || hasNameIn(outputs, expression) || hasNameIn(localVariables, expression);
     }
 
     /** -1 for a name that the component doesn't have. */
@@ -117,7 +138,8 @@ export class FlowNumbers {
 
     constructor(
         readonly flow: Flow,
-        readonly index: number
+        readonly index: number,
+        readonly sharedWords: SharedWords
     ) {
         const project = getProject(flow);
         this.project = getProjectScope(project);

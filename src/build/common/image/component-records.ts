@@ -2,33 +2,41 @@ import type { Component } from '../../../pages/common/components/component.ts';
 import { ERROR_OUTPUT, SEQUENCE_OUTPUT } from '../../../pages/common/components/connectors.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import type { ComponentPlan } from '../assets/component-plan.ts';
+import type { ComponentNumbers, LineTarget } from '../assets/flow-numbers.ts';
 import type { RecordWriter } from './data-buffer.ts';
 
-/** Writes what the engine needs of one component. */
-export function writeComponent(assets: Assets, writer: RecordWriter, component: Component, plan: ComponentPlan): void {
-    // Everything that the plan refers to got its number when it was made.
-    if (!writer.isDryRun) writePlan(assets, writer, component, plan);
-    try {
-        component.buildFlowComponentSpecific(assets, writer);
-    } catch (error) {
-        assets.reportError(component, (error as Error).message);
-    }
-}
-
-function writePlan(assets: Assets, writer: RecordWriter, component: Component, { typeId, inputs, properties, outputs }: ComponentPlan): void {
-    writer.writeUint16(typeId);
-    writer.writeUint16(assets.hasBreakpoint(component) ? 1 : 0);
-    writer.writeNumberArray(inputs, ({ index }) => writer.writeUint16(index));
-    writer.writeArray(properties, ({ words }) => {
+/** Writes what the engine needs of each component. There are thousands: what writes their parts is made once for all. */
+export function writeComponents(assets: Assets, writer: RecordWriter, components: readonly ComponentNumbers[]): void {
+    const writeInput = ({ index }: ComponentPlan['inputs'][number]) => writer.writeUint16(index);
+    const writeProperty = ({ words }: ComponentPlan['properties'][number]) => {
         for (const word of words) writer.writeUint16NonAligned(word);
-    });
-    writer.writeArray(outputs, ({ name, connectionLines }) => {
-        writer.writeArray(connectionLines, ({ targetComponentIndex, targetInputIndex }) => {
-            writer.writeUint16(targetComponentIndex);
-            writer.writeUint16(targetInputIndex);
-        });
+    };
+    const writeLine = ({ targetComponentIndex, targetInputIndex }: LineTarget) => {
+        writer.writeUint16(targetComponentIndex);
+        writer.writeUint16(targetInputIndex);
+    };
+    const writeOutput = ({ name, connectionLines }: ComponentPlan['outputs'][number]) => {
+        writer.writeArray(connectionLines, writeLine);
         writer.writeUint32(name === SEQUENCE_OUTPUT ? 1 : 0);
+    };
+    const writePlan = (component: Component, { typeId, inputs, properties, outputs }: ComponentPlan) => {
+        writer.writeUint16(typeId);
+        writer.writeUint16(assets.hasBreakpoint(component) ? 1 : 0);
+        writer.writeNumberArray(inputs, writeInput);
+        writer.writeArray(properties, writeProperty);
+        writer.writeArray(outputs, writeOutput);
+        writer.writeInt16(outputs.findIndex(({ name }) => name === ERROR_OUTPUT));
+        writer.writeUint16(0);
+    };
+    writer.writeArray(components, numbers => {
+        const { component } = numbers;
+        const plan = assets.getPlan(numbers);
+        // Everything that the plan refers to got its number when it was made.
+        if (!writer.isDryRun) writePlan(component, plan);
+        try {
+            component.buildFlowComponentSpecific(assets, writer);
+        } catch (error) {
+            assets.reportError(component, (error as Error).message);
+        }
     });
-    writer.writeInt16(outputs.findIndex(({ name }) => name === ERROR_OUTPUT));
-    writer.writeUint16(0);
 }

@@ -191,12 +191,15 @@ export class DataBuffer implements RecordWriter {
         let end = this.offset + BYTES_IN_STEP;
         let count = 0;
         for (let i = 0; i < this.objects.length; i++) {
-            const { field, items, length, write, alignment, isTable } = this.objects[i]!;
-            if (isTable) {
+            const object = this.objects[i]!;
+            const { field, items, length, write, alignment } = object;
+            if (object.isTable) {
                 this.align(4);
                 const start = this.advance(4 * length, 4, 13);
                 this.view.setInt32(field, start - field, true);
-                this.objects.push({ field: start, items, length, write, alignment, isTable: false });
+                object.field = start;
+                object.isTable = false;
+                this.objects.push(object);
                 continue;
             }
             for (let position = 0; position < length; position++) {

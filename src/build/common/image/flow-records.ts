@@ -1,7 +1,7 @@
 import { isComponentInputOptional } from '../../../pages/common/components/connectors.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import type { FlowNumbers, WidgetItem } from '../assets/flow-numbers.ts';
-import { writeComponent } from './component-records.ts';
+import { writeComponents } from './component-records.ts';
 import type { RecordWriter } from './data-buffer.ts';
 import { writeValue } from './value-records.ts';
 
@@ -29,7 +29,7 @@ function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): 
     const { flow, components, componentInputs, widgetDataItems, widgetActions } = numbers;
     const variables = flow.userPropertiesAndLocalVariables;
 
-    writer.writeArray(components, component => writeComponent(assets, writer, component.component, assets.getPlan(component)));
+    writeComponents(assets, writer, components);
     writer.writeArray(variables, variable => writeValue(assets, writer, assets.getDefaultValue(variable), variable.type), 8);
     // Components and their lines, which are written later, give inputs their numbers.
     writer.writeFutureArray(() =>
