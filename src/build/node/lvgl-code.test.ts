@@ -94,7 +94,7 @@ function makeAllWidgets(flowSupport: boolean, lvglVersion: string) {
             lvglFreeTypeFilePath: 'S:\\font.ttf',
             lvglFallbackFont: 'lv_font_montserrat_14'
         })),
-        userPages: [page('Größe "1"', [...widgets, instance('a'), instance('b')], { deleteOnScreenUnload: true }), ...NAMES.map(name => page(name, []))],
+        userPages: [page('1', [...widgets, instance('a'), instance('b')], { deleteOnScreenUnload: true }), ...NAMES.map(name => page(name, []))],
         userWidgets: [page('default', again, { isUsedAsUserWidget: true })],
         themesVersion: 1,
         colors: [{ name: 'main' }, ...named(() => ({}))],

@@ -4,11 +4,12 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import { FlowState } from '../flow-state.ts';
 import { executionErrorLogItem, LOG_ITEM_TYPES, LogItem } from '../logs/log-items.ts';
 import type { DebuggedRuntime } from './debugged-runtime.ts';
+import { readText } from './read-value.ts';
 
 /** Higher numbers are pages of the engine's own. */
 const FIRST_INTERNAL_PAGE_ID = 32_000;
 
-const decodeText = (text: string) => (text.startsWith('"') ? (JSON.parse(text) as string) : text);
+const decodeText = (text: string) => (text.startsWith('"') ? readText(text) : text);
 
 /** Turns what an engine tells into the state of the runtime, in the order in which it comes. */
 export class EngineMessages {
@@ -17,14 +18,19 @@ export class EngineMessages {
 
     constructor(private readonly runtime: DebuggedRuntime) {}
 
+    /** An instrument may send what makes no sense here: then the other messages still count. */
     handleAll(messages: Iterable<readonly string[]>): void {
-        try {
-            for (const [code, ...fields] of messages) this.handle(Number(code), fields);
-        } finally {
-            const items = this.logItems;
-            this.logItems = [];
-            if (items.length > 0) this.runtime.logs.addLogItems(items);
+        for (const message of messages) {
+            const [code, ...fields] = message;
+            try {
+                this.handle(Number(code), fields);
+            } catch (error) {
+                console.error('UNEXPECTED!', message.join(' '), error);
+            }
         }
+        const items = this.logItems;
+        this.logItems = [];
+        if (items.length > 0) this.runtime.logs.addLogItems(items);
     }
 
     private handle(code: To, fields: readonly string[]): void {

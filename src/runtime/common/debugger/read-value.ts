@@ -14,7 +14,8 @@ interface ValueSources {
     getObject?(id: number): unknown;
 }
 
-function readText(text: string): string {
+/** A text in quotes. One that can't be read stays as it came. */
+export function readText(text: string): string {
     try {
         return JSON.parse(text);
     } catch {

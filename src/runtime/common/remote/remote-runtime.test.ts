@@ -1,11 +1,12 @@
 import { when } from 'mobx';
 import { createServer, type Server, type Socket } from 'node:net';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
+import { MessagesToDebugger } from '../../../engine/common/debugger/protocol.ts';
 import { Reporter } from '../../../engine/common/debugger/reporter.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
@@ -126,6 +127,17 @@ test('a project is sent to an instrument, runs there, and is debugged over the n
     await when(() => runtime.dataContext.get('count') === 5);
     await runtime.stopRuntime(false);
     expect(instrument.said.slice(4)).toEqual(['SCR:RUN?', 'SCR:STOP']);
+});
+
+test('messages that make no sense are passed over, whatever comes with them', async () => {
+    const { runtime } = await open();
+    await runtime.startRuntime(true);
+    const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+    onTestFinished(() => report.mockRestore());
+    const { MESSAGE_TO_DEBUGGER_GLOBAL_VARIABLE_INIT: variable, MESSAGE_TO_DEBUGGER_VALUE_CHANGED: value, MESSAGE_TO_DEBUGGER_LOG: log } = MessagesToDebugger;
+    runtime.debuggerConnection!.onMessageToDebugger(`${variable}\t99\n${value}\t1\n${log}\t4\t0\t0\t"raw" text\n`);
+    expect(runtime.logs.logs.map(({ label }) => label)).toEqual(['"raw" text']);
+    await runtime.stopRuntime(false);
 });
 
 test('whoever leaves while the project is being sent starts nothing', async () => {
