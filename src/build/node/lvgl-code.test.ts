@@ -94,7 +94,7 @@ function makeAllWidgets(flowSupport: boolean, lvglVersion: string) {
             lvglFreeTypeFilePath: 'S:\\font.ttf',
             lvglFallbackFont: 'lv_font_montserrat_14'
         })),
-        userPages: [page('Größe "1"', [...widgets, instance('a'), instance('b')], { deleteOnScreenUnload: true }), ...NAMES.map(name => page(name, []))],
+        userPages: [page('1', [...widgets, instance('a'), instance('b')], { deleteOnScreenUnload: true }), ...NAMES.map(name => page(name, []))],
         userWidgets: [page('default', again, { isUsedAsUserWidget: true })],
         themesVersion: 1,
         colors: [{ name: 'main' }, ...named(() => ({}))],
@@ -116,8 +116,8 @@ test.each([
 test('fonts that would have one name in C are told', async () => {
     const project = makeAllWidgets(false, '9.2.2');
     project.fonts.push({ ...project.fonts[0]!, name: 'Gr--e "normal"' });
-    await expect(build(project)).rejects.toThrow();
-    expect(lines.join()).toContain(`The fonts 'Größe "NORMAL"' and 'Gr--e "normal"' are both called "ui_font_gr__e__normal_" in C: rename one of them`);
+    await build(project);
+    expect(lines.join()).toContain(`The fonts 'Größe "NORMAL"' and 'Gr--e "normal"' are both called "ui_font_gr__e__normal_" in C, where the first one stands for both`);
 });
 
 test.each(['LVGL-8.3', 'LVGL-9.0'])('a new project becomes C code that is complete: %s', async name => {

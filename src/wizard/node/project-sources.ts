@@ -1,6 +1,7 @@
 import { join } from 'node:path';
+import { messageOf } from '../../base/common/error-message.ts';
 import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
-import { readBinaryFile } from '../../base/node/files.ts';
+import { fileExists, readBinaryFile } from '../../base/node/files.ts';
 import { realPathInside } from '../../platform/node/server/folder-files.ts';
 import { downloadAddress, type ExampleEntry } from '../common/examples.ts';
 
@@ -14,7 +15,9 @@ export class ProjectSources {
     /** A file of the user's own templates, given their folder, or else of those that come with the application; or an address. */
     async loadTemplateFile(path: string, templatesFolder: string): Promise<Uint8Array> {
         if (ADDRESS.test(path)) return fetchUrlOrReadFromCache(path, 'bytes');
-        return readBinaryFile(join(templatesFolder || this.folder, path));
+        const folder = templatesFolder || this.folder;
+        if (!(await fileExists(join(folder, path)))) throw new Error(`The folder of templates "${folder}" has no file "${path}"`);
+        return readBinaryFile(join(folder, path));
     }
 
     /** The project file of an example, or a further one, relative to the folder of that. */
@@ -29,5 +32,9 @@ export class ProjectSources {
 }
 
 export function parseProject(data: Uint8Array): unknown {
-    return JSON.parse(new TextDecoder().decode(data));
+    try {
+        return JSON.parse(new TextDecoder().decode(data));
+    } catch (error) {
+        throw new Error(`The file of the template is damaged: ${messageOf(error)}`, { cause: error });
+    }
 }

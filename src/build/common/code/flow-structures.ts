@@ -66,8 +66,8 @@ export function buildFlowStructs(assets: Assets): string {
     ].join('\n\n');
 }
 
-/** Types that firmware has from its headers. */
-const KNOWN_TYPES = ['Value', 'NULL', 'size_t', ...[8, 16, 32, 64].flatMap(bits => [`int${bits}_t`, `uint${bits}_t`])];
+/** Types that firmware has from its headers, and what hides a type in the classes of structures. */
+const KNOWN_TYPES = ['Value', 'value', 'NULL', 'size_t', ...[8, 16, 32, 64].flatMap(bits => [`int${bits}_t`, `uint${bits}_t`])];
 
 export function buildFlowEnums(assets: Assets): string {
     const { types, identifiers, nameMember } = nameEnums(assets);

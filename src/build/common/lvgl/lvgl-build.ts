@@ -106,9 +106,9 @@ export class LVGLBuild implements CodeGenerator {
         else this.output.text('\n');
     }
 
-    /** The name of something: it stays in its line. */
+    /** The name of something: it stays in its line. C can read "??/" as a backslash. */
     comment(text: string): void {
-        this.line(`// ${text.replace(/[\r\n\\]/g, ' ')}`);
+        this.line(`// ${text.replace(/[\r\n\\]|\?\?\//g, ' ')}`);
     }
 
     /** As it stands, with its indentation. */

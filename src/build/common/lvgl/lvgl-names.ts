@@ -59,8 +59,8 @@ export class LvglNames {
     getDeleteFunction = (page: Page): string => this.ofPage('delete', page);
     getUnloadCallback = (page: Page): string => this.ofPage('unload', page);
     getTickFunction = (page: Page): string => this.ofPage('tick', page);
-    getStateType = (page: Page): string => `${this.getPageName(page)}_state_t`;
-    getStateVariable = (page: Page): string => `${this.getPageName(page)}_state`;
+    getStateType = (page: Page): string => `${this.getStateVariable(page)}_t`;
+    getStateVariable = (page: Page): string => toVariableName(`${this.getPageName(page)}_state`);
 
     getEventCallback(widget: LVGLWidget, page: Page): string {
         return this.callbacks.get(widget, `event_handler_cb_${this.getPageName(page)}_${lower('', widget.identifier || widget.type.replace(/^LVGL|Widget$/g, ''))}`);

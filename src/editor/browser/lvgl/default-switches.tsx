@@ -9,12 +9,18 @@ import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
 /** Of all groups one gets what an encoder or a keyboard of the simulator sends. */
 registerNamedPropertyEditor(
     'lvgl-default-group',
-    observer(({ id, objects, propertyInfo, readOnly }) => {
+    observer(({ id, label, objects, propertyInfo, readOnly }) => {
         const group = objects[0] as LVGLGroup;
         const { lvglGroups } = getProject(group);
         const name = propertyInfo.name as 'defaultGroupForEncoderInSimulator' | 'defaultGroupForKeyboardInSimulator';
         const set = (isOn: boolean) => getProjectStore(group).updateObject<LVGLGroups>(lvglGroups, { [name]: isOn ? group.name : '' });
-        return <CheckField id={id} value={lvglGroups[name] === group.name} readOnly={readOnly} onChange={set} isSwitch />;
+        // The two differ in their last words, which have no room beside an editor.
+        return (
+            <label className="check">
+                <CheckField id={id} value={lvglGroups[name] === group.name} readOnly={readOnly} onChange={set} isSwitch />
+                <span className="check-text">{label}</span>
+            </label>
+        );
     })
 );
 

@@ -157,6 +157,22 @@ test('a small page closes when the user touches something else', () => {
     expect(look(display)).toEqual(['r.....', '......', '......']);
 });
 
+test('graphs show lists of numbers as curves, and the steps of a list for as long as each takes', () => {
+    const style = { useStyle: 'default', color: '#ffffff' };
+    const size = { left: 0, width: 60, height: 10, style };
+    const graphs = {
+        measured: { type: 'YTGraphWidget', ...size, data: 'values' },
+        steps: { type: 'ListGraphWidget', ...size, top: 10, height: 20, data: 'values', y1Data: 'values', y1Style: style, dwellData: 'times', cursorData: 'cursor', cursorStyle: style }
+    };
+    const display = open(graphs, [], { variables: { values: '[0, 10]', times: '[1, 3]', cursor: '1' } });
+    const look = () => [1, 8, 11, 20, 28].map(y => [2, 15, 40, 57].map(x => (display.getPixel(x, y) === 0xff000000 ? '.' : '#')).join(''));
+    expect(look()).toEqual(['...#', '#...', '.###', '.#..', '##..']);
+    display.engine.globals.set(1, [3, 1]);
+    display.engine.globals.set(2, 0);
+    display.frame();
+    expect(look()).toEqual(['...#', '#...', '...#', '....', '###.']);
+});
+
 test('a press ends with the page that it began on', () => {
     const small = { name: 'Small', left: 0, top: 0, width: 20, height: 10, closePageIfTouchedOutside: true, ...describeFlow({}) };
     const widgets = { press: { ...field('red', 50, 20), ...clicked }, add: setVariable('clicks = clicks + 1'), show: { type: 'ShowPage', page: 'Small' } };
@@ -167,4 +183,33 @@ test('a press ends with the page that it began on', () => {
     expect([look(display)[2], display.getGlobal('clicks')]).toEqual(['.....r', 1]);
     display.click(55, 25);
     expect(display.getGlobal('clicks')).toBe(2);
+});
+
+test.each([
+    ['another page comes', { type: 'ShowPage', page: 'Other' }],
+    ['it is hidden', setVariable('isShown = false')]
+])('nothing stays held of a widget when %s', (_what, leave) => {
+    const bar = { type: 'ScrollBarWidget', ...clicked, left: 0, top: 0, width: 60, height: 10, data: 'scrolled', visible: 'isShown' };
+    const other = { name: 'Other', left: 0, top: 0, width: 60, height: 30, ...describeFlow({}) };
+    const display = open({ bar, leave }, ['bar.CLICKED -> leave'], {
+        userPages: [other],
+        variables: { scrolled: '{ numItems: 100, position: 0, itemsPerPage: 1 }', isShown: 'true' }
+    });
+    const getPosition = () => (display.getGlobal('scrolled') as { position: number }).position;
+    display.point({ x: 58, y: 5, pressed: true });
+    display.frame();
+    display.point({ x: 58, y: 5, pressed: false });
+    const position = getPosition();
+    display.display.showPage(0);
+    display.engine.globals.set(1, true);
+    display.frames(100);
+    expect([position, getPosition()]).toEqual([1, 1]);
+});
+
+test('keys do not reach what is hidden', () => {
+    const widgets = { press: { ...field('red', 0, 0, { visible: 'clicks == 0' }), ...clicked }, add: setVariable('clicks = clicks + 1') };
+    const display = open(widgets, ['press.CLICKED -> add'], { variables: { clicks: '0' } });
+    display.type(DisplayKey.next);
+    for (let left = 3; left > 0; left--) display.type(DisplayKey.enter);
+    expect(display.getGlobal('clicks')).toBe(1);
 });

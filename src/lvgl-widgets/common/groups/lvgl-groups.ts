@@ -34,7 +34,7 @@ export class LVGLGroup extends QelObject {
                         type: PropertyType.Any,
                         computed: true,
                         skipSearch: true,
-                        propertyGridColumnComponent: 'lvgl-default-group'
+                        propertyGridRowComponent: 'lvgl-default-group'
                     }) as PropertyInfo & { name: 'name' }
             )
         ],

@@ -4,7 +4,9 @@ import '../register-lvgl-widgets.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
-import { eachMessage } from '../../../project/common/messages/message.ts';
+import { eachMessage, type Message } from '../../../project/common/messages/message.ts';
+import { CF_L8 } from '../../../lvgl/common/constants/enumerations.ts';
+import { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
 import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { getAllComponentClasses, getComponentVisualData, getGroups } from '../../../pages/common/palette/component-palette.ts';
@@ -43,6 +45,19 @@ test('flags and states of older files become those of today', () => {
     expect(old).toMatchObject({ clickableFlag: true, clickableFlagType: 'literal', widgetFlags: 'PRESS_LOCK|SCROLL_ON_FOCUS|SCROLL_WITH_ARROW' });
     expect(old).toMatchObject({ checkedState: true, checkedStateType: 'literal', states: 'FOCUSED', leftUnit: 'px' });
     expect(plain.states).toBe('');
+});
+
+test('another version of LVGL takes away what it lacks, in one step to undo', () => {
+    const definition = { MAIN: { DEFAULT: { bg_color: '#102030', margin_top: 4 }, PRESSED: { margin_top: 2 } } };
+    const { project, store, widgets } = open([button({ localStyles: { definition } })], { bitmaps: [{ name: 'gray', image: 'data:image/png;base64,', bpp: CF_L8 }] });
+    const stateOf = () => [project.settings.general.lvglVersion, widgets[0]!.localStyles.definition];
+    store.updateObject(project.settings.general, { lvglVersion: '8.4.0' });
+    expect(stateOf()).toEqual(['8.4.0', { MAIN: { DEFAULT: { bg_color: '#102030' } } }]);
+    const messages: Message[] = [];
+    Bitmap.classInfo.check!(project.bitmaps![0]!, messages);
+    expect(messages.map(({ text }) => text)).toEqual(['This color format is not supported in LVGL 8.4.0']);
+    store.undoManager.undo();
+    expect(stateOf()).toEqual(['9.2.2', definition]);
 });
 
 test('until an expression is known, a flag is as LVGL gives it', () => {

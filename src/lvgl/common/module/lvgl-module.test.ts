@@ -180,9 +180,9 @@ test('what callers learned of an object is gone with it', () => {
     };
     makeAndDelete();
     // Blocks of sizes that nothing else has come from the end of what is used.
-    const before = lvgl._malloc!(8000);
+    const before = lvgl._malloc!(8192);
     for (let i = 0; i < 10; i++) makeAndDelete();
-    expect(lvgl._malloc!(16_000) - before).toBe(8000);
+    expect(lvgl._malloc!(16_384) - before).toBe(8192);
 });
 
 test('a label in a typeface file, upright and slanted, and a box for a character that its font lacks', () => {

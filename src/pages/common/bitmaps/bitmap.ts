@@ -156,6 +156,8 @@ export class Bitmap extends QelObject {
             if (!bitmap.image) messages.push(propertyNotSetMessage(bitmap, 'image'));
             else if (!bitmap.isEmbedded && !store.fileExists(bitmap.imageSrc))
                 messages.push(propertyMessage(bitmap, 'image', `Bitmap image file '${bitmap.imageSrc}' not found`));
+            if (isLVGLProject(bitmap) && !getColorFormats(bitmap).some(({ id }) => id === bitmap.bpp))
+                messages.push(propertyMessage(bitmap, 'bpp', `This color format is not supported in LVGL ${getProject(bitmap).settings.general.lvglVersion}`));
             checkAssetId(store, 'bitmaps', bitmap, messages);
         }
     });

@@ -42,6 +42,7 @@ export const DisplayCanvas = observer(function DisplayCanvas({ display, page, is
         const turnWheel = (event: WheelEvent) => {
             event.preventDefault();
             event.stopPropagation();
+            element.focus({ preventScroll: true });
             display.turnWheel(event.deltaY);
         };
         element.addEventListener('wheel', turnWheel, { passive: false });

@@ -59,15 +59,17 @@ export class LvglDisplay implements EngineDisplay {
         this.module._init!(0, 0, 0, 0, displayWidth, displayHeight, Number(Boolean(project.settings.general.darkTheme)), 0, 0);
         const [firstPage] = getLvglIdentifiers(project).userPages;
         if (!firstPage) throw new Error('The project has no page to show');
-        this.pages = new LVGLPageViewerRuntime(firstPage, this.module, runMap, projectStore.projectTypeTraits.hasFlowSupport, flowIndex => engine.endPage(flowIndex));
+        this.pages = new LVGLPageViewerRuntime(firstPage, this.module, runMap, projectStore.projectTypeTraits.hasFlowSupport);
         displays.set(engine, this);
         this.pages.createAllScreens();
     }
 
     showPage(flowIndex: number, transition?: { kind: number; duration: number; delay: number }, isKept = false): void {
-        if (isKept && this.shownPage >= 0) this.stack.push(this.shownPage);
+        const before = this.shownPage;
+        if (isKept && before >= 0) this.stack.push(before);
         this.shownPage = flowIndex;
         this.pages.showScreen(flowIndex, transition);
+        if (before !== flowIndex && this.flows.pagesThatGo.has(before)) this.pages.lvglDeleteScreen(before);
         if (this.run.engine.getFlow(flowIndex)) this.run.engine.showPage(flowIndex);
     }
 

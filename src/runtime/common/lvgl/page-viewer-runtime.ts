@@ -49,8 +49,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         firstPage: Page,
         wasm: LvglModule,
         private readonly runMap: RunMap,
-        private readonly hasFlows: boolean,
-        private readonly onScreenDeleted: (flowIndex: number) => void
+        private readonly hasFlows: boolean
     ) {
         super(firstPage, wasm);
         this.indexes = runMap.assetMap.lvglWidgetIndexes ?? {};
@@ -151,6 +150,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         this.runPostCreateCallbacks();
         this.pointers = pointers;
         this.current = undefined;
+        if (page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport) this.wasm._lvglDeleteScreenOnUnload!(flowIndex);
         return screen;
     }
 
@@ -173,10 +173,14 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
                 if (address) this.wasm._lvglGroupAddObject!(object, address, member);
             }
         this.wasm._lvglScreenLoadAnim!(object, kind, duration, delay);
-        if (before && before !== this.shown && before.page.deleteOnScreenUnload && this.project.settings.build.screensLifetimeSupport) this.leaving.push(before);
     }
 
-    /** Screens that go as soon as the next one is there. */
+    /** Deletes the screen of a page as soon as another one is there. */
+    lvglDeleteScreen(flowIndex: number): void {
+        const screen = this.screens.get(flowIndex);
+        if (screen) this.leaving.push(screen);
+    }
+
     private leaving: Screen[] = [];
 
     private deleteLeftScreens(): void {
@@ -193,7 +197,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         for (const each of handled) this.eventHandlers.delete(each);
         this.freePointers(pointers);
         this.screens.delete(flowIndex);
-        this.onScreenDeleted(flowIndex);
+        this.wasm._lvglDeletePageFlowState!(flowIndex);
     }
 
     // What widgets ask for while they are made

@@ -20,6 +20,7 @@ export const BitmapPreview = observer(function BitmapPreview({ bitmap }: { bitma
                 alt=""
                 style={{ backgroundColor }}
                 onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) => setSize({ width, height })}
+                onError={() => setSize(undefined)}
             />
         </figure>
     );

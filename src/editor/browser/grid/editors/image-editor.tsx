@@ -19,6 +19,15 @@ const FILTERS = [
     { name: 'All Files', extensions: ['*'] }
 ];
 
+/** The clipboard takes images of few kinds: the others go there as PNG. */
+async function toClipboardImage(image: Blob): Promise<Blob> {
+    if (ClipboardItem.supports(image.type)) return image;
+    const picture = await createImageBitmap(image);
+    const canvas = new OffscreenCanvas(picture.width, picture.height);
+    canvas.getContext('2d')!.drawImage(picture, 0, 0);
+    return canvas.convertToBlob({ type: 'image/png' });
+}
+
 /** An image in the project itself, or the path of its file. */
 const ImageEditor = (props: PropertyEditorProps) => {
     const { objects, propertyInfo, readOnly, onChange } = props;
@@ -41,7 +50,7 @@ const ImageEditor = (props: PropertyEditorProps) => {
         info('The clipboard holds no image.');
     };
     const copy = async () => {
-        const image = await (await fetch(value)).blob();
+        const image = await toClipboardImage(await (await fetch(value)).blob());
         await navigator.clipboard.write([new ClipboardItem({ [image.type]: image })]);
         info('Image copied to clipboard');
     };

@@ -2,12 +2,10 @@ import {
     WIDGET_TYPE_BITMAP,
     WIDGET_TYPE_CANVAS,
     WIDGET_TYPE_DISPLAY_DATA,
-    WIDGET_TYPE_LIST_GRAPH,
     WIDGET_TYPE_MULTILINE_TEXT,
     WIDGET_TYPE_QR_CODE,
     WIDGET_TYPE_RECTANGLE,
-    WIDGET_TYPE_TEXT,
-    WIDGET_TYPE_YT_GRAPH
+    WIDGET_TYPE_TEXT
 } from '../../../../flow/common/component-type-ids.ts';
 import { paintBitmap } from '../../../../widgets/common/device/painters/bitmap.ts';
 import { paintCanvas } from '../../../../widgets/common/device/painters/canvas.ts';
@@ -18,7 +16,6 @@ import { paintRectangle } from '../../../../widgets/common/device/painters/recta
 import { paintText } from '../../../../widgets/common/device/painters/text.ts';
 import type { ShownWidget } from '../shown-widget.ts';
 import { registerWidget } from '../widget-kind.ts';
-import { paintGround } from './containers.ts';
 
 /* Widgets that only show something. They can be pressed where a flow waits for that. */
 
@@ -59,6 +56,5 @@ registerWidget(WIDGET_TYPE_QR_CODE, () => ({
     paint: (surface, widget) => paintQRCode(surface, { ...getLook(widget), text: String(widget.getValue() ?? ''), errorCorrection: 'medium' })
 }));
 
-// The program of the device draws in these, which isn't here.
+/** The program of the device draws in it, which isn't here. */
 registerWidget(WIDGET_TYPE_CANVAS, () => ({ paint: (surface, widget) => paintCanvas(surface, getLook(widget)) }));
-for (const type of [WIDGET_TYPE_YT_GRAPH, WIDGET_TYPE_LIST_GRAPH]) registerWidget(type, () => ({ paint: paintGround }));
