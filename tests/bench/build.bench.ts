@@ -1,11 +1,6 @@
-import { writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { PNG } from 'pngjs';
 import { describeFlow } from '../../src/actions/common/testing/describe-flow.ts';
-import { Application } from '../journeys/application.ts';
-import { watchSilence } from './longest-silence.ts';
-import { median } from './times.ts';
-import { waitForBuild } from './wait-for-build.ts';
+import { measureBuilds } from './measure-builds.ts';
 
 export const name = 'Building the files of a project';
 
@@ -15,30 +10,8 @@ const WIDGETS = 30;
 const FONTS = 20;
 const BITMAPS = 100;
 
-export async function run() {
-    const application = new Application();
-    try {
-        const path = join(application.userData, 'large.qel-project');
-        writeFileSync(path, JSON.stringify(generateProject()));
-        const page = await application.start(path);
-        const button = page.getByRole('toolbar', { name: 'Project' }).getByRole('button', { name: 'Build', exact: true });
-        const times: number[] = [];
-        const silences: number[] = [];
-        for (let round = 0; round < ROUNDS; round++) {
-            const finished = waitForBuild(page);
-            const readSilence = await watchSilence(page);
-            await button.click();
-            times.push(await finished);
-            silences.push(await readSilence());
-        }
-        return [
-            { label: `${PAGES} pages, ${FONTS} fonts and ${BITMAPS} bitmaps, from the click to the message`, value: median(times), limit: 3000, unit: 'ms' },
-            { label: 'The longest time without an answer meanwhile', value: median(silences), limit: 50, unit: 'ms' }
-        ];
-    } finally {
-        await application.dispose();
-    }
-}
+export const run = () =>
+    measureBuilds(`${PAGES} pages, ${FONTS} fonts and ${BITMAPS} bitmaps, from the click to the message`, generateProject(), ROUNDS, 3000);
 
 /** What firmware takes in: every section, and the image in both forms. */
 const TEMPLATES = {

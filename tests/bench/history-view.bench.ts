@@ -1,13 +1,13 @@
-import { spawn } from 'node:child_process';
 import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { join } from 'node:path';
 import { chromium, type Locator, type Page } from 'playwright-core';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
 import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
 import { ApplicationDatabase } from '../../src/platform/node/database/application-database.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
 import { historyDatabase, STORES } from './history-database.ts';
+import { serveApplication } from './serve-application.ts';
 
 export const name = 'History on the screen (1,000,000 rows)';
 
@@ -20,18 +20,16 @@ export async function run() {
     const userData = mkdtempSync(join(tmpdir(), 'bench-'));
     const instrument = await startBenchInstrument();
     const id = prepareDatabase(join(userData, 'storage.db'), instrument.port);
-    const program = spawn(process.execPath, [resolve('out/main.cjs'), '--serve'], { env: { ...process.env, BRIVON_USER_DATA: userData }, stdio: ['ignore', 'pipe', 'ignore'] });
-    const ended = new Promise(done => program.once('exit', done));
+    const application = await serveApplication(userData);
     const browser = await chromium.launch({
         executablePath: process.env.BRIVON_BROWSER ?? '/usr/bin/chromium',
         args: ['--disable-quic', '--disable-background-networking', '--disable-component-update']
     });
     try {
-        const address = await new Promise<string>(found => program.stdout.on('data', text => /http\S+/.test(text) && found(/http\S+/.exec(text)![0])));
         const page = await browser.newPage({ viewport: { width: 1280, height: 860 } });
         const tabs = [{ id, active: true }, { id: 'history', active: false }];
         await page.addInitScript(saved => localStorage.setItem('home/tabs', saved), JSON.stringify(tabs));
-        await page.goto(address);
+        await page.goto(application.address);
         const longest = await measureLiveRows(page);
         const dropped = await measureScrolling(page);
         return [
@@ -40,8 +38,7 @@ export async function run() {
         ];
     } finally {
         await browser.close();
-        program.kill();
-        await ended;
+        await application.close();
         await instrument.close();
         rmSync(userData, { recursive: true });
     }

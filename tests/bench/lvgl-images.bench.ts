@@ -1,11 +1,6 @@
-import { writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { PNG } from 'pngjs';
 import { bitmapColorFormats8, bitmapColorFormats9 } from '../../src/lvgl/common/versions/bitmap-formats.ts';
-import { Application } from '../journeys/application.ts';
-import { watchSilence } from './longest-silence.ts';
-import { median } from './times.ts';
-import { waitForBuild } from './wait-for-build.ts';
+import { measureBuilds } from './measure-builds.ts';
 
 export const name = 'Building the images of an LVGL project';
 
@@ -14,28 +9,8 @@ const ICONS = 100;
 
 export async function run() {
     const figures = [];
-    for (const lvglVersion of ['8.4.0', '9.5.0']) {
-        const application = new Application();
-        try {
-            const path = join(application.userData, 'images.qel-project');
-            writeFileSync(path, JSON.stringify(generateProject(lvglVersion)));
-            const page = await application.start(path);
-            const button = page.getByRole('toolbar', { name: 'Project' }).getByRole('button', { name: 'Build', exact: true });
-            const times: number[] = [];
-            const silences: number[] = [];
-            for (let round = 0; round < ROUNDS; round++) {
-                const finished = waitForBuild(page);
-                const readSilence = await watchSilence(page);
-                await button.click();
-                times.push(await finished);
-                silences.push(await readSilence());
-            }
-            figures.push({ label: `LVGL ${lvglVersion}: ${ICONS} icons, and a screen of 800 x 480 in each format`, value: median(times), unit: 'ms' });
-            figures.push({ label: 'The longest time without an answer meanwhile', value: median(silences), limit: 50, unit: 'ms' });
-        } finally {
-            await application.dispose();
-        }
-    }
+    for (const lvglVersion of ['8.4.0', '9.5.0'])
+        figures.push(...(await measureBuilds(`LVGL ${lvglVersion}: ${ICONS} icons, and a screen of 800 x 480 in each format`, generateProject(lvglVersion), ROUNDS)));
     return figures;
 }
 

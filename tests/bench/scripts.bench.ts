@@ -1,8 +1,7 @@
-import { spawn } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { join } from 'node:path';
 import { delay } from '../../src/base/common/delay.ts';
 import { getDefaultConnectionParameters } from '../../src/instrument/common/extension/instrument-defaults.ts';
 import { instrumentStore } from '../../src/instrument/common/instrument-store.ts';
@@ -13,6 +12,7 @@ import { openBareServer, openTimedPage } from './bare-server.ts';
 import { startBenchInstrument } from './bench-instrument.ts';
 import { STORES } from './history-database.ts';
 import { openBrowser, type PlainPage } from './plain-browser.ts';
+import { serveApplication } from './serve-application.ts';
 import { measureByTurns } from './times.ts';
 
 export const name = 'Scripts';
@@ -32,9 +32,7 @@ export async function run() {
     const userData = mkdtempSync(join(tmpdir(), 'bench-'));
     const instrument = await startBenchInstrument();
     const id = prepareDatabase(join(userData, 'storage.db'), instrument.port);
-    const env = { ...process.env, BRIVON_USER_DATA: userData };
-    const program = spawn(process.execPath, [resolve('out/main.cjs'), '--serve'], { env, stdio: ['ignore', 'pipe', 'ignore'] });
-    const ended = new Promise(done => program.once('exit', done));
+    const application = await serveApplication(userData);
     const browser = openBrowser();
     const bare = await openBareServer(page => {
         const socket = connect({ port: instrument.port, host: '127.0.0.1', noDelay: true });
@@ -43,11 +41,10 @@ export async function run() {
         socket.on('data', data => page.send(String(data)));
     });
     try {
-        const entrance = await new Promise<string>(found => program.stdout.on('data', text => /http\S+/.test(text) && found(/http\S+/.exec(text)![0])));
-        const first = await browser.open(entrance);
+        const first = await browser.open(application.address);
         await waitFor(first, 'document.querySelector("[role=menubar]")');
         const timeBare = await openTimedPage(browser, bare.address);
-        const page = await browser.open(new URL(`/?show=${id}`, entrance).href);
+        const page = await browser.open(new URL(`/?show=${id}`, application.address).href);
         await waitFor(page, 'document.querySelector(".shortcut-button") && document.body.innerText.includes("Connected to")');
         const runScript = () => page.evaluate<number>('new Promise(done => { timeOfScript = done; document.querySelector(".shortcut-button").click(); })');
         const timeScript = async () => {
@@ -67,8 +64,7 @@ export async function run() {
     } finally {
         bare.close();
         await browser.close();
-        program.kill();
-        await ended;
+        await application.close();
         await instrument.close();
         rmSync(userData, { recursive: true });
     }

@@ -2,7 +2,7 @@ import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
-import { projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
+import { PROJECT_FILE, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
 
 const files = mainProcess.client(projectFilesService);
@@ -13,8 +13,15 @@ mainProcess.on(projectFileChanged, watchId => watches.get(watchId)?.());
 /** What is longer goes in pieces: a message has an end. */
 const LONG = 4 << 20;
 
+async function read(path: string): Promise<Uint8Array> {
+    const response = await fetch(`${PROJECT_FILE}?${new URLSearchParams({ path })}`);
+    if (!response.ok) throw new Error(await response.text());
+    return new Uint8Array(await response.arrayBuffer());
+}
+
 provideProjectFiles({
     ...files,
+    read,
     write: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path) : files.write(path, data)),
     watch(path, onChange) {
         const watchId = ++lastWatch;

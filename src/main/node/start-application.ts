@@ -61,7 +61,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const settingsMirror = settings.serve(pages, notices);
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
-    serveProjectFiles(pages, server.content);
+    serveProjectFiles(pages, server.routes, server.content);
     serveBuildFolders(pages);
     serveNewProjects(pages, server.routes, {
         settings: settingsMirror,

@@ -1,16 +1,22 @@
 import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
 import type { ContentHost } from '../../platform/node/server/content-host.ts';
+import { HttpError, type HttpRoutes } from '../../platform/node/server/routes.ts';
 import { projectClipboardMirror, projectClipboardService } from '../common/clipboard/clipboard-service.ts';
-import { projectFileChanged, projectFilesService, projectFileWanted } from '../common/store/project-files-service.ts';
+import { PROJECT_FILE, projectFileChanged, projectFilesService, projectFileWanted } from '../common/store/project-files-service.ts';
 import { nodeProjectFiles } from './project-files.ts';
 
 /** Lets pages open and save projects, and copy objects from one to the other. */
-export function serveProjectFiles(pages: Pages, contentHost: ContentHost): void {
+export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost: ContentHost): void {
+    routes.get(PROJECT_FILE, async ({ query }) => {
+        const body = await nodeProjectFiles.read(query.get('path') ?? '').catch(error => {
+            throw new HttpError(404, (error as Error).message);
+        });
+        return { type: 'application/octet-stream', body, headers: { 'cache-control': 'no-store' } };
+    });
     const watches = new Map<string, () => void>();
     /** The pages that edit files. */
     const holders = new Map<string, { page: PageConnection; disown: () => void }>();
     pages.serve(projectFilesService, {
-        read: (_page, path) => nodeProjectFiles.read(path),
         fetch: (_page, url) => nodeProjectFiles.fetch(url),
         write: (_page, path, data) => nodeProjectFiles.write(path, data),
         exists: (_page, path) => nodeProjectFiles.exists(path),

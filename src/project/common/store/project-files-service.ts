@@ -1,9 +1,11 @@
 import * as v from 'valibot';
 import { defineEvent, defineService, method } from '../../../platform/common/messages/contract.ts';
 
+/** Where a page reads a whole file, whose path it gives as "path". A project may be longer than any message. */
+export const PROJECT_FILE = '/project-file';
+
 /** The files of projects, as a page reaches them through the main process. */
 export const projectFilesService = defineService('project-files', {
-    read: method<Uint8Array>()(v.string()),
     fetch: method<Uint8Array>()(v.string()),
     write: method()(v.string(), v.union([v.string(), v.instance(Uint8Array)])),
     exists: method<boolean>()(v.string()),

@@ -14,7 +14,9 @@ const sources = new WeakMap<Model, Source>();
 
 /** Makes a layout from its JSON. Attributes that the layout manager does not know are kept for writing. */
 export function layoutFromJson(json: IJsonModel): Model {
-    const model = Model.fromJson(objectClone(json));
+    const copy = objectClone(json);
+    for (const root of [copy.layout, ...(copy.borders ?? []).flatMap(({ children }) => children ?? [])]) addIds(root);
+    const model = Model.fromJson(copy);
     const source: Source = { json, changed: false, dropped: new Map() };
     const fresh = model.toJson();
     source.dropped.set('', missing(json.global, fresh.global));
@@ -60,6 +62,12 @@ export function copyLayout(given: Model): Model {
 
 /** A global option, also one that the layout manager itself does not know any more. */
 export const layoutOption = (model: Model, name: string): unknown => (sources.get(model)?.json.global as Attributes | undefined)?.[name];
+
+/** The layout manager gives ids itself, but draws each of their digits for itself: a dozen layouts would hold up the opening of a project. */
+function addIds(node: { id?: string; children?: object[] }): void {
+    node.id ??= `#${crypto.randomUUID()}`;
+    node.children?.forEach(addIds);
+}
 
 /** Borders have no id of their own; there is one for each side. */
 const idOf = (node: Attributes): string => String(node.id ?? node.location);

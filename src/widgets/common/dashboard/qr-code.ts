@@ -1,9 +1,8 @@
-import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { qrProperties } from '../qr-properties.ts';
 import type { ErrorCorrection } from '../qr-symbol.ts';
 import { forDashboards, VISUALISER_GROUP } from './dashboard-widget.ts';
 
@@ -18,15 +17,7 @@ export class QRCodeDashboardWidget extends Widget {
     static override classInfo: ClassInfo<QRCodeDashboardWidget> = makeDerivedClassInfo(Widget.classInfo, {
         ...forDashboards,
         componentPaletteGroupName: VISUALISER_GROUP,
-        properties: [
-            makeDataPropertyInfo('data', { displayName: 'Text' }),
-            {
-                name: 'errorCorrection',
-                type: PropertyType.Enum,
-                enumItems: ['low', 'medium', 'quartile', 'high'].map(id => ({ id })),
-                propertyGridGroup: 'specific'
-            }
-        ],
+        properties: [...qrProperties],
         defaultValue: {
             left: 0,
             top: 0,

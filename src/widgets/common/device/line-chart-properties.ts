@@ -7,7 +7,7 @@ import { type ClassInfo, type JsonObject, makeClassInfo } from '../../../project
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { RectObject } from '../../../project/common/model/rect-object.ts';
+import { makeRangeOption, makeSampleProperties, marginProperty, newChart } from '../figures/chart-properties.ts';
 import type { LineChartEmbeddedWidget } from './line-chart.ts';
 
 /** A line of the charts on devices. */
@@ -48,35 +48,18 @@ const rangeEnd = <Name extends string>(name: Name) =>
     makeDataPropertyInfo(name, { disabled: chart => (chart as LineChartEmbeddedWidget).yAxisRangeOption !== 'fixed' }, 'double');
 
 export const lineChartProperties = [
-    makeDataPropertyInfo('data', { hideInPropertyGrid: true }),
-    makeExpressionProperty({ name: 'xValue', displayName: 'X value', propertyGridGroup: 'specific' }, 'any'),
-    {
-        name: 'lines',
-        type: PropertyType.Array,
-        typeClass: LineChartEmbeddedLine,
-        propertyGridGroup: 'specific',
-        partOfNavigation: false,
-        enumerable: false,
-        hasExpressionProperties: true,
-        defaultValue: []
-    },
+    ...makeSampleProperties(LineChartEmbeddedLine),
     makeDataPropertyInfo('showTitle', {}, 'boolean'),
     makeDataPropertyInfo('showLegend', {}, 'boolean'),
     makeDataPropertyInfo('showXAxis', { displayName: 'Show X axis' }, 'boolean'),
     makeDataPropertyInfo('showYAxis', { displayName: 'Show Y axis' }, 'boolean'),
     makeDataPropertyInfo('showGrid', {}, 'boolean'),
     makeDataPropertyInfo('title', {}, 'string'),
-    {
-        name: 'yAxisRangeOption',
-        type: PropertyType.Enum,
-        enumItems: ['floating', 'fixed'].map(id => ({ id })),
-        enumDisallowUndefined: true,
-        propertyGridGroup: 'specific'
-    },
+    makeRangeOption('yAxisRangeOption'),
     rangeEnd('yAxisRangeFrom'),
     rangeEnd('yAxisRangeTo'),
     { name: 'maxPoints', type: PropertyType.Number, propertyGridGroup: 'specific' },
-    { name: 'margin', type: PropertyType.Object, typeClass: RectObject, propertyGridGroup: 'specific', enumerable: false },
+    marginProperty,
     makeDataPropertyInfo('marker', {}, 'float'),
     makeStylePropertyInfo('style', 'Default style'),
     makeStylePropertyInfo('titleStyle', 'Title style'),
@@ -89,28 +72,19 @@ export const lineChartProperties = [
 const usesDefault = { useStyle: 'default' };
 
 export const lineChartDefaults = {
-    left: 0,
-    top: 0,
-    width: 320,
-    height: 160,
-    xValue: 'Date.now()',
-    lines: [],
+    ...newChart,
     showTitle: 'true',
     showLegend: 'true',
     showXAxis: 'true',
     showYAxis: 'true',
     showGrid: 'true',
-    title: '',
-    yAxisRangeOption: 'floating',
     maxPoints: 40,
-    margin: { top: 50, right: 0, bottom: 50, left: 50 },
     marker: 'null',
     titleStyle: usesDefault,
     legendStyle: usesDefault,
     xAxisStyle: usesDefault,
     yAxisStyle: { ...usesDefault, alignHorizontal: 'right' },
-    markerStyle: usesDefault,
-    customInputs: [{ name: 'value', type: 'any' }]
+    markerStyle: usesDefault
 } as object;
 
 /** Numbers, not expressions: the device takes 0 for a limit that isn't set. */

@@ -1,5 +1,4 @@
 import { WIDGET_TYPE_QR_CODE } from '../../../flow/common/component-type-ids.ts';
-import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
@@ -8,9 +7,9 @@ import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-prop
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import { VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
+import { qrProperties } from '../qr-properties.ts';
 import type { ErrorCorrection } from '../qr-symbol.ts';
 import { DeviceWidget, notForLite } from './device-widget.ts';
 import { paintQRCode } from './painters/qr-code.ts';
@@ -35,13 +34,7 @@ export class QRCodeWidget extends DeviceWidget {
         componentPaletteGroupName: VISUALISER_GROUP,
         flowComponentId: WIDGET_TYPE_QR_CODE,
         properties: [
-            makeDataPropertyInfo('data', { displayName: 'Text' }),
-            {
-                name: 'errorCorrection',
-                type: PropertyType.Enum,
-                enumItems: ['low', 'medium', 'quartile', 'high'].map(id => ({ id })),
-                propertyGridGroup: 'specific'
-            },
+            ...qrProperties,
             makeStylePropertyInfo('style', 'Default style')
         ],
         defaultValue: { left: 0, top: 0, width: 128, height: 128, errorCorrection: 'medium' },

@@ -2,7 +2,7 @@ import { humanize } from '../../../base/common/text.ts';
 import { toStringLiteral } from '../../../flow/common/expression/template-literal.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { ComponentInput } from '../../../pages/common/components/connectors.ts';
-import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
+import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { registerExecution } from '../../../pages/common/running/component-execution.ts';
 import type { Style } from '../../../pages/common/styles/style.ts';
 import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';
@@ -13,8 +13,9 @@ import { type ClassInfo, type JsonObject, makeClassInfo, makeDerivedClassInfo } 
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { RectObject } from '../../../project/common/model/rect-object.ts';
+import type { RectObject } from '../../../project/common/model/rect-object.ts';
 import { forDashboards, VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
+import { makeRangeOption, makeSampleProperties, marginProperty, newChart } from './chart-properties.ts';
 import { PlotlyLineChartExecutionState } from './line-chart-samples.ts';
 
 /** Where the lists of expressions stand in the chart's part of the image. */
@@ -27,14 +28,6 @@ const flag = <Name extends string>(name: Name, displayName?: string) => ({
     name,
     type: PropertyType.Boolean,
     checkboxStyleSwitch: true,
-    propertyGridGroup: 'specific',
-    ...(displayName && { displayName })
-});
-const choice = <Name extends string>(name: Name, ids: string[], displayName?: string) => ({
-    name,
-    type: PropertyType.Enum,
-    enumItems: ids.map(id => ({ id })),
-    enumDisallowUndefined: true,
     propertyGridGroup: 'specific',
     ...(displayName && { displayName })
 });
@@ -106,47 +99,37 @@ export class LineChartWidget extends Widget {
         ...forDashboards,
         componentPaletteGroupName: VISUALISER_GROUP,
         properties: [
-            makeDataPropertyInfo('data', { hideInPropertyGrid: true }),
-            makeExpressionProperty({ name: 'xValue', displayName: 'X value', propertyGridGroup: 'specific' }, 'any'),
-            {
-                name: 'lines',
-                type: PropertyType.Array,
-                typeClass: LineChartLine,
-                propertyGridGroup: 'specific',
-                partOfNavigation: false,
-                enumerable: false,
-                hasExpressionProperties: true,
-                defaultValue: []
-            },
+            ...makeSampleProperties(LineChartLine),
             text('title'),
-            choice('displayModebar', ['hover', 'always', 'never'], 'Display mode bar'),
+            {
+                name: 'displayModebar',
+                displayName: 'Display mode bar',
+                type: PropertyType.Enum,
+                enumItems: ['hover', 'always', 'never'].map(id => ({ id })),
+                enumDisallowUndefined: true,
+                propertyGridGroup: 'specific'
+            },
             flag('showLegend'),
             flag('showGrid'),
             flag('showZeroLines'),
             flag('showXAxis', 'Show X axis'),
             text('xAxisTickSuffix'),
-            choice('xAxisRangeOption', ['floating', 'fixed']),
+            makeRangeOption('xAxisRangeOption'),
             rangeEnd('xAxisRangeFrom', 'xAxisRangeOption'),
             rangeEnd('xAxisRangeTo', 'xAxisRangeOption'),
             flag('showYAxis', 'Show Y axis'),
             text('yAxisTickSuffix'),
-            choice('yAxisRangeOption', ['floating', 'fixed']),
+            makeRangeOption('yAxisRangeOption'),
             rangeEnd('yAxisRangeFrom', 'yAxisRangeOption'),
             rangeEnd('yAxisRangeTo', 'yAxisRangeOption'),
             makeExpressionProperty({ name: 'maxPoints', propertyGridGroup: 'specific' }, 'integer'),
-            { name: 'margin', type: PropertyType.Object, typeClass: RectObject, propertyGridGroup: 'specific', enumerable: false },
+            marginProperty,
             makeExpressionProperty({ name: 'marker', propertyGridGroup: 'specific' }, 'float'),
             makeStylePropertyInfo('style', 'Default style'),
             makeStylePropertyInfo('markerStyle', 'Marker style')
         ],
         defaultValue: {
-            left: 0,
-            top: 0,
-            width: 320,
-            height: 160,
-            xValue: 'Date.now()',
-            lines: [],
-            title: '',
+            ...newChart,
             displayModebar: 'hover',
             showLegend: true,
             showGrid: true,
@@ -156,13 +139,10 @@ export class LineChartWidget extends Widget {
             xAxisRangeFrom: '0',
             xAxisRangeTo: '10',
             showYAxis: true,
-            yAxisRangeOption: 'floating',
             yAxisRangeFrom: '0',
             yAxisRangeTo: '10',
             maxPoints: '40',
-            margin: { top: 50, right: 0, bottom: 50, left: 50 },
-            marker: '',
-            customInputs: [{ name: 'value', type: 'any' }]
+            marker: ''
         } as object,
         icon: 'material:show_chart',
         showTreeCollapseIcon: 'never',
