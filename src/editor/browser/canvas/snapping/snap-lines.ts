@@ -1,0 +1,27 @@
+import { makeObservable, observable, runInAction } from 'mobx';
+import { dragSnap, type SnapLineLists } from '../../../../pages/common/drawing/snap-lines.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import type { EditorFlowContext } from '../editor-flow-context.ts';
+import { findSnapLines } from './snap-search.ts';
+
+/** The lines of one gesture, as they were when it began. */
+export class SnapLines {
+    lines: SnapLineLists = { horizontalLines: [], verticalLines: [] };
+    enabled = false;
+
+    constructor() {
+        makeObservable(this, { enabled: observable });
+    }
+
+    find(context: EditorFlowContext, filter?: 'all' | 'groups-only'): void {
+        this.lines = findSnapLines(context, filter);
+    }
+
+    setEnabled(on: boolean): void {
+        runInAction(() => (this.enabled = on));
+    }
+
+    dragSnap(box: ObjectRect): { left: number; top: number } {
+        return this.enabled ? dragSnap(this.lines, box) : box;
+    }
+}

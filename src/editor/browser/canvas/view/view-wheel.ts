@@ -1,0 +1,49 @@
+import { updateClientRect } from '../../../../pages/browser/canvas/canvas-surface.tsx';
+import type { Transform } from '../../../../pages/common/drawing/transform.ts';
+
+/** Of the wheel's own units; touchpads send many small ones. */
+const ZOOM_STEP = 10;
+
+/** In milliseconds: a wheel that rests this long isn't being turned. */
+const REST = 200;
+
+/** Moves and zooms a view as the wheel says. */
+export class ViewWheel {
+    #delta = 0;
+    readonly #cover = document.createElement('div');
+    #resting: ReturnType<typeof setTimeout> | undefined;
+
+    constructor(
+        private readonly element: HTMLElement,
+        private readonly getTransform: () => Transform
+    ) {}
+
+    turn(event: WheelEvent): void {
+        event.preventDefault();
+        event.stopPropagation();
+        this.#coverElements();
+        const { deltaX, deltaY, shiftKey } = event;
+        if (event.ctrlKey || event.metaKey) this.#zoom(event);
+        else this.getTransform().translateBy(shiftKey ? { x: -deltaY, y: -deltaX } : { x: -deltaX, y: -deltaY });
+    }
+
+    /** For each turn the browser looks for the element under the pointer, which takes long among many. */
+    #coverElements(): void {
+        if (!this.#cover.isConnected) {
+            this.#cover.className = 'canvas-cover';
+            this.element.append(this.#cover);
+        }
+        clearTimeout(this.#resting);
+        this.#resting = setTimeout(() => this.#cover.remove(), REST);
+    }
+
+    /** What is under the pointer stays there. */
+    #zoom({ deltaY, clientX, clientY }: WheelEvent): void {
+        this.#delta += deltaY;
+        if (Math.abs(this.#delta) <= ZOOM_STEP) return;
+        const transform = this.getTransform();
+        updateClientRect(this.element, transform);
+        transform.zoomAt({ x: clientX, y: clientY }, this.#delta < 0 ? transform.nextScale : transform.previousScale);
+        this.#delta = 0;
+    }
+}

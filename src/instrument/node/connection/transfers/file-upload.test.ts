@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { UploadInstructions } from '../../../common/upload-instructions.ts';
+import { Bench, IDENTIFICATION, pass } from '../../testing/bench.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const INSTRUCTIONS: UploadInstructions = {
+    sourceFilePath: '',
+    sourceData: 'abcdefgh',
+    destinationFileName: 'a.txt',
+    destinationFolderPath: '/',
+    shortFileName: false,
+    startCommandTemplate: 'START <file>',
+    fileSizeCommandTemplate: '',
+    sendChunkCommandTemplate: 'DATA <chunk>',
+    finishCommandTemplate: 'END',
+    abortCommandTemplate: '',
+    chunkSize: 3
+};
+
+it.each([
+    ['1', ''],
+    ['1;1', ''],
+    ['ok;1', ''],
+    ['0\n1', ''],
+    ['1', '> '],
+    ['1', '=>\n']
+])('sends every chunk once, in order, when each step is answered with %j and the prompt %j', async (answer, prompt) => {
+    const bench = await new Bench().connect();
+    bench.receive(prompt);
+    const answers: Record<string, string> = { '*OPC?\n': '1', '*IDN?\n': IDENTIFICATION, 'BAD\n': '**ERROR: bad' };
+    bench.onWrite = message => setTimeout(() => bench.receive(`${answers[message] ?? answer}\n${prompt}`), 1);
+    // Its error isn't that of the upload.
+    void bench.connection.send('BAD');
+    const upload = bench.connection.upload(INSTRUCTIONS);
+    await pass(100);
+    await upload;
+    const steps = bench.written.filter(message => !(message in answers));
+    expect(steps).toEqual(['START "/a.txt"', 'DATA #13abc', 'DATA #13def', 'DATA #12gh', 'END'].map(step => `${step};*OPC?\n`));
+});
+
+it('gives up an instrument that never says that it is done', async () => {
+    const bench = await new Bench().connect();
+    bench.onWrite = () => setTimeout(() => bench.receive('0\n'), 500);
+    const upload = bench.connection.upload(INSTRUCTIONS).catch((error: Error) => error.message);
+    await pass(61_000);
+    expect(await upload).toBe('timeout');
+    const { length } = bench.written;
+    await pass(5000);
+    expect(bench.written.length - length).toBeLessThan(2);
+});
+
+it('leaves no answer behind for the next query', async () => {
+    const bench = await new Bench().connect();
+    const upload = bench.connection.upload({ ...INSTRUCTIONS, sourceData: 'a', finishCommandTemplate: '' });
+    await pass(0);
+    bench.receive('ok;1\n');
+    await pass(0);
+    bench.receive('1\n');
+    await upload;
+    const query = bench.query('X?');
+    bench.receive('ok;1\n', `${IDENTIFICATION}\n`, '42\n');
+    await pass(0);
+    expect(query.result).toBe(42);
+});
+
+it('fails with an error that comes in pieces', async () => {
+    const bench = await new Bench().connect();
+    const upload = bench.connection.upload({ ...INSTRUCTIONS, fileSizeCommandTemplate: 'SIZE <filesize>' }).catch((error: Error) => error.message);
+    await pass(0);
+    bench.receive('1\n**ERR', 'OR: no room\n1\n');
+    expect(await upload).toBe('no room');
+});
+
+it('takes nothing of an echo for an answer', async () => {
+    const bench = await new Bench().connect();
+    let working = 0;
+    bench.onWrite = message => {
+        bench.receive(message.slice(0, 9), `${message.slice(9, -1)}\r\n`);
+        if (message === 'OFF\n') return;
+        expect(++working).toBe(1);
+        setTimeout(() => {
+            working--;
+            bench.receive('1\r\n');
+        }, 10);
+    };
+    const upload = bench.connection.upload({ ...INSTRUCTIONS, sourceData: 'a\n1\nb;1;c\n1\n', chunkSize: 6 });
+    await pass(15);
+    await bench.connection.send('OFF', { atOnce: true });
+    await pass(100);
+    await upload;
+    expect(bench.written.filter(message => message.startsWith('DATA'))).toHaveLength(2);
+    expect(bench.answers).toEqual([]);
+});
