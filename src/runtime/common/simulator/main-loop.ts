@@ -4,6 +4,8 @@ import type { Engine } from '../../../engine/common/run/engine.ts';
 const SLICE = 5;
 /** How often at most the views hear of what has changed. */
 const FRAME = 16;
+/** How often at least they hear of it while the engine works, even when that takes them long. */
+const LONGEST_FRAME = 200;
 
 /**
  * Lets an engine work in slices for as long as it has something to do. Messages drive it, not timers: those wait for at least four
@@ -15,6 +17,9 @@ export class MainLoop {
     private isOver = false;
     private timer: ReturnType<typeof setTimeout> | undefined;
     private lastFrame = -Infinity;
+    /** How long the views and the browser were busy with the last frame. */
+    private frameTook = 0;
+    private isFrameUnderWay = false;
     /** When the page could last do something else. */
     private lastPause = -Infinity;
 
@@ -25,6 +30,8 @@ export class MainLoop {
     ) {
         this.channel.port1.addEventListener('message', () => {
             this.lastPause = performance.now();
+            if (this.isFrameUnderWay) this.frameTook = this.lastPause - this.lastFrame;
+            this.isFrameUnderWay = false;
             this.runSlice();
         });
         this.channel.port1.start();
@@ -62,12 +69,18 @@ export class MainLoop {
         const now = performance.now();
         let restlessness = Infinity;
         // What has happened last is shown before the engine rests.
-        if (wait > 0 || now - this.lastFrame >= FRAME) {
+        if (wait > 0 || now - this.lastFrame >= this.frameLength) {
             this.lastFrame = now;
+            this.isFrameUnderWay = wait === 0;
             restlessness = this.showFrame();
         }
         if (wait === 0) this.wake();
         else this.sleep(Math.min(wait, restlessness));
+    }
+
+    /** The views get half of the time at most: the user would wait behind them with every key. */
+    private get frameLength(): number {
+        return Math.max(FRAME, Math.min(2 * this.frameTook, LONGEST_FRAME));
     }
 
     private sleep(milliseconds: number): void {
