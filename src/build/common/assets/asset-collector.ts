@@ -193,12 +193,12 @@ export class Assets implements BuildAssets, ExpressionAssets {
      */
     compile(component: Component, expression: Expression, isTarget: boolean, propertyName?: string): readonly number[] {
         const numbers = this.numbersOf(component)!;
-        const { compiled = [], scope } = numbers;
-        const shared = numbers.isNamedIn(expression) ? undefined : numbers.flow.sharedWords[isTarget ? 'targets' : 'values'];
+        const { compiled = [] } = numbers;
+        const shared = numbers.isNamedIn(expression, isTarget) ? undefined : numbers.flow.sharedWords[isTarget ? 'targets' : 'values'];
         const known = shared?.get(expression) ?? compiled.find(known => known.expression === expression && known.isTarget === isTarget)?.words;
         if (known) return known;
         try {
-            const words = (isTarget ? compileTarget : compileExpression)(this, scope, expression);
+            const words = (isTarget ? compileTarget : compileExpression)(this, numbers, expression);
             if (shared) shared.set(expression, words);
             else numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
             return words;

@@ -30,7 +30,7 @@ export function planComponent(assets: Assets, numbers: ComponentNumbers): Compon
     return {
         index,
         typeId: findTypeId(assets, component),
-        inputs: component.buildInputs.map(({ name, type }) => ({ name, type, index: numbers.getInputIndex(name) })),
+        inputs: numbers.inputs.map(({ name, type }) => ({ name, type, index: numbers.getInputIndex(name) })),
         properties: getComponentProperties(component).map((propertyInfo, position) => {
             const { name, expressionType = 'any' } = propertyInfo;
             flow.widgetDataItems.register(component, name, index, position);

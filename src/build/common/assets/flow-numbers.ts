@@ -77,8 +77,8 @@ export class SharedWords {
     readonly targets = new Map<Expression, readonly number[]>();
 }
 
-/** What a build knows of one component. */
-export class ComponentNumbers {
+/** What a build knows of one component, and what the component's expressions can name. */
+export class ComponentNumbers implements ExpressionScope {
     /** The lines that carry what leaves it. */
     lines: ConnectionLine[] | undefined;
     plan: ComponentPlan | undefined;
@@ -87,7 +87,8 @@ export class ComponentNumbers {
      * numbers stay once they are given.
      */
     compiled: { expression: Expression; isTarget: boolean; words: readonly number[] }[] | undefined;
-    private ownScope: ExpressionScope | undefined;
+    private knownInputs: readonly ComponentInput[] | undefined;
+    private knownOutputs: readonly TypedName[] | undefined;
     private inputIndexes: number[] | undefined;
 
     constructor(
@@ -96,26 +97,32 @@ export class ComponentNumbers {
         readonly index: number
     ) {}
 
-    /** What the expressions of the component can name. Components work their connectors out anew each time, so they are asked once. */
-    get scope(): ExpressionScope {
-        if (!this.ownScope) {
-            const { inputs, outputs } = this.component;
-            const { project, variables } = this.flow;
-            this.ownScope = { project, component: this.component, inputs, outputs, localVariables: variables };
-        }
-        return this.ownScope;
+    get project(): ProjectScope {
+        return this.flow.project;
     }
 
-    /** Whether the expression may name a connector of the component or a variable of its flow. */
-    isNamedIn(expression: Expression): boolean {
+    get localVariables(): readonly TypedName[] {
+        return this.flow.variables;
+    }
+
+    /** Components work their connectors out anew each time, so they are asked once, and only for what is needed. */
+    get inputs(): readonly ComponentInput[] {
+        return (this.knownInputs ??= this.component.inputs);
+    }
+
+    get outputs(): readonly TypedName[] {
+        return (this.knownOutputs ??= this.component.outputs);
+    }
+
+    /** Whether the expression may name a connector of the component or a variable of its flow. Only targets can name outputs. */
+    isNamedIn(expression: Expression, isTarget: boolean): boolean {
         if (typeof expression !== 'string') return false;
-        const { inputs, outputs, localVariables } = this.scope;
-        return hasNameIn(inputs, expression) || hasNameIn(outputs, expression) || hasNameIn(localVariables, expression);
+        return hasNameIn(this.inputs, expression) || hasNameIn(this.localVariables, expression) || (isTarget && hasNameIn(this.outputs, expression));
     }
 
     /** -1 for a name that the component doesn't have. */
     getInputIndex(inputName: string): number {
-        const inputs = this.scope.inputs as readonly ComponentInput[];
+        const { inputs } = this;
         const position = inputs.findIndex(({ name }) => name === inputName);
         if (position < 0) return -1;
         this.inputIndexes ??= new Array<number>(inputs.length);
