@@ -93,7 +93,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     private numbersOf(component: Component): ComponentNumbers | undefined {
-        // A component is asked for many times while it is written.
+        // A component is asked for many times while it is planned and written.
         if (this.lastNumbers?.component !== component) this.lastNumbers = this.flowOf(component).find(component);
         return this.lastNumbers;
     }
@@ -131,6 +131,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     getPlan(numbers: ComponentNumbers): ComponentPlan {
+        this.lastNumbers = numbers;
         return (numbers.plan ??= planComponent(this, numbers));
     }
 
