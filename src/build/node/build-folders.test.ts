@@ -72,6 +72,16 @@ test('a build waits until another one has ended', async () => {
     expect(order).toEqual(['elsewhere', 'first', 'second']);
 });
 
+test('what a build had begun when it was given up ends before the next one', async () => {
+    await build({ 'a.c': 'new' });
+    const first = await buildFolders.open(folder);
+    const writing = first.write('a.c', 'old');
+    void first.release();
+    await build({ 'a.c': 'new' });
+    await writing;
+    expect(await readFile(join(folder, 'a.c'), 'utf8')).toBe('new');
+});
+
 test.skipIf(process.platform === 'win32')('a build that was killed keeps nobody waiting', async () => {
     await mkdir(folder);
     const path = await findSocketPath(`build ${folder}`);

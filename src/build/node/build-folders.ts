@@ -19,19 +19,38 @@ export const buildFolders: BuildFolders = {
 class LocalBuildFolder implements BuildFolder {
     /** Paths from the folder, in the form of the manifest. */
     private readonly written = new Set<string>();
+    private work: Promise<unknown> = Promise.resolve();
 
     constructor(
         private readonly folder: string,
-        readonly release: () => Promise<void>
+        private readonly giveBack: () => Promise<void>
     ) {}
 
-    async write(path: string, content: string | Uint8Array): Promise<void> {
+    /** Whoever builds can go at any time. What it has begun comes to its end before the next build begins. */
+    async release(): Promise<void> {
+        await this.work.catch(() => {});
+        await this.giveBack();
+    }
+
+    write(path: string, content: string | Uint8Array): Promise<void> {
+        const work = this.writeFile(path, content);
+        this.work = work;
+        return work;
+    }
+
+    finish(): Promise<string[]> {
+        const work = this.deleteOrphans();
+        this.work = work;
+        return work;
+    }
+
+    private async writeFile(path: string, content: string | Uint8Array): Promise<void> {
         const target = join(this.folder, path);
         await writeIfChanged(target, content);
         this.written.add(relative(this.folder, target).replaceAll(sep, '/'));
     }
 
-    async finish(): Promise<string[]> {
+    private async deleteOrphans(): Promise<string[]> {
         const deleted: string[] = [];
         for (const entry of await this.readManifest()) if (!this.written.has(entry) && (await this.deleteOrphan(entry))) deleted.push(entry);
         const files = [...this.written].sort();

@@ -116,8 +116,8 @@ test.each([
 test('fonts that would have one name in C are told', async () => {
     const project = makeAllWidgets(false, '9.2.2');
     project.fonts.push({ ...project.fonts[0]!, name: 'Gr--e "normal"' });
-    await expect(build(project)).rejects.toThrow();
-    expect(lines.join()).toContain(`The fonts 'Größe "NORMAL"' and 'Gr--e "normal"' are both called "ui_font_gr__e__normal_" in C: rename one of them`);
+    await build(project);
+    expect(lines.join()).toContain(`The fonts 'Größe "NORMAL"' and 'Gr--e "normal"' are both called "ui_font_gr__e__normal_" in C, where the first one stands for both`);
 });
 
 test.each(['LVGL-8.3', 'LVGL-9.0'])('a new project becomes C code that is complete: %s', async name => {

@@ -2,6 +2,7 @@ import type { Model } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
+import { Badge } from '../../ui/browser/badge/badge.tsx';
 import { DockingLayoutContainer } from '../../ui/browser/docking/docking-layout-container.tsx';
 import { layoutFromJson, layoutToJson } from '../../ui/browser/docking/layout-json.ts';
 import { List } from '../../ui/browser/list/list.tsx';
@@ -52,9 +53,7 @@ export const ExtensionInMasterView = observer(function ExtensionInMasterView({ e
             <div>
                 <div className="extension-row-title">
                     <strong>{getExtensionTitle(extension)}</strong>
-                    <span className={isInstalled ? 'extension-badge extension-badge-installed' : 'extension-badge'}>
-                        {isInstalled ? 'Installed' : 'Not installed'}
-                    </span>
+                    <Badge isGood={isInstalled}>{isInstalled ? 'Installed' : 'Not installed'}</Badge>
                     <small>{extension.version}</small>
                 </div>
                 <div className="extension-row-description">{extension.description}</div>

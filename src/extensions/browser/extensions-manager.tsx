@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { INSTRUMENT_EXTENSION_TYPE, MEASUREMENT_FUNCTIONS, PROJECT_EXTENSION } from '../../platform/common/extensions/extension-descriptor.ts';
 import { Button } from '../../ui/browser/action/button.tsx';
 import { DropdownIconAction, DropdownItem } from '../../ui/browser/action/dropdown-actions.tsx';
+import { AttentionMark, CountBadge } from '../../ui/browser/badge/badge.tsx';
 import { SearchInput } from '../../ui/browser/property/search-input.tsx';
 import { ViewFilter } from '../common/extensions-versions.ts';
 import { MasterAndDetails, NoExtensionFound } from './extensions-list.tsx';
@@ -45,8 +46,8 @@ const Section = observer(function Section({ section, label, onClick }: { section
 const Count = ({ label, count, attention }: { label: ReactNode; count?: number | undefined; attention?: boolean }) => (
     <>
         {label}
-        {count !== undefined && <span className="extensions-count">{count}</span>}
-        {attention && <span className="extensions-attention" role="img" aria-label="There are new versions" title="There are new versions" />}
+        {count !== undefined && <CountBadge count={count} />}
+        {attention && <AttentionMark title="There are new versions" />}
     </>
 );
 

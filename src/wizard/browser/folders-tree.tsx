@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { AttentionMark, CountBadge } from '../../ui/browser/badge/badge.tsx';
 import { Tree, type TreeNode } from '../../ui/browser/tree/tree.tsx';
 import type { FolderNode } from './folders.ts';
 import type { WizardModel } from './wizard-model.ts';
@@ -6,8 +7,8 @@ import type { WizardModel } from './wizard-model.ts';
 /** A folder's name and how much it holds. */
 const Count = ({ label, count, attention }: FolderNode) => (
     <span className="wizard-folder">
-        <span>{label}</span> {attention && <span className="wizard-attention" />}
-        {count !== undefined && <small>{count}</small>}
+        <span>{label}</span> {attention && <AttentionMark />}
+        {count !== undefined && <CountBadge count={count} />}
     </span>
 );
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { Badge } from '../../ui/browser/badge/badge.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
 import { isGitProject } from './entries.ts';
 import type { ProjectTypeEntry } from './project-type-entry.ts';
@@ -78,7 +79,9 @@ const ProjectTypeComponent = observer(function ProjectTypeComponent({ id, entry,
                             .trim()
                             .split(/\s+/)
                             .map((word, index) => (
-                                <li key={index}>{word}</li>
+                                <li key={index}>
+                                    <Badge>{word}</Badge>
+                                </li>
                             ))}
                     </ul>
                 )}

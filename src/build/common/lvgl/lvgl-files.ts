@@ -18,14 +18,14 @@ export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> 
     const projects = collectProjects(project);
     const names = new LvglNames(project);
     const files: GeneratedFile[] = [];
-    const reportError = (object: QelNode, text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, MessageType.ERROR, text, object);
+    const report = (type: MessageType, object: QelNode, text: string) => project._store!.outputSectionsStore.write(Section.OUTPUT, type, text, object);
     const add = async (folder: string, name: string, object: QelNode, what: string, make: () => Promise<GeneratedFile['content'] | undefined>) => {
         try {
             const content = await make();
             if (content === undefined) throw new Error('There is nothing to convert');
             files.push({ path: (separateFolderForImagesAndFonts ? `${folder}/` : '') + name, content });
         } catch (error) {
-            reportError(object, `Error ${what} file '${name}': ${messageOf(error)}`);
+            report(MessageType.ERROR, object, `Error ${what} file '${name}': ${messageOf(error)}`);
         }
     };
     for (const bitmap of getBitmaps(projects)) {
@@ -40,7 +40,7 @@ export async function makeLvglFiles(project: Project): Promise<GeneratedFile[]> 
         const variable = names.getFontVariable(font);
         const other = fonts.get(variable);
         if (other) {
-            reportError(font, `The fonts '${other.name}' and '${font.name}' are both called "${variable}" in C: rename one of them`);
+            report(MessageType.WARNING, font, `The fonts '${other.name}' and '${font.name}' are both called "${variable}" in C, where the first one stands for both`);
             continue;
         }
         fonts.set(variable, font);

@@ -47,6 +47,8 @@ export class DisplayUser {
     constructor(private readonly display: UsedDisplay) {}
 
     take({ pointerEvents, wheel, keysPressed }: DisplayInput): void {
+        // Keys must not reach what a flow has hidden.
+        if (this.focused?.isShown === false) this.focus(undefined);
         for (const sample of pointerEvents) this.point(sample);
         if (wheel?.deltaY) this.turnWheel(wheel.deltaY);
         if (wheel?.pressed && !this.isWheelPressed) this.choose();
@@ -56,9 +58,11 @@ export class DisplayUser {
 
     /** Another page is shown: what was begun on the last one is over. */
     forget(): void {
-        this.isPressOver ||= this.press !== undefined;
+        const { press } = this;
+        this.isPressOver ||= press !== undefined;
         this.press = undefined;
         this.setPressed(undefined);
+        press?.target?.kind.release?.(press.target);
         this.focus(undefined);
     }
 
@@ -124,8 +128,9 @@ export class DisplayUser {
             if (this.display.now() - time < HOLD) scroll!.throw(speed);
             return;
         }
-        if (!target?.isShown) return;
+        if (!target) return;
         target.kind.release?.(target);
+        if (!target.isShown) return;
         if (target.kind.drag ? !hasMoved : contains(target.rect, point)) click(target, toLocal(target, point));
     }
 

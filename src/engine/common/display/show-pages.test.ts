@@ -184,3 +184,32 @@ test('a press ends with the page that it began on', () => {
     display.click(55, 25);
     expect(display.getGlobal('clicks')).toBe(2);
 });
+
+test.each([
+    ['another page comes', { type: 'ShowPage', page: 'Other' }],
+    ['it is hidden', setVariable('isShown = false')]
+])('nothing stays held of a widget when %s', (_what, leave) => {
+    const bar = { type: 'ScrollBarWidget', ...clicked, left: 0, top: 0, width: 60, height: 10, data: 'scrolled', visible: 'isShown' };
+    const other = { name: 'Other', left: 0, top: 0, width: 60, height: 30, ...describeFlow({}) };
+    const display = open({ bar, leave }, ['bar.CLICKED -> leave'], {
+        userPages: [other],
+        variables: { scrolled: '{ numItems: 100, position: 0, itemsPerPage: 1 }', isShown: 'true' }
+    });
+    const getPosition = () => (display.getGlobal('scrolled') as { position: number }).position;
+    display.point({ x: 58, y: 5, pressed: true });
+    display.frame();
+    display.point({ x: 58, y: 5, pressed: false });
+    const position = getPosition();
+    display.display.showPage(0);
+    display.engine.globals.set(1, true);
+    display.frames(100);
+    expect([position, getPosition()]).toEqual([1, 1]);
+});
+
+test('keys do not reach what is hidden', () => {
+    const widgets = { press: { ...field('red', 0, 0, { visible: 'clicks == 0' }), ...clicked }, add: setVariable('clicks = clicks + 1') };
+    const display = open(widgets, ['press.CLICKED -> add'], { variables: { clicks: '0' } });
+    display.type(DisplayKey.next);
+    for (let left = 3; left > 0; left--) display.type(DisplayKey.enter);
+    expect(display.getGlobal('clicks')).toBe(1);
+});

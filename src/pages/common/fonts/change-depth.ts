@@ -3,15 +3,17 @@ import { notify, reportError, showGenericDialog } from '../../../project/common/
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { getEncodingRangesFromEncodingsSet } from './encodings.ts';
-import { extractFont, type FontProperties } from './extraction/font-extract.ts';
+import { extractFont, type FontProperties, type GlyphProperties } from './extraction/font-extract.ts';
 import type { Font } from './font.ts';
 import { convertGlyphBitmap } from './glyph-bitmap.ts';
+import type { Glyph } from './glyph.ts';
 
 /** Characters that came from one file in one size. */
 interface Origin {
     filePath: string;
     size: number;
-    codes: number[];
+    /** By their codes in the file: a character may have another code in the font. */
+    glyphs: Map<number, Glyph[]>;
 }
 
 /** Asks for the new depth. Characters are drawn anew from their files; what was drawn by hand is converted. */
@@ -34,18 +36,19 @@ export async function changeBitsPerPixel(font: Font, bpp: number): Promise<void>
     const store = getProjectStore(font);
     // A font for LVGL is converted anew when its depth changes.
     if (isLVGLProject(font)) return store.updateObject(font, { bpp });
-    const drawn: FontProperties[] = [];
-    for (const { filePath, size, codes } of findOrigins(font)) {
+    let first: FontProperties | undefined;
+    const drawn = new Map<Glyph, GlyphProperties>();
+    for (const { filePath, size, glyphs } of findOrigins(font)) {
         const { name, renderingEngine, threshold = 128 } = font;
         const file = { absoluteFilePath: store.getAbsoluteFilePath(filePath), relativeFilePath: filePath };
-        const encodings = getEncodingRangesFromEncodingsSet(codes);
-        drawn.push(await extractFont({ ...file, name, renderingEngine, bpp, size, threshold, createGlyphs: true, encodings, doNotAddGlyphIfNotFound: true }));
+        const encodings = getEncodingRangesFromEncodingsSet(glyphs.keys());
+        const made = await extractFont({ ...file, name, renderingEngine, bpp, size, threshold, createGlyphs: true, encodings, doNotAddGlyphIfNotFound: true });
+        first ??= made;
+        for (const anew of made.glyphs) for (const glyph of glyphs.get(anew.encoding)!) drawn.set(glyph, anew);
     }
-    const glyphs = new Map(drawn.flatMap(({ glyphs }) => glyphs).map(glyph => [glyph.encoding, glyph]));
-    const [first] = drawn;
     store.undoManager.inGroup(() => {
         for (const glyph of font.glyphs) {
-            const anew = glyphs.get(glyph.encoding);
+            const anew = drawn.get(glyph);
             if (anew) {
                 const { x, y, width, height, dx, glyphBitmap } = anew;
                 store.updateObject(glyph, { x, y, width, height, dx, glyphBitmap });
@@ -57,13 +60,16 @@ export async function changeBitsPerPixel(font: Font, bpp: number): Promise<void>
 
 function findOrigins(font: Font): Iterable<Origin> {
     const origins = new Map<string, Origin>();
-    for (const { source, encoding } of font.glyphs) {
+    for (const glyph of font.glyphs) {
+        const { source } = glyph;
         const filePath = source?.filePath || font.source?.filePath;
         if (!filePath) continue;
         const size = source?.size || font.source?.size || font.height;
         const key = `${size} ${filePath}`;
-        if (!origins.has(key)) origins.set(key, { filePath, size, codes: [] });
-        origins.get(key)!.codes.push(encoding);
+        if (!origins.has(key)) origins.set(key, { filePath, size, glyphs: new Map() });
+        const { glyphs } = origins.get(key)!;
+        const code = source?.encoding ?? glyph.encoding;
+        glyphs.set(code, [...(glyphs.get(code) ?? []), glyph]);
     }
     return origins.values();
 }

@@ -15,6 +15,8 @@ const decodeText = (text: string) => (text.startsWith('"') ? readText(text) : te
 export class EngineMessages {
     /** Flows may write thousands of lines between two frames, which then join the others at once. */
     private logItems: LogItem[] = [];
+    /** Where the values of each running flow are shown, which ends with the flow. */
+    private readonly places = new WeakMap<FlowState, [address: number, place: (value: unknown) => void][]>();
 
     constructor(private readonly runtime: DebuggedRuntime) {}
 
@@ -51,7 +53,7 @@ export class EngineMessages {
             case To.MESSAGE_TO_DEBUGGER_LOCAL_VARIABLE_INIT: {
                 const flowState = runtime.flowStateMap.get(first);
                 const variable = flowState && runtime.runMap.getFlowEntry(runtime.getFlowIndex(flowState))?.localVariables[second];
-                if (variable) this.register(fields[2]!, fields[3]!, value => flowState.dataContext.set(variable.name, value));
+                if (variable) this.register(fields[2]!, fields[3]!, value => flowState.dataContext.set(variable.name, value), flowState);
                 return;
             }
             case To.MESSAGE_TO_DEBUGGER_COMPONENT_INPUT_INIT:
@@ -95,10 +97,14 @@ export class EngineMessages {
         return flowState && this.runtime.runMap.getComponent(this.runtime.getFlowIndex(flowState), componentIndex);
     }
 
-    private register(address: string, text: string, set: (value: unknown) => void): void {
+    private register(address: string, text: string, set: (value: unknown) => void, flowState?: FlowState): void {
         const number = parseInt(address, 16);
         this.runtime.debuggerValues.register(number, set);
         this.runtime.debuggerValues.set(number, text);
+        if (!flowState) return;
+        const places = this.places.get(flowState);
+        if (places) places.push([number, set]);
+        else this.places.set(flowState, [[number, set]]);
     }
 
     private registerInput(flowStateIndex: number, inputIndex: number, address: string, text: string): void {
@@ -108,7 +114,7 @@ export class EngineMessages {
         const component = input && this.findComponent(flowState, input.componentIndex);
         if (!component) return;
         const state = flowState!.getComponentState(component);
-        this.register(address, text, value => state.setInputData(input.inputName, value));
+        this.register(address, text, value => state.setInputData(input.inputName, value), flowState);
     }
 
     private addToQueue([flowStateIndex, sourceIndex, outputIndex, targetIndex, inputIndex]: number[]): void {
@@ -138,6 +144,8 @@ export class EngineMessages {
         if (!flowState) return;
         flowState.isFinished = true;
         this.runtime.flowStateMap.delete(index);
+        for (const place of this.places.get(flowState) ?? []) this.runtime.debuggerValues.release(...place);
+        this.places.delete(flowState);
         this.runtime.onFlowStateFinished(flowState);
     }
 

@@ -3,6 +3,7 @@ import '../icon/icon.gallery.tsx';
 import '../about/about-box.gallery.tsx';
 import '../action/action.gallery.tsx';
 import '../alert/alert.gallery.tsx';
+import '../badge/badge.gallery.tsx';
 import '../dialog/dialog.gallery.tsx';
 import '../file-dialog/file-dialog.gallery.tsx';
 import '../generic-dialog/generic-dialog.gallery.tsx';

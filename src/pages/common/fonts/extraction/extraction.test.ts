@@ -61,6 +61,8 @@ test('another depth draws characters anew and converts what was drawn by hand, i
     const [font] = project.fonts!;
     const file = font!.glyphs[0]!.source!;
     store.updateObject(file, { filePath: params.absoluteFilePath });
+    // The character stands in the place of another one.
+    store.updateObject(font!.glyphs[0]!, { encoding: 0x49 });
     const before = JSON.stringify(font!.glyphs.map(({ glyphBitmap }) => glyphBitmap));
     await changeBitsPerPixel(font!, 1);
     const [h] = (await extractFont({ ...params, encodings: [{ from: 0x48, to: 0x48 }] })).glyphs;

@@ -1,8 +1,6 @@
 import { SCALE_MODES } from '../../../lvgl/common/constants/enumerations.ts';
 import { LVGL_STYLE_PROP_CODES } from '../../../lvgl/common/constants/style-property-codes.ts';
 import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
-import type { Message } from '../../../project/common/messages/message.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -13,13 +11,12 @@ import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
+import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { BUILT_IN_FONTS, text_font_property_info } from '../styles/catalog.ts';
-import { bindInteger, bindRange, choiceProperty, colorLiteral, integerProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
+import { bindInteger, bindRange, choiceProperty, integerProperty, numberProperty, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
-import { NOT_CLICKABLE, STANDARD_FLAGS } from './flag-lists.ts';
-import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
-import { createNeedle, isScaleNeedle } from './scale-needle.ts';
+import { STANDARD_FLAGS } from './flag-lists.ts';
+import { LVGLWidget } from './lvgl-widget.ts';
 
 const specific = { propertyGridGroup: 'specific' };
 const VISUALISER = '!1Visualiser';
@@ -294,115 +291,3 @@ export class LVGLScaleWidget extends LVGLWidget {
     });
 }
 registerClass('LVGLScaleWidget', LVGLScaleWidget);
-
-/** A line from point to point; inside a scale it is the scale's needle. */
-export class LVGLLineWidget extends LVGLWidget {
-    /** "0,0 50,50". */
-    declare points: string;
-    declare invertY?: boolean;
-    declare needleLength: number;
-    declare value: number | string;
-    declare previewValue?: string;
-
-    get pointsStrArr(): string[] {
-        return (this.points ?? '').trim().split(/\s+|,/);
-    }
-
-    override toLVGLCode(code: LVGLCode): void {
-        if (isScaleNeedle(this)) {
-            if (!code.isV9) return code.createObject('lv_obj_create');
-            code.createObjectWithoutPosAndSize('lv_line_create');
-            return createNeedle(code, this, 'Line', 'lv_scale_set_line_needle_value', this.needleLength);
-        }
-        code.createObject('lv_line_create');
-        const values = this.pointsStrArr.map(toNumber);
-        if (this.points && values.length % 2 === 0 && !values.some(Number.isNaN)) {
-            this.setPoints(code, values);
-        }
-        if (this.invertY) code.callObjectFunction('lv_line_set_y_invert', code.constant('true'));
-    }
-
-    private setPoints(code: LVGLCode, values: readonly number[]): void {
-        if (!code.pageRuntime) {
-            const points = values.flatMap((x, index) => (index % 2 ? [] : `{ ${x}, ${values[index + 1]} }`));
-            return void code.callObjectFunction('lv_line_set_points', code.array(code.isV9 ? 'lv_point_precise_t' : 'lv_point_t', 'points', points), points.length);
-        }
-        const { wasm } = code.pageRuntime;
-        const list = wasm._malloc!(values.length * 4);
-        wasm.HEAPF32.set(values, list >> 2);
-        code.callObjectFunction('lvglLineSetPoints', list, values.length / 2);
-        wasm._free!(list);
-    }
-
-    private checkPoints(messages: Message[]): void {
-        if (!this.points) return;
-        const values = this.pointsStrArr;
-        const report = (text: string) => messages.push(propertyMessage(this, 'points', text));
-        for (const [index, value] of values.entries()) if (Number.isNaN(toNumber(value))) report(`Invalid point value "${value}" at position ${index + 1}`);
-        if (values.length % 2 !== 0) report('The number of values \u200b\u200bmust be even');
-    }
-
-    static override classInfo: ClassInfo<LVGLLineWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
-        componentPaletteGroupName: VISUALISER,
-        icon: 'material:timeline',
-        properties: [
-            { name: 'points', type: PropertyType.String, ...specific, hideInPropertyGrid: isScaleNeedle },
-            { ...switchProperty('invertY', 'Invert Y'), hideInPropertyGrid: isScaleNeedle },
-            { ...numberProperty('needleLength', 'Needle length'), hideInPropertyGrid: line => !isScaleNeedle(line) },
-            ...integerProperty('value', { hideInPropertyGrid: line => !isScaleNeedle(line) }),
-            { ...previewProperty('previewValue', 'value'), hideInPropertyGrid: line => !isScaleNeedle(line) }
-        ],
-        defaultValue: {
-            ...{ left: 0, top: 0, width: 200, height: 50, ...CONTENT_SIZE, points: '0,0 50,50 100,0 150,50 200,0' },
-            ...{ needleLength: 0, value: 0, valueType: 'literal', previewValue: '0' }
-        },
-        lvgl: { parts: ['MAIN'], defaultFlags: NOT_CLICKABLE },
-        check: (line, messages) => {
-            if (!isScaleNeedle(line)) return line.checkPoints(messages);
-            checkWidgetTypeLvglVersion(line, messages, '9.');
-            checkIntegers(line, { needleLength: 'Needle length', value: 'Value' }, messages);
-        }
-    });
-}
-registerClass('LVGLLineWidget', LVGLLineWidget);
-
-const toNumber = (text: string): number => (text === '' ? NaN : Number(text));
-
-export class LVGLLedWidget extends LVGLWidget {
-    declare color: string;
-    declare brightness: number | string;
-
-    override toLVGLCode(code: LVGLCode): void {
-        const { color } = this;
-        code.createObject('lv_led_create');
-        const setColor = (value: Value) => code.callObjectFunction('lv_led_set_color', code.color(value));
-        if (!isExpression(this, 'color')) code.buildColor(this, color, () => code.objectAccessor, setColor, setColor);
-        code.addToTick('color', () => {
-            const value = code.evalUnsignedIntegerProperty('uint32_t', 'new_val', color, 'Failed to evaluate Color in Led widget');
-            const next = code.callFreeFunctionInline('to_lvgl_color', value);
-            code.ifNotEqual(next, code.callObjectFunctionInline('lvglLedGetColor'), () => {
-                code.tickChangeStart();
-                setColor(next);
-                code.tickChangeEnd();
-            });
-        });
-        const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', typeof value === 'number' ? Math.min(Math.max(value, 0), 255) : value);
-        bindInteger(code, this, 'Led', { property: 'brightness', label: 'Brightness', getter: 'lv_led_get_brightness', write });
-    }
-
-    static override classInfo: ClassInfo<LVGLLedWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
-        componentPaletteGroupName: VISUALISER,
-        icon: 'material:lightbulb',
-        properties: [
-            ...makeLvglExpressionProperty('color', 'integer', 'input', ['literal', 'expression'], { ...specific, literal: colorLiteral }),
-            ...integerProperty('brightness', { formText: 'The brightness should be between 0 (darkest) and 255 (lightest).' })
-        ],
-        defaultValue: { left: 0, top: 0, width: 32, height: 32, clickableFlag: true, color: '#0000FF', colorType: 'literal', brightness: 255, brightnessType: 'literal' } as object,
-        lvgl: { parts: ['MAIN'], defaultFlags: STANDARD_FLAGS },
-        check: (led, messages) => {
-            if (!isExpression(led, 'color') && !ColorFormat.isValid(led.color, getProject(led))) messages.push(propertyMessage(led, 'color', 'invalid color'));
-        }
-    });
-}
-registerClass('LVGLLedWidget', LVGLLedWidget);
-

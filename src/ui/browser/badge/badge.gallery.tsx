@@ -1,0 +1,18 @@
+import { addToGallery } from '../gallery/gallery.ts';
+import { AttentionMark, Badge, CountBadge } from './badge.tsx';
+
+addToGallery({
+    title: 'Badges',
+    states: {
+        'Words': () => (
+            <p>
+                Power supply <Badge>Not installed</Badge> <Badge isGood>Installed</Badge>
+            </p>
+        ),
+        'Counts, and a mark where the user should look': () => (
+            <p>
+                Templates <CountBadge count={3} /> Extensions <CountBadge count={128} /> <AttentionMark title="There are new versions" />
+            </p>
+        )
+    }
+});

@@ -1,0 +1,16 @@
+import type { ReactNode } from 'react';
+import { classNames } from '../class-names.ts';
+import './badge.css';
+
+/** A short word about something, beside its name. */
+export const Badge = ({ isGood, children }: { isGood?: boolean; children: ReactNode }) => (
+    <span className={classNames('badge', isGood && 'badge-good')}>{children}</span>
+);
+
+/** How many there are. */
+export const CountBadge = ({ count }: { count: number }) => <span className="badge badge-count">{count}</span>;
+
+/** A red dot where the user should look. The title says why, unless something beside it does. */
+export const AttentionMark = ({ title }: { title?: string }) => (
+    <span className="attention-mark" title={title} {...(title ? { role: 'img', 'aria-label': title } : { 'aria-hidden': true })} />
+);
