@@ -1,9 +1,10 @@
 // Bundles the pages and the main process into out/. `--watch` is not needed: a whole build takes less than a second.
 import { build } from 'esbuild';
-import { readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { readdirSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import takeFreeType, { freeTypeFile } from './freetype.mjs';
+import { decodersOfImages } from './image-decoders.mjs';
 import makeLvglFonts, { fontsFile } from './lvgl-fonts.mjs';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
@@ -24,17 +25,6 @@ const PROGRAMS = {
     'check-database': 'src/platform/node/database/check-database.ts',
     'template-script': 'src/wizard/node/template-script-program.ts',
     project: 'src/main/node/project-command.ts'
-};
-
-/** The decoders of images read their WebAssembly from a file beside them. In a bundle it is inside. */
-const decodersOfImages = {
-    name: 'decoders-of-images',
-    setup: ({ onLoad }) =>
-        onLoad({ filter: /@cwasm[\\/][\w-]+[\\/]index\.js$/ }, ({ path }) => ({
-            contents: readFileSync(path, 'utf8')
-                .replace(/fs\.readFileSync\(path\.join\(__dirname, '(.+?)'\)\)/, "require('./$1')")
-                .replace(/^const (fs|path) = .*$/gm, '')
-        }))
 };
 
 const settings = minify => ({

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { build } from 'esbuild';
+import { decodersOfImages } from '../../scripts/image-decoders.mjs';
 import { delay } from '../../src/base/common/delay.ts';
 import { activityLogStore } from '../../src/history/common/activity-log-store.ts';
 import { historySessionsStore } from '../../src/history/common/history-sessions-store.ts';
@@ -104,6 +105,8 @@ async function openPage(folder: string, pages: Pages) {
         bundle: true,
         format: 'esm',
         minify: true,
+        loader: { '.wasm': 'binary' },
+        plugins: [decodersOfImages],
         define: { 'process.env.NODE_ENV': '"production"' }
     });
     const connected = new Promise<PageConnection>(resolve => pages.onConnect(resolve));

@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs';
+import { cpSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { describeFlow, setVariable } from '../../src/actions/common/testing/describe-flow.ts';
@@ -48,4 +48,30 @@ test('a project runs in its tab, and the debugger takes it step by step', async 
     await page.keyboard.press('F5');
     await page.getByText('Clicks: 10').click();
     await count.getByText('11').waitFor();
+});
+
+test('the display of a device is styled, used with the pointer and the keys, and watched', async () => {
+    const file = join(application.userData, 'display.qel-project');
+    cpSync(join(import.meta.dirname, '../data/projects/widgets-firmware.qel-project'), file);
+    await application.startAgain(file);
+    const project = (await application.window(0)).getByRole('main', { name: 'display' });
+    const mode = (name: string) => project.getByRole('group', { name: 'Mode' }).getByRole('button', { name });
+
+    const editedPage = project.locator('.Brivon_ComponentEnclosure').first();
+    await editedPage.click({ position: { x: 60, y: 20 } });
+    // New texts have no such style.
+    await project.getByRole('radio', { name: 'Focused' }).check({ force: true });
+    await project.getByLabel('Use style').waitFor();
+
+    await mode('Run').click();
+    const display = project.getByLabel('Display showing Main');
+    await display.click({ position: { x: 458, y: 164 } });
+    await display.click({ position: { x: 318, y: 438 } });
+    await display.press('Delete');
+    await display.pressSequentially('42');
+    await display.press('Enter');
+    await mode('Debug').click();
+    const valueOf = (name: string) => project.getByRole('treegrid', { name: 'Watch' }).getByRole('row', { name });
+    await valueOf('isOn').getByText('true').waitFor();
+    await valueOf('level').getByText('42').waitFor();
 });

@@ -4,12 +4,19 @@ import { defineService, method } from '../../platform/common/messages/contract.t
 /** Files go to another process as they are. */
 export type FileContent = string | Uint8Array<ArrayBuffer>;
 
+/** What becomes of files that an earlier build wrote and this one didn't. */
+export interface Orphans {
+    deleted: string[];
+    /** Somebody has worked on them since: they are the user's now. */
+    kept: string[];
+}
+
 /** The folder into which a project is built. One build at a time has it. */
 export interface BuildFolder {
     /** Writes a file, named by its path from the folder. One that holds this already stays untouched. */
     write(path: string, content: FileContent): Promise<void>;
-    /** To be called when all is written: removes the files that an earlier build wrote and this one didn't, and answers their names. */
-    finish(): Promise<string[]>;
+    /** To be called when all is written: removes what is no longer built. */
+    finish(): Promise<Orphans>;
     /** Lets the next build begin. */
     release(): Promise<void>;
 }
@@ -26,6 +33,6 @@ export interface BuildFolders {
 export const buildFoldersService = defineService('build-folders', {
     open: method<number>()(v.string()),
     write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
-    finish: method<string[]>()(v.number()),
+    finish: method<Orphans>()(v.number()),
     release: method()(v.number())
 });

@@ -12,7 +12,7 @@ const files = new Map<string, unknown>();
 const folders = {
     open: async (folder: string) => ({
         write: async (path: string, content: unknown) => void files.set(`${folder}/${path}`, content),
-        finish: async () => ['old.h'],
+        finish: async () => ({ deleted: ['old.h'], kept: [] }),
         release: async () => void files.set('released', true)
     })
 };

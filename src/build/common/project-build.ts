@@ -64,7 +64,10 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             write(`Build duration: ${Math.round(performance.now() - start) / 1000} seconds`);
             write(`Build successfully finished at ${new Date().toLocaleString()}`);
             // Other things live beside a dashboard.
-            if (!isDashboard) for (const orphan of await folder.finish()) write(`Deleted orphaned file: ${orphan}`);
+            if (isDashboard) return;
+            const { deleted, kept } = await folder.finish();
+            for (const orphan of deleted) write(`Deleted orphaned file: ${orphan}`);
+            for (const orphan of kept) write(`No longer built, but kept, because it was changed since: ${orphan}`);
         } finally {
             await folder.release();
         }

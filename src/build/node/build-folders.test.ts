@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process';
-import { link, mkdir, mkdtemp, readdir, readFile, realpath, rm, stat, symlink, writeFile } from 'node:fs/promises';
+import { link, mkdir, mkdtemp, readdir, readFile, realpath, rm, stat, symlink, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -18,7 +18,7 @@ afterEach(() => rm(root, { recursive: true }));
 async function build(files: Record<string, string>): Promise<string[]> {
     const open = await buildFolders.open(folder);
     for (const [path, content] of Object.entries(files)) await open.write(path, content);
-    const deleted = await open.finish();
+    const { deleted } = await open.finish();
     await open.release();
     return deleted;
 }
@@ -30,6 +30,19 @@ test('a build deletes only what an earlier one has written, and it no longer doe
     expect((await readdir(folder)).sort()).toEqual(['.qel-project-build', 'a.c', 'own.c', 'src']);
     expect(await readdir(root)).toContain('beside.h');
     expect(JSON.parse(await readFile(join(folder, '.qel-project-build'), 'utf8'))).toEqual({ files: ['a.c'] });
+});
+
+test('what the user has changed after it was built is his', async () => {
+    await build({ 'a.c': 'a', 'b.c': 'b' });
+    const now = Date.now() / 1000;
+    // The last build that wrote anything counts, also when it wrote the same files.
+    await utimes(join(folder, '.qel-project-build'), now - 60, now - 60);
+    await build({ 'a.c': 'a', 'b.c': 'c' });
+    await writeFile(join(folder, 'a.c'), 'own work');
+    await utimes(join(folder, 'a.c'), now + 60, now + 60);
+    expect(await build({})).toEqual(['b.c']);
+    expect(await build({})).toEqual([]);
+    expect(await readFile(join(folder, 'a.c'), 'utf8')).toBe('own work');
 });
 
 test('a list of files that somebody has changed leads nowhere else', async () => {

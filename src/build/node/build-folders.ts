@@ -1,11 +1,14 @@
-import { readFile, realpath, stat, unlink } from 'node:fs/promises';
+import { readFile, realpath, stat, unlink, utimes } from 'node:fs/promises';
 import { dirname, isAbsolute, join, relative, sep } from 'node:path';
 import { takeExclusively } from '../../base/node/exclusive.ts';
 import { makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
-import type { BuildFolder, BuildFolders } from '../common/build-folder.ts';
+import type { BuildFolder, BuildFolders, Orphans } from '../common/build-folder.ts';
 
 /** Lists what the last build has written. */
 const MANIFEST = '.qel-project-build';
+
+/** Some disks know the time of a file only to two seconds. */
+const CLOCK_ERROR = 2000;
 
 export const buildFolders: BuildFolders = {
     async open(path) {
@@ -38,7 +41,7 @@ class LocalBuildFolder implements BuildFolder {
         return work;
     }
 
-    finish(): Promise<string[]> {
+    finish(): Promise<Orphans> {
         const work = this.deleteOrphans();
         this.work = work;
         return work;
@@ -50,12 +53,22 @@ class LocalBuildFolder implements BuildFolder {
         this.written.add(relative(this.folder, target).replaceAll(sep, '/'));
     }
 
-    private async deleteOrphans(): Promise<string[]> {
-        const deleted: string[] = [];
-        for (const entry of await this.readManifest()) if (!this.written.has(entry) && (await this.deleteOrphan(entry))) deleted.push(entry);
+    private async deleteOrphans(): Promise<Orphans> {
+        const manifest = join(this.folder, MANIFEST);
+        const lastBuild = await getTime(manifest);
+        const orphans: Orphans = { deleted: [], kept: [] };
+        for (const entry of await this.readManifest()) {
+            if (this.written.has(entry) || !(await this.isOrphan(entry))) continue;
+            const path = join(this.folder, entry);
+            if ((await getTime(path)) > lastBuild + CLOCK_ERROR) orphans.kept.push(entry);
+            else if (await unlink(path).then(() => true, () => false)) orphans.deleted.push(entry);
+        }
         const files = [...this.written].sort();
-        await writeIfChanged(join(this.folder, MANIFEST), JSON.stringify({ files }, undefined, 2));
-        return deleted;
+        const hasChanged = await writeIfChanged(manifest, JSON.stringify({ files }, undefined, 2));
+        // Its time tells until when files are the builds' own work.
+        const times = await Promise.all(files.map(file => getTime(join(this.folder, file))));
+        if (!hasChanged && times.some(time => time > lastBuild + CLOCK_ERROR)) await utimes(manifest, new Date(), new Date()).catch(() => {});
+        return orphans;
     }
 
     /** One that can't be read lists nothing: then nothing is deleted. */
@@ -69,20 +82,27 @@ class LocalBuildFolder implements BuildFolder {
     }
 
     /** Only a file of this folder, and none that was just written under another name, as where letter case doesn't count. */
-    private async deleteOrphan(entry: string): Promise<boolean> {
+    private async isOrphan(entry: string): Promise<boolean> {
         const path = join(this.folder, entry);
         try {
             if (isAbsolute(entry) || !isInside(this.folder, path) || !isInside(this.folder, await realpath(dirname(path)))) return false;
+            if (!(await stat(path)).isFile()) return false;
             const identity = await identify(path);
             for (const other of this.written) if ((await identify(join(this.folder, other))) === identity) return false;
-            await unlink(path);
             return true;
         } catch {
-            // It has gone already, or the user has put something else there.
+            // It has gone already, or so has its folder.
             return false;
         }
     }
 }
+
+/** 0 for what isn't there. */
+const getTime = (path: string): Promise<number> =>
+    stat(path).then(
+        ({ mtimeMs }) => mtimeMs,
+        () => 0
+    );
 
 function isInside(folder: string, path: string): boolean {
     const way = relative(folder, path);
@@ -94,12 +114,13 @@ async function identify(path: string): Promise<string> {
     return `${dev} ${ino}`;
 }
 
-/** What depends on a file is not to be built again for nothing. */
-async function writeIfChanged(path: string, content: string | Uint8Array): Promise<void> {
+/** What depends on a file is not to be built again for nothing. Answers whether it was written. */
+async function writeIfChanged(path: string, content: string | Uint8Array): Promise<boolean> {
     const bytes = typeof content === 'string' ? Buffer.from(content) : content;
     const existing = await readOfSize(path, bytes.length);
-    if (existing?.equals(bytes)) return;
+    if (existing?.equals(bytes)) return false;
     await (typeof content === 'string' ? writeTextFile(path, content) : writeBinaryData(path, content));
+    return true;
 }
 
 /** The content of a file that has this size. */

@@ -35,12 +35,11 @@ test('an applet counts its own things down, and names those of its master projec
         const project = (await openProject(join(folder, 'applet.qel-project'))).store.project!;
         const assets = new Assets(project, 'buildFiles', undefined);
         const widgets = (project.userPages[0] as Page).components;
-        const problems: string[] = [];
         expect(widgets.map(widget => assets.getStyleIndex(widget, 'style'))).toEqual([5, -1]);
         expect((project.styles as Style[]).map(style => assets.getFontIndex(style, 'font'))).toEqual([-1, 3]);
         // The applet's variables come first.
-        const words = ['voltage', 'limit'].map((name, index) => assets.compile(widgets[index]!, name as never, false, problem => problems.push(problem))[0]);
-        expect([problems, words]).toEqual([[], [PUSH_GLOBAL_VARIABLE + 2 + 3, PUSH_GLOBAL_VARIABLE + 1]]);
+        const words = ['voltage', 'limit'].map((name, index) => assets.compile(widgets[index]!, name, false)[0]);
+        expect(words).toEqual([PUSH_GLOBAL_VARIABLE + 2 + 3, PUSH_GLOBAL_VARIABLE + 1]);
     } finally {
         await rm(folder, { recursive: true });
     }

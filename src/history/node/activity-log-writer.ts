@@ -1,4 +1,4 @@
-import type { ActivityLog, ActivityLogChanges, IncomingBlock } from '../../instrument/node/connection/activity-log.ts';
+import type { ActivityLog, ActivityLogChanges, IncomingBlock } from '../../instrument/node/connection/log/activity-log.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { canPass } from '../../platform/node/database/database-errors.ts';

@@ -1,4 +1,4 @@
-import type { ActivityLogChanges, IncomingBlock } from '../../instrument/node/connection/activity-log.ts';
+import type { ActivityLogChanges, IncomingBlock } from '../../instrument/node/connection/log/activity-log.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import { activityLogStore } from '../common/activity-log-store.ts';
 import { type FilePart, storeHistoryData } from '../common/history-queries.ts';

@@ -9,7 +9,7 @@ import { completeInstrumentRecord, type InstrumentRecord } from '../common/instr
 import { instrumentStore } from '../common/instrument-store.ts';
 import type { SendOptions } from '../common/send-options.ts';
 import type { UploadInstructions } from '../common/upload-instructions.ts';
-import type { ActivityLog } from './connection/activity-log.ts';
+import type { ActivityLog } from './connection/log/activity-log.ts';
 import { Connection } from './connection/connection.ts';
 import type { Lock } from './connection/connection-lock.ts';
 import { Plotter } from './connection/plotter.ts';

@@ -183,12 +183,15 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     private writeWords(writer: ImageWriter, component: Component, expression: Expression, isTarget: boolean): void {
-        const words = this.compile(component, expression, isTarget, text => this.reportError(component, text));
+        const words = this.compile(component, expression, isTarget);
         for (const word of words) writer.writeUint16NonAligned(word);
     }
 
-    /** The words of an expression. Nothing but an end stands for what can't be compiled, so that everything else keeps its place. */
-    compile(component: Component, expression: Expression, isTarget: boolean, onError: (text: string) => void): readonly number[] {
+    /**
+     * The words of an expression. Nothing but an end stands for what can't be compiled, so that everything else keeps its place; the
+     * mistake is reported at the property, if it is one of the component's own.
+     */
+    compile(component: Component, expression: Expression, isTarget: boolean, propertyName?: string): readonly number[] {
         const numbers = this.numbersOf(component)!;
         const { compiled = [], scope } = numbers;
         const shared = numbers.isNamedIn(expression) ? undefined : numbers.flow.sharedWords[isTarget ? 'targets' : 'values'];
@@ -200,7 +203,9 @@ export class Assets implements BuildAssets, ExpressionAssets {
             else numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
             return words;
         } catch (error) {
-            onError((error as Error).message);
+            const { message } = error as Error;
+            if (propertyName === undefined) this.reportError(component, message);
+            else this.reportPropertyError(component, propertyName, message);
             const words = [makeEndInstruction()];
             numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
             return words;

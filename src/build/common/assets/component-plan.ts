@@ -59,6 +59,5 @@ function compileProperty(assets: Assets, component: Component, propertyInfo: Pro
     const value = getProperty(component, propertyInfo.name);
     const kind = getFlowPropertyKind(component, propertyInfo);
     const expression = kind === 'template-literal' ? templateLiteralToExpression(String(value ?? '')) : value;
-    const report = (text: string) => assets.reportPropertyError(component, propertyInfo.name, text);
-    return assets.compile(component, expression, kind === 'assignable', report);
+    return assets.compile(component, expression, kind === 'assignable', propertyInfo.name);
 }

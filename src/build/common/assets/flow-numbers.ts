@@ -79,8 +79,8 @@ export class SharedWords {
 
 /** What a build knows of one component. */
 export class ComponentNumbers {
-    /** The lines that carry what leaves it, and from which output. */
-    lines: { line: ConnectionLine; output: string }[] | undefined;
+    /** The lines that carry what leaves it. */
+    lines: ConnectionLine[] | undefined;
     plan: ComponentPlan | undefined;
     /**
      * What only this component's place gives its meaning, or what has none. What was compiled for the dry run serves the real one:
@@ -133,7 +133,6 @@ export class FlowNumbers {
     readonly widgetActions = new WidgetItems();
     readonly project: ProjectScope;
     readonly variables: readonly TypedName[];
-    private readonly byComponent = new Map<QelObject, ComponentNumbers>();
     private readonly byId = new Map<string, ComponentNumbers>();
 
     constructor(
@@ -149,25 +148,24 @@ export class FlowNumbers {
             if (!(object instanceof Component) || getClassInfo(object).isFlowExecutableComponent === false) continue;
             const numbers = new ComponentNumbers(this, object, components.length);
             components.push(numbers);
-            this.byComponent.set(object, numbers);
             this.byId.set(object.objID, numbers);
         }
         this.components = components;
         for (const line of flow.connectionLines) {
             const source = line.disabled ? undefined : this.byId.get(line.source);
-            if (source) source.lines = append(source.lines, { line, output: line.output });
+            if (source) source.lines = append(source.lines, line);
         }
     }
 
     find(component: QelObject): ComponentNumbers | undefined {
-        return this.byComponent.get(component);
+        return this.byId.get(component.objID);
     }
 
     /** The numbers of where the lines from an output lead. */
     findTargets({ lines = [] }: ComponentNumbers, outputName: string, onMissing: (line: ConnectionLine) => void): readonly LineTarget[] {
         let targets: LineTarget[] | undefined;
-        for (const { line, output } of lines) {
-            if (output !== outputName) continue;
+        for (const line of lines) {
+            if (line.output !== outputName) continue;
             const target = this.byId.get(line.target);
             const targetInputIndex = target?.getInputIndex(line.input) ?? -1;
             if (target && targetInputIndex >= 0) targets = append(targets, { targetComponentIndex: target.index, targetInputIndex });

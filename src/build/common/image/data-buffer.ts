@@ -33,9 +33,13 @@ interface DeferredObjects {
     length: number;
     write: WriteItem;
     alignment: number;
-    /** Instead of the objects their offsets come next, and the objects themselves later. */
-    isTable: boolean;
+    kind: Kind;
 }
+
+/**
+ * Objects have an offset each. Of a table the offsets come next, and its objects later. Numbers stand together behind one offset.
+ */
+type Kind = 'objects' | 'table' | 'numbers';
 
 /** Stands alone. */
 const ONE: readonly unknown[] = [undefined];
@@ -49,7 +53,8 @@ export class DataBuffer implements RecordWriter {
     private bytes = new Uint8Array(FIRST_CAPACITY);
     private view = new DataView(this.bytes.buffer);
     private offset = 0;
-    private readonly objects: DeferredObjects[] = [];
+    /** Those that were written leave a gap: an image has tens of thousands. */
+    private readonly objects: (DeferredObjects | undefined)[] = [];
     private readonly futureArrays: { head: number; write: Write }[] = [];
 
     constructor(
@@ -133,11 +138,11 @@ export class DataBuffer implements RecordWriter {
     }
 
     writeArray<T>(items: readonly T[], write: (item: T, position: number) => void, alignment: 4 | 8 = 4): void {
-        if (this.writeLength(items, 10)) this.objects.push({ field: this.advance(4, 4, 13), items, length: items.length, write: write as WriteItem, alignment, isTable: true });
+        if (this.writeLength(items, 10)) this.objects.push({ field: this.advance(4, 4, 13), items, length: items.length, write: write as WriteItem, alignment, kind: 'table' });
     }
 
     writeNumberArray<T>(items: readonly T[], write: (item: T, position: number) => void): void {
-        if (this.writeLength(items, 12)) this.writeObjectOffset(() => items.forEach(write));
+        if (this.writeLength(items, 12)) this.objects.push({ field: this.advance(4, 4, 13), items, length: items.length, write: write as WriteItem, alignment: 4, kind: 'numbers' });
     }
 
     /** Answers whether there is something to write. */
@@ -153,7 +158,7 @@ export class DataBuffer implements RecordWriter {
     }
 
     writeObjectOffset(write: Write, alignment: 4 | 8 = 4): void {
-        this.objects.push({ field: this.advance(4, 4, 13), items: ONE, length: 1, write, alignment, isTable: false });
+        this.objects.push({ field: this.advance(4, 4, 13), items: ONE, length: 1, write, alignment, kind: 'objects' });
     }
 
     addPadding(): void {
@@ -192,14 +197,21 @@ export class DataBuffer implements RecordWriter {
         let count = 0;
         for (let i = 0; i < this.objects.length; i++) {
             const object = this.objects[i]!;
-            const { field, items, length, write, alignment } = object;
-            if (object.isTable) {
+            this.objects[i] = undefined;
+            const { field, items, length, write, alignment, kind } = object;
+            if (kind !== 'objects') {
                 this.align(4);
-                const start = this.advance(4 * length, 4, 13);
+                const start = this.offset;
                 this.view.setInt32(field, start - field, true);
-                object.field = start;
-                object.isTable = false;
-                this.objects.push(object);
+                if (kind === 'numbers') {
+                    for (let position = 0; position < length; position++) write(items[position] as never, position);
+                    this.align(4);
+                } else {
+                    this.advance(4 * length);
+                    object.field = start;
+                    object.kind = 'objects';
+                    this.objects.push(object);
+                }
                 continue;
             }
             for (let position = 0; position < length; position++) {

@@ -29,7 +29,6 @@ export interface StateVariable {
     name: string;
 }
 
-/** The code of one page. */
 export interface PageCode {
     events: string;
     create: string;

@@ -1,7 +1,7 @@
 import { findEditorSession } from '../editor-session.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowTabState } from './flow-tab-state.ts';
-import { rememberView } from './remembered-view.ts';
+import { rememberView } from './view/remembered-view.ts';
 
 /** Shows the other pages, open or not, at the same place as this one. */
 export function centerAllPages({ tabState, projectStore }: EditorFlowContext): void {

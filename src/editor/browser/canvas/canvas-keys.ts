@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 import { duplicateObjects } from './clipboard.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowPanel } from './flow-panel.ts';
-import type { MoveDirection } from './view-state.ts';
+import type { MoveDirection } from './view/view-state.ts';
 
 type Act = (context: EditorFlowContext, panel: FlowPanel) => void;
 

@@ -9,7 +9,7 @@ import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
 import { chooseMouseHandler, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
-import { ViewWheel } from './view-wheel.ts';
+import { ViewWheel } from './view/view-wheel.ts';
 import { getHovered } from './hit-test.ts';
 import { showFlowContextMenu } from './context-menu.ts';
 

@@ -7,7 +7,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { FlowDocument } from './flow-document.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
-import { ViewState } from './view-state.ts';
+import { ViewState } from './view/view-state.ts';
 
 /** What the views and gestures of an edited flow work with. */
 export class EditorFlowContext implements FlowContext {

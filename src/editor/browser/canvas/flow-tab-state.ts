@@ -10,7 +10,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
-import { recallTimeline, recallView, rememberTimeline, rememberView } from './remembered-view.ts';
+import { recallTimeline, recallView, rememberTimeline, rememberView } from './view/remembered-view.ts';
 import { PageTimelineEditorState } from './timeline/page-timeline-state.ts';
 
 /** Milliseconds. */

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { headOf } from '../../../pages/browser/canvas/connection-lines.tsx';
 import { getLineOpacity } from '../../../pages/common/flows/find-line.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
-import { ViewOverlay } from './view-overlay.tsx';
+import { ViewOverlay } from './view/view-overlay.tsx';
 
 /** Selected lines, or those under the pointer. However many they are, they are one path, and the lines below aren't drawn again. */
 export const HighlightedLines = observer(function HighlightedLines({ flowContext: { viewState, frontFace } }: { flowContext: EditorFlowContext }) {

@@ -8,7 +8,7 @@ import { allowChanges } from '../../../project/common/model/guarded-changes.ts';
 import { setParent } from '../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
-import { SnapLines } from './snap-lines.ts';
+import { SnapLines } from './snapping/snap-lines.ts';
 
 interface PlacingPointer {
     clientX: number;

@@ -10,7 +10,7 @@ import { ResizeMouseHandler } from './gestures/resize-mouse-handler.ts';
 import { RubberBandSelectionMouseHandler } from './gestures/rubber-band-selection-mouse-handler.tsx';
 import type { HitTestResult } from './hit-test.ts';
 import { WidgetTimelinePathEditorHandler } from './timeline/widget-timeline-path-editor-handler.ts';
-import { isMoveable } from './view-state.ts';
+import { isMoveable } from './view/view-state.ts';
 
 export const PRIMARY_BUTTON = 1;
 export const RIGHT_BUTTON = 2;

@@ -9,7 +9,7 @@ import { registerEditorKind } from '../editors/editor-registry.ts';
 import { FlowTab } from './flow-tab.tsx';
 import { FlowTabState } from './flow-tab-state.ts';
 import './palette/components-palette.tsx';
-import './resizing-editor.tsx';
+import './resizing/resizing-editor.tsx';
 import './structure/page-structure.tsx';
 import './timeline/keyframe-editor.tsx';
 

@@ -8,8 +8,8 @@ import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { getObjectBoundingRect } from './object-rects.ts';
-import { ViewOverlay } from './view-overlay.tsx';
-import { isMoveable } from './view-state.ts';
+import { ViewOverlay } from './view/view-overlay.tsx';
+import { isMoveable } from './view/view-state.ts';
 
 /** Handles of a smaller box stand as if it were this large, in pixels. */
 const SMALLEST_BOX = 24;

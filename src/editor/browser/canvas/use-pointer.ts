@@ -2,7 +2,7 @@ import { type RefObject, useEffect } from 'react';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { Draggable } from '../../../ui/browser/drag/draggable.ts';
 import type { FlowTabState } from './flow-tab-state.ts';
-import { ViewWheel } from './view-wheel.ts';
+import { ViewWheel } from './view/view-wheel.ts';
 
 /** For canvases on which nothing is changed: wheel and pointer move the view, and a press selects. */
 export function usePointer(element: RefObject<HTMLElement | null>, tabState: FlowTabState, projectStore: ProjectStore): void {

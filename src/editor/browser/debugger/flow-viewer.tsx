@@ -12,11 +12,11 @@ import { RunningFlowContext } from '../../../runtime/common/running-flow-context
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
-import { getCanvasBounds } from '../canvas/canvas-bounds.ts';
-import { CanvasGround } from '../canvas/canvas-ground.tsx';
+import { getCanvasBounds } from '../canvas/view/canvas-bounds.ts';
+import { CanvasGround } from '../canvas/view/canvas-ground.tsx';
 import type { FlowTabState } from '../canvas/flow-tab-state.ts';
 import { SelectionFrames } from '../canvas/selection.tsx';
-import { showSelectionWhenAsked } from '../canvas/show-selection.ts';
+import { showSelectionWhenAsked } from '../canvas/view/show-selection.ts';
 import { usePointer } from '../canvas/use-pointer.ts';
 import { useEditorSession } from '../editor-session.ts';
 import type { Editor } from '../editors/editor.ts';
@@ -32,6 +32,7 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
     const getTransform = useCallback(() => tabState.transform, [tabState]);
     useClientRect(element, getTransform);
     usePointer(element, tabState, store);
+    useEffect(() => tabState.keepView(), [tabState]);
     useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     const { flowState } = flowContext;
     const bounds = useMemo(() => getCanvasBounds(flow), [flow]);

@@ -1,4 +1,4 @@
-import type { Point } from '../../../base/common/geometry.ts';
+import { type Point, rectOverlap } from '../../../base/common/geometry.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 
 /** More rectangles than these cost more than the pixels between them. */
@@ -6,19 +6,8 @@ const MOST = 8;
 
 export const isEmpty = ({ width, height }: ObjectRect): boolean => width <= 0 || height <= 0;
 
-export const isSame = (a: ObjectRect, b: ObjectRect): boolean => a.left === b.left && a.top === b.top && a.width === b.width && a.height === b.height;
-
+/** The right and the lower border don't belong to the rectangle: the next one begins there. */
 export const contains = ({ left, top, width, height }: ObjectRect, { x, y }: Point): boolean => x >= left && x < left + width && y >= top && y < top + height;
-
-export const grow = ({ left, top, width, height }: ObjectRect, by: number): ObjectRect => ({
-    left: left - by,
-    top: top - by,
-    width: width + 2 * by,
-    height: height + 2 * by
-});
-
-const overlaps = (a: ObjectRect, b: ObjectRect): boolean =>
-    a.left < b.left + b.width && b.left < a.left + a.width && a.top < b.top + b.height && b.top < a.top + a.height;
 
 export function intersect(a: ObjectRect, b: ObjectRect): ObjectRect {
     const left = Math.max(a.left, b.left);
@@ -45,7 +34,7 @@ export class Damage {
         if (isEmpty(added)) return;
         // What is joined may reach others.
         for (let at = 0; at < this.rects.length; ) {
-            if (!overlaps(added, this.rects[at]!)) {
+            if (!rectOverlap(added, this.rects[at]!)) {
                 at++;
                 continue;
             }

@@ -1,4 +1,4 @@
-import type { Point } from '../../../base/common/geometry.ts';
+import { type Point, rectEqual, rectExpand } from '../../../base/common/geometry.ts';
 import type { DrawnBitmap, DrawnStyle } from '../../../pages/common/device-drawing/drawn.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';
 import { getTimelineRect, getTimelineValue, type Keyframe } from '../../../pages/common/timeline/interpolation.ts';
@@ -6,7 +6,7 @@ import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { PageData, WidgetData } from '../image/widget-image.ts';
 import type { Engine } from '../run/engine.ts';
 import type { FlowState } from '../run/flow-state.ts';
-import { contains, type Damage, grow, intersect, isEmpty, isSame } from './damage.ts';
+import { contains, type Damage, intersect, isEmpty } from './damage.ts';
 import { paintFocusFrame } from './focus-frame.ts';
 import { readKeyframes } from './keyframes.ts';
 import { paintShadow, SHADOW_WIDTH } from './shadow.ts';
@@ -192,7 +192,7 @@ export class ShownWidget {
         const seen = intersect(rect, parent?.clip ?? EVERYWHERE);
         const own = keyframes.length ? getTimelineValue(keyframes, 'opacity', 1, this.state.timelinePosition) : 1;
         const opacity = own * (parent?.opacity ?? 1);
-        if (this.isShown && isSame(rect, this.rect) && isSame(seen, this.seen) && opacity === this.opacity) return false;
+        if (this.isShown && rectEqual(rect, this.rect) && rectEqual(seen, this.seen) && opacity === this.opacity) return false;
         if (this.isShown) this.screen.damage.add(this.drawn);
         Object.assign(this, { rect, seen, opacity, isShown: true, clip: kind.clips ? seen : (parent?.clip ?? EVERYWHERE) });
         return true;
@@ -219,7 +219,7 @@ export class ShownWidget {
     }
 
     private get drawn(): ObjectRect {
-        return this.kind.hasShadow ? grow(this.seen, SHADOW_WIDTH) : this.seen;
+        return this.kind.hasShadow ? rectExpand(this.seen, SHADOW_WIDTH) : this.seen;
     }
 
     /** Draws what lies in the area, except for widgets inside that stand above the page. */

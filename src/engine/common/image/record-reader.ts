@@ -37,7 +37,6 @@ export class RecordReader {
         return this.view.getFloat64(this.start + offset, true);
     }
 
-    /** The record that begins at the offset. */
     at(offset: number): RecordReader {
         return new RecordReader(this.view, this.start + offset);
     }

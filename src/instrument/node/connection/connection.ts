@@ -4,21 +4,21 @@ import { ConnectionErrorCode, ConnectionState, type ConnectionStatus, IDLE_STATU
 import type { ListTransfer, TransferredList } from '../../common/list-transfer.ts';
 import type { SendOptions } from '../../common/send-options.ts';
 import type { UploadInstructions } from '../../common/upload-instructions.ts';
-import type { ActivityLog } from './activity-log.ts';
-import { ConnectionLog } from './connection-log.ts';
+import type { ActivityLog } from './log/activity-log.ts';
+import { ConnectionLog } from './log/connection-log.ts';
 import { ConnectionLock, type Lock } from './connection-lock.ts';
 import { type ConnectedInstrument, ConnectionSettings } from './connection-settings.ts';
 import { Exchange } from './exchange.ts';
-import { FileDownload } from './file-download.ts';
-import { FileUpload } from './file-upload.ts';
+import { FileDownload } from './transfers/file-download.ts';
+import { FileUpload } from './transfers/file-upload.ts';
 import { Identification } from './identification.ts';
 import { CONF_IDN_EXPECTED_TIMEOUT } from './late-answers.ts';
 import type { LongOperation, LongOperationHost } from './long-operation.ts';
 import { toText } from './received-text.ts';
 import type { Send } from './send.ts';
 import { SendQueue } from './send-queue.ts';
-import { TrafficLog } from './traffic-log.ts';
-import { transferList } from './transfer-list.ts';
+import { TrafficLog } from './log/traffic-log.ts';
+import { transferList } from './transfers/transfer-list.ts';
 import type { Transport, TransportFactories, TransportHost } from './transport.ts';
 
 export interface ConnectionOptions {

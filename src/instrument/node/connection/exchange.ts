@@ -6,7 +6,7 @@ import { LineStart } from './line-start.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd } from './received-text.ts';
 import { isQuestion, isWholeAnswer, type Send } from './send.ts';
 import { TalkativeQuestions } from './talkative-questions.ts';
-import type { TrafficLog } from './traffic-log.ts';
+import type { TrafficLog } from './log/traffic-log.ts';
 
 /** Received text that nobody waits for counts as complete after this much silence, in milliseconds. */
 const COMBINE_BELOW = 250;

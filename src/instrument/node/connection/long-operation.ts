@@ -1,4 +1,4 @@
-import type { ActivityLog } from './activity-log.ts';
+import type { ActivityLog } from './log/activity-log.ts';
 
 /** Something that takes over what an instrument sends until it's done: a file transfer, a live chart. */
 export interface LongOperation {

@@ -1,4 +1,4 @@
-import type { ActivityLog, ActivityLogEntry, IncomingBlock } from '../connection/activity-log.ts';
+import type { ActivityLog, ActivityLogEntry, IncomingBlock } from '../connection/log/activity-log.ts';
 
 /** Keeps the rows that a connection writes, for tests to read. */
 export class MemoryActivityLog implements ActivityLog {

@@ -12,7 +12,7 @@ import { createObject } from '../../../project/common/file/create-object.ts';
 import { getAllComponentClasses, getComponentVisualData, getGroups } from '../../../pages/common/palette/component-palette.ts';
 import { findClass } from '../../../project/common/model/class-registry.ts';
 import { getCode } from './flags.ts';
-import { LVGLWidget } from './lvgl-widget.ts';
+import { LVGLWidget, type Unit } from './lvgl-widget.ts';
 
 const SCREEN = { width: 200, height: 100 };
 
@@ -58,6 +58,20 @@ test('another version of LVGL takes away what it lacks, in one step to undo', ()
     expect(messages.map(({ text }) => text)).toEqual(['This color format is not supported in LVGL 8.4.0']);
     store.undoManager.undo();
     expect(stateOf()).toEqual(['9.2.2', definition]);
+});
+
+test('a widget stays where it is when its place and size are given in other units', () => {
+    const { store, widgets } = open([button()]);
+    const [widget] = widgets as [LVGLWidget];
+    const rectAfter = (units: { [name in 'leftUnit' | 'widthUnit' | 'heightUnit']?: Unit } & { width?: number }) => {
+        store.updateObject(widget, units);
+        return [widget.left, widget.top, widget.width, widget.height];
+    };
+    expect(rectAfter({ leftUnit: '%', heightUnit: '%' })).toEqual([5, 10, 50, 20]);
+    expect(rectAfter({ widthUnit: '%', width: 30 })).toEqual([5, 10, 30, 20]);
+    expect(rectAfter({ leftUnit: 'px' })).toEqual([10, 10, 30, 20]);
+    for (let i = 0; i < 3; i++) store.undoManager.undo();
+    expect([widget.left, widget.leftUnit, widget.width, widget.height]).toEqual([10, 'px', 50, 20]);
 });
 
 test('until an expression is known, a flag is as LVGL gives it', () => {

@@ -15,6 +15,7 @@ import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
 import type { LVGLStyle } from '../styles/lvgl-style.ts';
 import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
+import { keepRectInOtherUnits } from './change-units.ts';
 import { checkLvglWidget } from './check-lvgl-widget.ts';
 import { createWidget } from './create-widget.ts';
 import { convertFlagsAndStates, joinNames, readLvglInfo, splitNames } from './flags.ts';
@@ -221,6 +222,7 @@ export abstract class LVGLWidget extends Widget {
             convertFlagsAndStates(widget, json, project);
             json.groupIndex ??= 0;
         },
+        updateObjectValueHook: keepRectInOtherUnits,
         check: checkLvglWidget
     });
 }

@@ -1,3 +1,4 @@
+import type { Rect } from '../../../base/common/geometry.ts';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
 import type { Message } from '../messages/message.ts';
 import type { CollectionPath } from '../project/project-parts.ts';
@@ -217,12 +218,7 @@ export interface SelectParams {
     textInputSelection?: { start: number; end: number };
 }
 
-export interface ObjectRect {
-    left: number;
-    top: number;
-    width: number;
-    height: number;
-}
+export type ObjectRect = Rect;
 
 export interface InheritedValue {
     value: unknown;

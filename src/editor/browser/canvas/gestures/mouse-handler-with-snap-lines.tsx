@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import type { DragPointer } from '../../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
-import { SnapGuidesView } from '../snap-guides.tsx';
-import { SnapLines } from '../snap-lines.ts';
+import { SnapGuidesView } from '../snapping/snap-guides.tsx';
+import { SnapLines } from '../snapping/snap-lines.ts';
 import { MouseHandler } from './mouse-handler.ts';
 
 /** Milliseconds after the press; who moves at once knows where to. */

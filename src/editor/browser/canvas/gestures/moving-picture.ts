@@ -10,7 +10,7 @@ import { getId } from '../../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
 import type { FlowObject } from '../flow-tab-state.ts';
 import { getBoundingRectOf } from '../object-rects.ts';
-import { prepareSheet } from '../sheet.ts';
+import { prepareSheet } from '../view/sheet.ts';
 
 /** Each element that moves by itself is a picture of its own, of which the browser can't keep any number. */
 const MOST_PICTURES = 30;

@@ -4,7 +4,7 @@ import { Widget } from '../../../../pages/common/widgets/widget.ts';
 import { getId } from '../../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import type { EditorFlowContext } from '../editor-flow-context.ts';
-import { ViewOverlay } from '../view-overlay.tsx';
+import { ViewOverlay } from '../view/view-overlay.tsx';
 import { getWidgetPath, type KeyframePath, type PathHandle } from './widget-timeline-path.ts';
 import './timeline-path-editor.css';
 

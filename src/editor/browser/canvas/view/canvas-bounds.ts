@@ -1,6 +1,6 @@
-import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
-import type { Flow } from '../../../pages/common/flows/flow.ts';
-import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import { BoundingRectBuilder } from '../../../../base/common/bounding-rect-builder.ts';
+import type { Flow } from '../../../../pages/common/flows/flow.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
 
 /** Grows in large steps, so that moving a component seldom changes it. */
 const STEP = 2000;

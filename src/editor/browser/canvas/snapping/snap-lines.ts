@@ -1,7 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx';
-import { dragSnap, type SnapLineLists } from '../../../pages/common/drawing/snap-lines.ts';
-import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import type { EditorFlowContext } from './editor-flow-context.ts';
+import { dragSnap, type SnapLineLists } from '../../../../pages/common/drawing/snap-lines.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import type { EditorFlowContext } from '../editor-flow-context.ts';
 import { findSnapLines } from './snap-search.ts';
 
 /** The lines of one gesture, as they were when it began. */

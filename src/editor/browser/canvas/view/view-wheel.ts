@@ -1,5 +1,5 @@
-import { updateClientRect } from '../../../pages/browser/canvas/canvas-surface.tsx';
-import type { Transform } from '../../../pages/common/drawing/transform.ts';
+import { updateClientRect } from '../../../../pages/browser/canvas/canvas-surface.tsx';
+import type { Transform } from '../../../../pages/common/drawing/transform.ts';
 
 /** Of the wheel's own units; touchpads send many small ones. */
 const ZOOM_STEP = 10;

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
-import { getSnapGuides } from '../../../pages/common/drawing/snap-lines.ts';
-import type { Point, Transform } from '../../../pages/common/drawing/transform.ts';
-import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import { prepareSheet } from './sheet.ts';
+import { getSnapGuides } from '../../../../pages/common/drawing/snap-lines.ts';
+import type { Point, Transform } from '../../../../pages/common/drawing/transform.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import { prepareSheet } from '../view/sheet.ts';
 import type { SnapLines } from './snap-lines.ts';
 
 const GUIDE_COLOR = 'red';

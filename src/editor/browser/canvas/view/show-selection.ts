@@ -1,7 +1,7 @@
 import { reaction, when } from 'mobx';
-import { rectContains } from '../../../base/common/geometry.ts';
-import type { FlowTabState } from './flow-tab-state.ts';
-import { getBoundingRectOf } from './object-rects.ts';
+import { rectContains } from '../../../../base/common/geometry.ts';
+import type { FlowTabState } from '../flow-tab-state.ts';
+import { getBoundingRectOf } from '../object-rects.ts';
 
 /** Brings what others have selected into view, as soon as the canvas has its place and all is drawn. */
 export function showSelectionWhenAsked(tabState: FlowTabState): () => void {

@@ -1,4 +1,4 @@
-import type { ConnectionParameters } from '../../common/connection-parameters.ts';
+import type { ConnectionParameters } from '../../../common/connection-parameters.ts';
 import type { ConnectionLog } from './connection-log.ts';
 
 /** A longer answer goes on in a row of its own. */

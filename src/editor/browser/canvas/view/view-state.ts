@@ -1,16 +1,16 @@
 import { action, computed, makeObservable, observableRef } from 'mobx';
-import { BoundingRectBuilder } from '../../../base/common/bounding-rect-builder.ts';
-import { Component } from '../../../pages/common/components/component.ts';
-import type { ViewStateLike } from '../../../pages/common/drawing/flow-context.ts';
-import type { Point, Transform } from '../../../pages/common/drawing/transform.ts';
-import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
-import { getLinesFrom, getLinesTo } from '../../../pages/common/flows/line-ends.ts';
-import type { ResizeHandler } from '../../../pages/common/widgets/resize-handlers.ts';
-import { getWidgetParent } from '../../../pages/common/widgets/widget-parent.ts';
-import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import { getClassInfo, getId, getProjectStore } from '../../../project/common/model/object-tree.ts';
-import type { FlowObject, FlowTabState } from './flow-tab-state.ts';
-import type { HitTestResult } from './hit-test.ts';
+import { BoundingRectBuilder } from '../../../../base/common/bounding-rect-builder.ts';
+import { Component } from '../../../../pages/common/components/component.ts';
+import type { ViewStateLike } from '../../../../pages/common/drawing/flow-context.ts';
+import type { Point, Transform } from '../../../../pages/common/drawing/transform.ts';
+import { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';
+import { getLinesFrom, getLinesTo } from '../../../../pages/common/flows/line-ends.ts';
+import type { ResizeHandler } from '../../../../pages/common/widgets/resize-handlers.ts';
+import { getWidgetParent } from '../../../../pages/common/widgets/widget-parent.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import { getClassInfo, getId, getProjectStore } from '../../../../project/common/model/object-tree.ts';
+import type { FlowObject, FlowTabState } from '../flow-tab-state.ts';
+import type { HitTestResult } from '../hit-test.ts';
 
 export type MoveDirection = 'left' | 'up' | 'right' | 'down' | 'home-x' | 'end-x' | 'home-y' | 'end-y';
 

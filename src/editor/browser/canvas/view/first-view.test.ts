@@ -1,8 +1,8 @@
 import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
-import { openPage } from '../../../pages/common/testing/open-page.ts';
+import { openPage } from '../../../../pages/common/testing/open-page.ts';
 import { showWholeFlow } from './first-view.ts';
-import { FlowTabState } from './flow-tab-state.ts';
+import { FlowTabState } from '../flow-tab-state.ts';
 
 const view = { left: 0, top: 0, width: 840, height: 640 };
 

@@ -1,9 +1,9 @@
 import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react';
-import { Mover } from '../../../pages/browser/canvas/mover.ts';
-import type { Transform } from '../../../pages/common/drawing/transform.ts';
-import { classNames } from '../../../ui/browser/class-names.ts';
+import { Mover } from '../../../../pages/browser/canvas/mover.ts';
+import type { Transform } from '../../../../pages/common/drawing/transform.ts';
+import { classNames } from '../../../../ui/browser/class-names.ts';
 
 interface Props {
     transform: Transform;

@@ -1,8 +1,8 @@
 import { when } from 'mobx';
-import { Page } from '../../../pages/common/pages/page.ts';
-import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import type { FlowTabState } from './flow-tab-state.ts';
-import { getBoundingRectOf } from './object-rects.ts';
+import { Page } from '../../../../pages/common/pages/page.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import type { FlowTabState } from '../flow-tab-state.ts';
+import { getBoundingRectOf } from '../object-rects.ts';
 
 /** Around what is shown, in pixels. */
 const MARGIN = 20;

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
-import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP, resizeWidget } from '../../../pages/common/drawing/resize-widget.ts';
-import type { Resizing, Widget } from '../../../pages/common/widgets/widget.ts';
-import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import { type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
+import { FIX_HEIGHT, FIX_WIDTH, PIN_TO_BOTTOM, PIN_TO_LEFT, PIN_TO_RIGHT, PIN_TO_TOP, resizeWidget } from '../../../../pages/common/drawing/resize-widget.ts';
+import type { Resizing, Widget } from '../../../../pages/common/widgets/widget.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import { type PropertyEditorProps, registerNamedPropertyEditor } from '../../grid/property-editors.ts';
 import { canFix, canPin, toggleAllPins, toggleBothFixes, toggleFix, togglePin } from './resizing-rules.ts';
 import './resizing-editor.css';
 

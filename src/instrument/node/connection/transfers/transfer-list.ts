@@ -1,6 +1,6 @@
-import { roundNumber } from '../../../base/common/numbers.ts';
-import type { Answer } from '../../common/connection-service.ts';
-import { LIST_COLUMNS, type ListTransfer, type TableData, type TransferredList } from '../../common/list-transfer.ts';
+import { roundNumber } from '../../../../base/common/numbers.ts';
+import type { Answer } from '../../../common/connection-service.ts';
+import { LIST_COLUMNS, type ListTransfer, type TableData, type TransferredList } from '../../../common/list-transfer.ts';
 
 /** The longest wait for an answer, in milliseconds. */
 const CONF_TIMEOUT_MS = 1000;

@@ -1,13 +1,13 @@
-import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
-import { Component } from '../../../pages/common/components/component.ts';
-import { makeSnapLines, type SnapLineLists } from '../../../pages/common/drawing/snap-lines.ts';
-import { getLinesAround } from '../../../pages/common/flows/line-ends.ts';
-import { Widget } from '../../../pages/common/widgets/widget.ts';
-import type { ObjectRect } from '../../../project/common/model/class-info.ts';
-import { getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { EditorFlowContext } from './editor-flow-context.ts';
-import { getObjectBoundingRect } from './object-rects.ts';
+import { ActionComponent } from '../../../../pages/common/actions/action-component.ts';
+import { Component } from '../../../../pages/common/components/component.ts';
+import { makeSnapLines, type SnapLineLists } from '../../../../pages/common/drawing/snap-lines.ts';
+import { getLinesAround } from '../../../../pages/common/flows/line-ends.ts';
+import { Widget } from '../../../../pages/common/widgets/widget.ts';
+import type { ObjectRect } from '../../../../project/common/model/class-info.ts';
+import { getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import type { EditorFlowContext } from '../editor-flow-context.ts';
+import { getObjectBoundingRect } from '../object-rects.ts';
 
 /** Where what is selected can snap while it moves: widgets to widgets, steps of the flow to each other and to the widgets that they belong to. */
 export function findSnapLines(context: EditorFlowContext, filter: 'all' | 'groups-only' = 'all'): SnapLineLists {

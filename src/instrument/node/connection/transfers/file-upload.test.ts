@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { UploadInstructions } from '../../common/upload-instructions.ts';
-import { Bench, IDENTIFICATION, pass } from '../testing/bench.ts';
+import type { UploadInstructions } from '../../../common/upload-instructions.ts';
+import { Bench, IDENTIFICATION, pass } from '../../testing/bench.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

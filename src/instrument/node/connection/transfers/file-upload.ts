@@ -1,8 +1,8 @@
-import type { FileStateMessage } from '../../common/files/file-state.ts';
-import type { UploadInstructions } from '../../common/upload-instructions.ts';
+import type { FileStateMessage } from '../../../common/files/file-state.ts';
+import type { UploadInstructions } from '../../../common/upload-instructions.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
-import type { LongOperationHost } from './long-operation.ts';
-import { toText } from './received-text.ts';
+import type { LongOperationHost } from '../long-operation.ts';
+import { toText } from '../received-text.ts';
 import { UploadSource } from './upload-source.ts';
 
 /** An instrument that answers, but never that it is done, has failed after this time, in milliseconds. */

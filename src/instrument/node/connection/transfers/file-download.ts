@@ -1,10 +1,10 @@
-import type { FileStateMessage } from '../../common/files/file-state.ts';
-import { convertBmpToPng } from '../../common/files/convert-bmp.ts';
-import { detectFileType, type FileType } from '../../common/files/file-type.ts';
+import type { FileStateMessage } from '../../../common/files/file-state.ts';
+import { convertBmpToPng } from '../../../common/files/convert-bmp.ts';
+import { detectFileType, type FileType } from '../../../common/files/file-type.ts';
 import { ByteCollector } from './byte-collector.ts';
 import { CONF_FILE_TRANSFER_TIMEOUT_MS, FileTransfer } from './file-transfer.ts';
-import type { LongOperationHost } from './long-operation.ts';
-import { skipLineEnd, toText } from './received-text.ts';
+import type { LongOperationHost } from '../long-operation.ts';
+import { skipLineEnd, toText } from '../received-text.ts';
 
 /** A block without a header ends with this much silence, in milliseconds. */
 const CONF_FILE_TRANSFER_TIMEOUT_FOR_ARBITRARY_BLOCK_MS = 2500;

@@ -1,6 +1,6 @@
-import { type FileStateMessage, type FileTransferState, isTransferDone } from '../../common/files/file-state.ts';
-import type { IncomingBlock } from './activity-log.ts';
-import type { LongOperation, LongOperationHost } from './long-operation.ts';
+import { type FileStateMessage, type FileTransferState, isTransferDone } from '../../../common/files/file-state.ts';
+import type { IncomingBlock } from '../log/activity-log.ts';
+import type { LongOperation, LongOperationHost } from '../long-operation.ts';
 
 /** A transfer without data for so long has failed, in milliseconds. */
 export const CONF_FILE_TRANSFER_TIMEOUT_MS = 10_000;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { ListTransfer } from '../../common/list-transfer.ts';
-import { Bench, pass } from '../testing/bench.ts';
+import type { ListTransfer } from '../../../common/list-transfer.ts';
+import { Bench, pass } from '../../testing/bench.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());

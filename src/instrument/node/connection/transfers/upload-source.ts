@@ -1,6 +1,6 @@
 import { type FileHandle, open } from 'node:fs/promises';
-import { detectFileType, type FileType, SAMPLE_LENGTH } from '../../common/files/file-type.ts';
-import type { UploadInstructions } from '../../common/upload-instructions.ts';
+import { detectFileType, type FileType, SAMPLE_LENGTH } from '../../../common/files/file-type.ts';
+import type { UploadInstructions } from '../../../common/upload-instructions.ts';
 
 /** The bytes of an upload: of a file, read piece by piece when they are due, or of data in memory. */
 export class UploadSource {

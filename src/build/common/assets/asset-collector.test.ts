@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import '../../../actions/common/register-actions.ts';
+import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
+import {
+    EXPR_EVAL_INSTRUCTION_TYPE_PUSH_GLOBAL_VAR as GLOBAL,
+    EXPR_EVAL_INSTRUCTION_TYPE_PUSH_INPUT as INPUT,
+    EXPR_EVAL_INSTRUCTION_TYPE_PUSH_LOCAL_VAR as LOCAL,
+    INSTRUCTION_TYPE_MASK
+} from '../../../flow/common/expression/instructions.ts';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { Page } from '../../../pages/common/pages/page.ts';
+import '../../../pages/common/register-pages.ts';
+import { Assets } from './asset-collector.ts';
+
+test('one text means in each place what its names are there', () => {
+    const log = (...inputs: string[]) => ({ type: 'Log', value: 'x', customInputs: inputs.map(name => ({ name, type: 'any' })) });
+    const variable = { name: 'x', type: 'integer', defaultValue: '0' };
+    const project = openProject({
+        globalVariables: [variable],
+        userPages: [
+            { name: 'First', ...describeFlow({ a: log(), b: log('x'), c: log('y') }) },
+            { name: 'Second', ...describeFlow({ d: log(), e: log('x') }, [], [variable]) },
+            { name: 'Third', ...describeFlow({ f: log() }) }
+        ]
+    });
+    const assets = new Assets(project, 'buildAssets');
+    const kinds = (project.userPages as Page[]).map(({ components }) => components.map(component => assets.compile(component, 'x', false)[0]! & INSTRUCTION_TYPE_MASK));
+    expect(kinds).toEqual([[GLOBAL, INPUT, GLOBAL], [LOCAL, INPUT], [GLOBAL]]);
+});

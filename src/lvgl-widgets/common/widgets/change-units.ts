@@ -1,0 +1,24 @@
+import type { ObjectRect } from '../../../project/common/model/class-info.ts';
+import type { NewValues } from '../../../project/common/model/new-values.ts';
+import { getProjectStore } from '../../../project/common/model/object-tree.ts';
+import type { LVGLWidget } from './lvgl-widget.ts';
+
+/** What a hundred per cent of each value are. */
+const WHOLE = { left: 'width', top: 'height', width: 'width', height: 'height' } as const;
+
+/** A widget stays where it is, and as large as it is, when that is given in another unit. */
+export function keepRectInOtherUnits(widget: LVGLWidget, values: NewValues<LVGLWidget>): void {
+    const around = widget.parentWidget?.rect;
+    if (!around) return;
+    const changes: Partial<ObjectRect> = {};
+    for (const name of ['left', 'top', 'width', 'height'] as const) {
+        const before = widget[`${name}Unit`];
+        const after = values[`${name}Unit`] ?? before;
+        const whole = around[WHOLE[name]];
+        if (after === before || after === 'content' || name in values || whole <= 0) continue;
+        const isSize = name === 'width' || name === 'height';
+        const pixels = before === 'px' ? widget[name] : isSize ? widget.rect[name] : (widget[name] * whole) / 100;
+        changes[name] = Math.round(after === '%' ? (pixels * 100) / whole : pixels);
+    }
+    if (Object.keys(changes).length > 0) getProjectStore(widget).updateObject<LVGLWidget>(widget, changes);
+}
