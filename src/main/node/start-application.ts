@@ -1,11 +1,9 @@
 import { spawn } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { homedir } from 'node:os';
-import { dirname, join, resolve, sep } from 'node:path';
+import { join, resolve, sep } from 'node:path';
 import { isDev, sourceRootDir } from '../../base/node/application-folder.ts';
-import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
 import { brivonVersion } from '../../base/common/brivon-version.ts';
-import { serveActions } from '../../actions/node/serve-actions.ts';
 import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
@@ -30,14 +28,12 @@ import { followMenus } from '../../platform/node/windows/application-menu.ts';
 import { fileOf, handleSecondStart } from '../../platform/node/windows/project-files.ts';
 import { serveWindows } from '../../platform/node/windows/serve-windows.ts';
 import { WindowRegistry } from '../../platform/node/windows/window-registry.ts';
-import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
-import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
 import { keepShortcuts } from '../../shortcuts/node/keep-shortcuts.ts';
 import { serveAbout } from '../../ui/node/serve-about.ts';
-import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';
 import { endOnSignals } from './end-on-signals.ts';
 import { startExtensions } from './start-extensions.ts';
 import { startInstruments } from './start-instruments.ts';
+import { startProjects } from './start-projects.ts';
 
 export interface ApplicationStart {
     instance: SingleInstance;
@@ -61,16 +57,7 @@ export async function startApplication({ instance, start, userDataFolder, settin
     const settingsMirror = settings.serve(pages, notices);
     const viewStateSaved = desktop ? undefined : keepViewState(pages, userDataFolder);
     serveFiles(pages);
-    serveProjectFiles(pages, server.routes, server.content);
-    serveBuildFolders(pages);
-    serveNewProjects(pages, server.routes, {
-        settings: settingsMirror,
-        userDataFolder,
-        projectsFolder: join(dirname(sourceRootDir()), 'resources/projects'),
-        scriptProgram: new URL('./template-script.js', import.meta.url)
-    });
-    serveDebuggerChannels(pages);
-    serveActions(pages);
+    startProjects({ pages, server, settings: settingsMirror, userDataFolder });
     servePasswords(pages);
     serveScripts(server.routes);
     const database = startDatabase({

@@ -1,4 +1,5 @@
-import { execFile, spawn } from 'node:child_process';
+import { type ChildProcess, execFile, spawn } from 'node:child_process';
+import type { Socket } from 'node:net';
 import { devNull } from 'node:os';
 
 export interface GitOptions {
@@ -29,6 +30,10 @@ const OF_ANOTHER_REPOSITORY = /^GIT_(DIR|WORK_TREE|INDEX_FILE|OBJECT_DIRECTORY|C
 /** What git has to say last is why it failed. */
 const KEPT_OUTPUT = 4000;
 
+/** The application doesn't wait for them when it ends, and none goes on without it. */
+const running = new Set<ChildProcess>();
+process.on('exit', () => running.forEach(child => child.kill()));
+
 export function isGitInstalled(): Promise<boolean> {
     return new Promise(resolve => execFile('git', ['--version'], { windowsHide: true }, error => resolve(!error)));
 }
@@ -42,6 +47,9 @@ export function runGit(args: readonly string[], { folder, onProgress, protocols 
         stdio: ['ignore', 'pipe', 'pipe'],
         windowsHide: true
     });
+    running.add(child);
+    for (const handle of [child, child.stdout as Socket, child.stderr as Socket]) handle.unref();
+    child.on('close', () => running.delete(child));
     let output = '';
     let messages = '';
     child.stdout.setEncoding('utf8').on('data', text => (output += text));

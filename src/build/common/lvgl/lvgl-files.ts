@@ -7,7 +7,7 @@ import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
 import { getLvglBitmapSourceFile } from '../lvgl-images/bitmap-source-file.ts';
-import { FIND_LVGL } from '../lvgl-images/find-lvgl.ts';
+import { FIND_LVGL } from '../lvgl-images/source-head.ts';
 import type { GeneratedFile } from '../template-files.ts';
 import { LvglNames } from './lvgl-names.ts';
 import { getBitmaps, getFonts } from './resources.ts';

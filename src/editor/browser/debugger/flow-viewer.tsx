@@ -32,6 +32,7 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
     const getTransform = useCallback(() => tabState.transform, [tabState]);
     useClientRect(element, getTransform);
     usePointer(element, tabState, store);
+    useEffect(() => tabState.keepView(), [tabState]);
     useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     const { flowState } = flowContext;
     const bounds = useMemo(() => getCanvasBounds(flow), [flow]);

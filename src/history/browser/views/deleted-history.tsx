@@ -9,9 +9,9 @@ import { SideDock2, type SideDockComponent2 } from '../../../ui/browser/side-doc
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import type { DeletedItemsHistory } from '../model/deleted-items-history.ts';
 import type { HistoryAppStore } from '../model/history-owner.ts';
-import { HistoryListComponent, type MountedHistoryList } from './history-list.tsx';
+import { HistoryListComponent, type MountedHistoryList } from './list/history-list.tsx';
 import { HistorySearchBox, JumpToPresent, renderPanel, useDockWidth, useHitsInFront } from './history-view.tsx';
-import { useFindKey } from './use-find-key.ts';
+import { useFindKey } from './search/use-find-key.ts';
 
 interface DeletedHistoryItemsViewProps {
     appStore: HistoryAppStore;

@@ -11,12 +11,12 @@ import type { History } from '../model/history.ts';
 import type { HistoryAppStore, MountedHistoryView } from '../model/history-owner.ts';
 import { Calendar } from './calendar/calendar.tsx';
 import { FiltersComponent } from './filters-panel.tsx';
-import { HistoryListComponent, type MountedHistoryList } from './history-list.tsx';
+import { HistoryListComponent, type MountedHistoryList } from './list/history-list.tsx';
 import { Scrapbook } from './scrapbook/scrapbook.tsx';
-import { SearchResults } from './search-results.tsx';
+import { SearchResults } from './search/search-results.tsx';
 import { SelectionRequest } from './selection-request.tsx';
 import { SessionList } from './sessions/session-list.tsx';
-import { useFindKey } from './use-find-key.ts';
+import { useFindKey } from './search/use-find-key.ts';
 import './history-view.css';
 
 export interface HistoryViewProps {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { DeletedHistoryItemsTools, DeletedHistoryItemsView } from '../../../history/browser/views/deleted-history.tsx';
-import { HistoryTools } from '../../../history/browser/views/history-tools.tsx';
+import { HistoryTools } from '../../../history/browser/views/tools/history-tools.tsx';
 import { HistoryView } from '../../../history/browser/views/history-view.tsx';
 import { ToolbarHeader, VerticalHeaderWithBody } from '../../../ui/browser/header/header.tsx';
 import { getAppStore } from './home-app-store.ts';

@@ -1,5 +1,5 @@
 import { DeletedHistoryItemsTools, DeletedHistoryItemsView } from '../../../history/browser/views/deleted-history.tsx';
-import { HistoryTools } from '../../../history/browser/views/history-tools.tsx';
+import { HistoryTools } from '../../../history/browser/views/tools/history-tools.tsx';
 import type { InstrumentAppStore } from '../instrument-app-store.ts';
 import { PAGE_IDS } from '../navigation/navigation-store.ts';
 import { type InstrumentPage, registerInstrumentPages } from '../navigation/pages.ts';

@@ -2,7 +2,7 @@ import { WIDGET_TYPE_CONTAINER } from '../../../flow/common/component-type-ids.t
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { getStringValue } from '../../../pages/common/drawing/property-values.ts';
+import { getBooleanValue, getStringValue } from '../../../pages/common/drawing/property-values.ts';
 import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
@@ -44,6 +44,7 @@ export class ContainerWidget extends Widget {
         const { opacity } = this.style;
         if (typeof opacity === 'number') style.opacity = opacity / 255;
         if (this.shadow) style.boxShadow = '1px 1px 8px 1px rgba(0,0,0,0.5)';
+        if (flowContext.flowState && !getBooleanValue(flowContext, this, 'overlay', true)) style.visibility = 'hidden';
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

@@ -1,6 +1,6 @@
 import type { DecodedImage } from '../../../../pages/common/bitmaps/bitmap-pixels.ts';
 import { writeArray } from '../array-text.ts';
-import { FIND_LVGL } from '../find-lvgl.ts';
+import { allowAttributes, FIND_LVGL } from '../source-head.ts';
 import { encodeImage, sizeOfPixel } from './encode-image.ts';
 import { bitsOf, type ConversionOptions, DEPTH_MODES, DESCRIPTORS, type DepthMode, hasAlpha, ImageMode, isIndexed, isTrueColor } from './image-modes.ts';
 
@@ -14,14 +14,7 @@ const makeHeader = (name: string): string => {
 #endif
 
 
-#ifndef LV_ATTRIBUTE_MEM_ALIGN
-#define LV_ATTRIBUTE_MEM_ALIGN
-#endif
-
-#ifndef ${attribute}
-#define ${attribute}
-#endif
-
+${allowAttributes(attribute)}
 const LV_ATTRIBUTE_MEM_ALIGN LV_ATTRIBUTE_LARGE_CONST ${attribute} uint8_t ${name}_map[] = {`;
 };
 

@@ -1,5 +1,6 @@
 import { getFileName } from '../../../../base/common/file-names.ts';
 import { writeArray } from '../array-text.ts';
+import { allowAttributes } from '../source-head.ts';
 import { nameOfFormat } from './color-format.ts';
 
 interface SourceForm {
@@ -30,14 +31,7 @@ export function* writeSource({ name, cf, flags, w, h, stride, blocks }: SourceFo
 #include "lvgl/lvgl.h"
 #endif
 
-#ifndef LV_ATTRIBUTE_MEM_ALIGN
-#define LV_ATTRIBUTE_MEM_ALIGN
-#endif
-
-#ifndef ${attribute}
-#define ${attribute}
-#endif
-
+${allowAttributes(attribute)}
 static const
 LV_ATTRIBUTE_MEM_ALIGN LV_ATTRIBUTE_LARGE_CONST ${attribute}
 uint8_t ${name}_map[] = {

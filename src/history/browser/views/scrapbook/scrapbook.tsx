@@ -5,8 +5,8 @@ import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import type { HistoryItem } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';
 import { getScrapbookStore, type ScrapbookStore } from '../../model/scrapbook-store.ts';
-import { CLIPBOARD_DATA_TYPE, HistoryItemFrame, type HistoryItemsOwner } from '../history-item-frame.tsx';
-import { useListCommands } from '../use-list-commands.ts';
+import { CLIPBOARD_DATA_TYPE, HistoryItemFrame, type HistoryItemsOwner } from '../list/history-item-frame.tsx';
+import { useListCommands } from '../list/use-list-commands.ts';
 import './scrapbook.css';
 
 /** Home windows alone have it: others would write over what is kept there. */

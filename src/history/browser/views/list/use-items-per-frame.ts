@@ -1,8 +1,8 @@
 import { reaction } from 'mobx';
 import { useMemo, useSyncExternalStore } from 'react';
-import { isPreviewZoomed } from '../items/history-item-preview.tsx';
-import type { History } from '../model/history.ts';
-import type { HistoryItem } from '../model/history-item.ts';
+import { isPreviewZoomed } from '../../items/history-item-preview.tsx';
+import type { History } from '../../model/history.ts';
+import type { HistoryItem } from '../../model/history-item.ts';
 
 interface Frame {
     items: readonly HistoryItem[];

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
-import { IconAction } from '../../../ui/browser/action/actions.tsx';
-import { draw } from '../../../ui/browser/icon/named-icons.tsx';
-import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { info } from '../../../ui/browser/toast/toast.tsx';
-import { plotterService } from '../../common/plotter/plotter-service.ts';
-import type { History } from '../model/history.ts';
-import type { HistoryAppStore } from '../model/history-owner.ts';
+import { mainProcess } from '../../../../platform/browser/messages/main-process.ts';
+import { IconAction } from '../../../../ui/browser/action/actions.tsx';
+import { draw } from '../../../../ui/browser/icon/named-icons.tsx';
+import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
+import { info } from '../../../../ui/browser/toast/toast.tsx';
+import { plotterService } from '../../../common/plotter/plotter-service.ts';
+import type { History } from '../../model/history.ts';
+import type { HistoryAppStore } from '../../model/history-owner.ts';
 
 const service = mainProcess.client(plotterService);
 

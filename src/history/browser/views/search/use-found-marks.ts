@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
-import { type FoundText, findText } from '../../common/search-text.ts';
+import { type FoundText, findText } from '../../../common/search-text.ts';
 
 /** What the user reads beside an item isn't searched. */
 const NOT_SEARCHED = '.item-head, .search-result-date, button, .icon';

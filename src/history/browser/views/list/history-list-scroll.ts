@@ -1,10 +1,10 @@
 import { type IObservableValue, runInAction } from 'mobx';
 import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
-import type { RowWindow } from '../../../ui/browser/list/row-window.ts';
-import type { History } from '../model/history.ts';
-import type { HistoryItem } from '../model/history-item.ts';
-import { distanceToMark } from './use-found-marks.ts';
+import type { RowWindow } from '../../../../ui/browser/list/row-window.ts';
+import type { History } from '../../model/history.ts';
+import type { HistoryItem } from '../../model/history-item.ts';
+import { distanceToMark } from '../search/use-found-marks.ts';
 import type { MountedHistoryList } from './history-list.tsx';
 
 /** More is read when the end of what is loaded comes so near, in heights of the view. */

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, useId } from 'react';
-import { rowForKey } from '../../../ui/browser/list/row-keys.ts';
-import type { History } from '../model/history.ts';
-import type { HistoryItem } from '../model/history-item.ts';
+import { rowForKey } from '../../../../ui/browser/list/row-keys.ts';
+import type { History } from '../../model/history.ts';
+import type { HistoryItem } from '../../model/history-item.ts';
 import type { HistoryListScroll } from './history-list-scroll.ts';
 
 /**

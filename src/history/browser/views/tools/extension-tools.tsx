@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
-import { Priority, scheduleTask } from '../../../base/common/task-scheduler.ts';
-import { extensions, tryLoadExtensionCode } from '../../../platform/browser/extensions/extensions.ts';
-import type { Store } from '../../../platform/common/database/store.ts';
-import { IconAction } from '../../../ui/browser/action/actions.tsx';
-import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
-import type { IconDescription } from '../../../ui/browser/icon/icon.tsx';
-import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import type { History } from '../model/history.ts';
-import type { HistoryItem } from '../model/history-item.ts';
+import { Priority, scheduleTask } from '../../../../base/common/task-scheduler.ts';
+import { extensions, tryLoadExtensionCode } from '../../../../platform/browser/extensions/extensions.ts';
+import type { Store } from '../../../../platform/common/database/store.ts';
+import { IconAction } from '../../../../ui/browser/action/actions.tsx';
+import { ErrorBoundary } from '../../../../ui/browser/error-boundary.tsx';
+import type { IconDescription } from '../../../../ui/browser/icon/icon.tsx';
+import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
+import type { History } from '../../model/history.ts';
+import type { HistoryItem } from '../../model/history-item.ts';
 
 interface ToolContext {
     store: Store;

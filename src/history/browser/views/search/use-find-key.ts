@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react';
 import { flushSync } from 'react-dom';
-import type { SideDockComponent2 } from '../../../ui/browser/side-dock/side-dock.tsx';
+import type { SideDockComponent2 } from '../../../../ui/browser/side-dock/side-dock.tsx';
 
 /** Ctrl+F leads to the search box beside the history that is shown; `content` is what the side dock stands beside. */
 export function useFindKey(content: RefObject<HTMLElement | null>, dock: RefObject<SideDockComponent2 | null>): void {

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react';
-import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
+import { onWindowCommand } from '../../../../platform/browser/windows/window-commands.ts';
 
 interface ListCommands {
     deleteItems: () => void;

@@ -1,6 +1,6 @@
-import { log } from '../model/history-rows.ts';
-import type { HistoryAppStore } from '../model/history-owner.ts';
-import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
+import { log } from '../../model/history-rows.ts';
+import type { HistoryAppStore } from '../../model/history-owner.ts';
+import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 
 /** Asks the user to choose waveforms, and shows them in one chart, in the order in which they were chosen. */
 export function addChart(appStore: HistoryAppStore): void {

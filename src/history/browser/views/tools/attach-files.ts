@@ -1,9 +1,9 @@
-import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
-import { showOpenDialog } from '../../../ui/browser/file-dialog/show-file-dialog.tsx';
-import * as notification from '../../../ui/browser/toast/toast.tsx';
-import { ERROR, SUCCESS } from '../../../ui/browser/toast/toasts.ts';
-import { historyService } from '../../common/history-service.ts';
-import type { History } from '../model/history.ts';
+import { mainProcess } from '../../../../platform/browser/messages/main-process.ts';
+import { showOpenDialog } from '../../../../ui/browser/file-dialog/show-file-dialog.tsx';
+import * as notification from '../../../../ui/browser/toast/toast.tsx';
+import { ERROR, SUCCESS } from '../../../../ui/browser/toast/toasts.ts';
+import { historyService } from '../../../common/history-service.ts';
+import type { History } from '../../model/history.ts';
 
 /** Keeps copies of files that the user chooses. Each is on its own: one that can't be read keeps back no other. */
 export async function attachFiles(history: History): Promise<void> {

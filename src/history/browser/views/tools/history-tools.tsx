@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { IconAction, TextAction } from '../../../ui/browser/action/actions.tsx';
-import { RECORD_AUDIO_ICON, RECORD_VIDEO_ICON } from '../../../ui/browser/icon/named-icons.tsx';
-import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import type { History } from '../model/history.ts';
-import type { HistoryAppStore } from '../model/history-owner.ts';
-import { isKnownType } from '../model/history-items.ts';
+import { IconAction, TextAction } from '../../../../ui/browser/action/actions.tsx';
+import { RECORD_AUDIO_ICON, RECORD_VIDEO_ICON } from '../../../../ui/browser/icon/named-icons.tsx';
+import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
+import type { History } from '../../model/history.ts';
+import type { HistoryAppStore } from '../../model/history-owner.ts';
+import { isKnownType } from '../../model/history-items.ts';
 import { addChart } from './add-chart.ts';
 import { addAudio, addNote, addVideo } from './add-items.ts';
 import { attachFiles } from './attach-files.ts';

@@ -1,7 +1,7 @@
-import { log } from '../model/history-rows.ts';
-import type { History } from '../model/history.ts';
-import { showAddAudioDialog, showAddVideoDialog } from '../notes/media-dialog.tsx';
-import { showAddNoteDialog } from '../notes/note-dialog.tsx';
+import { log } from '../../model/history-rows.ts';
+import type { History } from '../../model/history.ts';
+import { showAddAudioDialog, showAddVideoDialog } from '../../notes/media-dialog.tsx';
+import { showAddNoteDialog } from '../../notes/note-dialog.tsx';
 
 type NewItem = Omit<Parameters<typeof log>[1], 'oid'>;
 

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { type DragEvent, memo, type MouseEvent, useRef } from 'react';
-import { classNames } from '../../../ui/browser/class-names.ts';
-import { ErrorBoundary } from '../../../ui/browser/error-boundary.tsx';
-import { type ContextMenuEntry, showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
-import type { HistoryItem, HistoryItemView } from '../model/history-item.ts';
-import type { HistoryAppStore } from '../model/history-owner.ts';
-import { useFoundMarks } from './use-found-marks.ts';
+import { classNames } from '../../../../ui/browser/class-names.ts';
+import { ErrorBoundary } from '../../../../ui/browser/error-boundary.tsx';
+import { type ContextMenuEntry, showContextMenu } from '../../../../ui/browser/menu/context-menu.tsx';
+import type { HistoryItem, HistoryItemView } from '../../model/history-item.ts';
+import type { HistoryAppStore } from '../../model/history-owner.ts';
+import { useFoundMarks } from '../search/use-found-marks.ts';
 import './history-item-frame.css';
 
 /** What is dragged is an item's id. */

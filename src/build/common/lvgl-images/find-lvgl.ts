@@ -1,9 +1,0 @@
-/** Begins C code. Firmware has LVGL's header beside its own, or in a folder. */
-export const FIND_LVGL = `#ifdef __has_include
-    #if __has_include("lvgl.h")
-        #ifndef LV_LVGL_H_INCLUDE_SIMPLE
-            #define LV_LVGL_H_INCLUDE_SIMPLE
-        #endif
-    #endif
-#endif
-`;

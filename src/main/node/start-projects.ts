@@ -1,0 +1,32 @@
+import { dirname, join } from 'node:path';
+import { serveActions } from '../../actions/node/serve-actions.ts';
+import { sourceRootDir } from '../../base/node/application-folder.ts';
+import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
+import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
+import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
+import type { Pages } from '../../platform/node/messages/pages.ts';
+import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
+import { serveProjectFiles } from '../../project/node/serve-project-files.ts';
+import { serveDebuggerChannels } from '../../runtime/node/serve-debugger-channels.ts';
+import { serveNewProjects } from '../../wizard/node/serve-new-projects.ts';
+
+interface Surroundings {
+    pages: Pages;
+    server: ApplicationServer;
+    settings: MirrorSource<SettingsState>;
+    userDataFolder: string;
+}
+
+/** Lets pages make, edit, build and run projects. */
+export function startProjects({ pages, server, settings, userDataFolder }: Surroundings): void {
+    serveProjectFiles(pages, server.routes, server.content);
+    serveBuildFolders(pages);
+    serveNewProjects(pages, server.routes, {
+        settings,
+        userDataFolder,
+        projectsFolder: join(dirname(sourceRootDir()), 'resources/projects'),
+        scriptProgram: new URL('./template-script.js', import.meta.url)
+    });
+    serveDebuggerChannels(pages);
+    serveActions(pages);
+}
