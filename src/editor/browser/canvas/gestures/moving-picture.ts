@@ -24,7 +24,8 @@ interface MovingLine {
 
 /**
  * What is being dragged, while the project still has it at its old place. The elements are moved by animations, which cost no layout;
- * their lines are drawn on a sheet over the canvas, because a change in the great drawing of all lines is expensive.
+ * their lines are drawn on a sheet over the canvas, because a change in the great drawing of all lines is expensive. The page waits for
+ * each new picture of the sheet, which is a third of what a drag costs it; lines in a small SVG, or elements moved by their style, cost more.
  */
 export class MovingPicture {
     readonly #elements: HTMLElement[];
