@@ -1,10 +1,12 @@
 import type { Expression } from '../../../flow/common/expression/expression.ts';
 import type { ExpressionScope, ProjectScope, TypedName } from '../../../flow/common/expression/expression-scope.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
+import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import { Component } from '../../../pages/common/components/component.ts';
 import type { ComponentInput } from '../../../pages/common/components/connectors.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { readElements } from '../../../project/common/model/object-list.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
@@ -173,11 +175,16 @@ export class FlowNumbers {
         this.variables = flow.userPropertiesAndLocalVariables;
         this.variableNames = listNames(this.variables);
         const components: ComponentNumbers[] = [];
-        for (const object of visitObjects(flow.components)) {
-            if (!(object instanceof Component) || getClassInfo(object).isFlowExecutableComponent === false) continue;
-            const numbers = new ComponentNumbers(this, object, components.length);
+        const add = (component: Component) => {
+            if (getClassInfo(component).isFlowExecutableComponent === false) return;
+            const numbers = new ComponentNumbers(this, component, components.length);
             components.push(numbers);
-            this.byId.set(object.objID, numbers);
+            this.byId.set(component.objID, numbers);
+        };
+        for (const component of readElements(flow.components)) {
+            // Only widgets hold further components.
+            if (component instanceof ActionComponent) add(component);
+            else for (const object of visitObjects(component)) if (object instanceof Component) add(object);
         }
         this.components = components;
         for (const line of flow.connectionLines) {
