@@ -22,21 +22,21 @@ export const ConnectionLineShape = observer(function ConnectionLineShape({ line,
     const opacity = flowState ? 1 : getLineOpacity(line);
     if (opacity === 0) return null;
     const { description, disabled, shape } = line;
+    const own = { 'data-qel-flow-object-id': getId(line), opacity: opacity < 1 ? opacity : undefined };
+    const path = classNames('connection-line-path', isSequence(line) && 'seq', disabled && 'disabled');
+    if (!description || !projectStore.uiStateStore?.showComponentDescriptions) return <path d={shape.lineShape} className={`connection-line ${path}`} {...own} />;
     return (
-        <g className="connection-line" data-qel-flow-object-id={getId(line)} opacity={opacity < 1 ? opacity : undefined}>
-            <path d={shape.lineShape} className="connection-line-halo" />
-            <path d={shape.lineShape} className={classNames('connection-line-path', isSequence(line) && 'seq', disabled && 'disabled')} />
-            {description && projectStore.uiStateStore?.showComponentDescriptions && (
-                <SvgLabel
-                    text={description}
-                    {...shape.center}
-                    horizontalAlignment="center"
-                    verticalAlignment="center"
-                    backgroundColor="#fff5c2"
-                    textColor="#212529"
-                    border={{ color: '#fff5c2' }}
-                />
-            )}
+        <g className="connection-line" {...own}>
+            <path d={shape.lineShape} className={path} />
+            <SvgLabel
+                text={description}
+                {...shape.center}
+                horizontalAlignment="center"
+                verticalAlignment="center"
+                backgroundColor="#fff5c2"
+                textColor="#212529"
+                border={{ color: '#fff5c2' }}
+            />
         </g>
     );
 });

@@ -62,7 +62,7 @@ export class MovingPicture {
             .filter(elementOf)
             .map(line => ({
                 line,
-                color: getComputedStyle(elementOf(line)!.querySelector('.connection-line-path')!).stroke,
+                color: getComputedStyle(elementOf(line)!.querySelector('path') ?? elementOf(line)!).stroke,
                 isSourceMoving: ids.has(line.source),
                 isTargetMoving: ids.has(line.target)
             }));
