@@ -18,10 +18,11 @@ import { registerPanel } from './panel-registry.ts';
 import { getScrollPosition, setScrollPosition } from './scroll-positions.ts';
 import './properties-panel.css';
 
-/** Whoever goes quickly through a list sees first where he is, and then what it has. */
+/** Whoever goes quickly through a list sees first where he is, and then what it has. An empty panel is filled at once, as when a project opens. */
 const PropertiesPanel = observer(function PropertiesPanel() {
-    const selected = useDeferredValue(useEditorSession().navigationStore.propertyGridObjects);
-    return <Properties selected={selected} />;
+    const { propertyGridObjects } = useEditorSession().navigationStore;
+    const before = useDeferredValue(propertyGridObjects);
+    return <Properties selected={before.length ? before : propertyGridObjects} />;
 });
 registerPanel('propertiesPanel', PropertiesPanel);
 
