@@ -1,10 +1,12 @@
 import type { Expression } from '../../../flow/common/expression/expression.ts';
 import type { ExpressionScope, ProjectScope, TypedName } from '../../../flow/common/expression/expression-scope.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
+import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import { Component } from '../../../pages/common/components/component.ts';
 import type { ComponentInput } from '../../../pages/common/components/connectors.ts';
 import type { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import { readElements } from '../../../project/common/model/object-list.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
@@ -20,10 +22,20 @@ export interface WidgetItem {
     position: number;
 }
 
+/** A line as it stood when the build began. */
+interface OutgoingLine {
+    line: ConnectionLine;
+    output: string;
+    target: ComponentNumbers | undefined;
+    input: string;
+}
+
 export interface LineTarget {
     targetComponentIndex: number;
     targetInputIndex: number;
 }
+
+const NONE: readonly never[] = [];
 
 /** Most components have one of everything: an empty list would make room for sixteen when the first comes. */
 export function append<T>(list: T[] | undefined, item: T): T[] {
@@ -32,8 +44,15 @@ export function append<T>(list: T[] | undefined, item: T): T[] {
     return list;
 }
 
-function hasNameIn(list: readonly TypedName[], text: string): boolean {
-    for (const { name } of list) if (text.includes(name)) return true;
+/** What expressions can name. Most components have nothing but connectors of the system's own, such as "@seqin". */
+function listNames(list: readonly TypedName[]): readonly string[] {
+    let names: string[] | undefined;
+    for (const { name } of list) if (!name.startsWith('@')) names = append(names, name);
+    return names ?? NONE;
+}
+
+function hasNameIn(names: readonly string[], text: string): boolean {
+    for (const name of names) if (text.includes(name)) return true;
     return false;
 }
 
@@ -80,7 +99,7 @@ export class SharedWords {
 /** What a build knows of one component, and what the component's expressions can name. */
 export class ComponentNumbers implements ExpressionScope {
     /** The lines that carry what leaves it. */
-    lines: ConnectionLine[] | undefined;
+    lines: OutgoingLine[] | undefined;
     plan: ComponentPlan | undefined;
     /**
      * What only this component's place gives its meaning, or what has none. What was compiled for the dry run serves the real one:
@@ -88,7 +107,8 @@ export class ComponentNumbers implements ExpressionScope {
      */
     compiled: { expression: Expression; isTarget: boolean; words: readonly number[] }[] | undefined;
     private knownInputs: readonly ComponentInput[] | undefined;
-    private knownOutputs: readonly TypedName[] | undefined;
+    private inputNames: readonly string[] | undefined;
+    private outputNames: readonly string[] | undefined;
     private inputIndexes: number[] | undefined;
 
     constructor(
@@ -111,13 +131,15 @@ export class ComponentNumbers implements ExpressionScope {
     }
 
     get outputs(): readonly TypedName[] {
-        return (this.knownOutputs ??= this.component.outputs);
+        return this.component.outputs;
     }
 
     /** Whether the expression may name a connector of the component or a variable of its flow. Only targets can name outputs. */
     isNamedIn(expression: Expression, isTarget: boolean): boolean {
         if (typeof expression !== 'string') return false;
-        return hasNameIn(this.inputs, expression) || hasNameIn(this.localVariables, expression) || (isTarget && hasNameIn(this.outputs, expression));
+        this.inputNames ??= listNames(this.inputs);
+        if (hasNameIn(this.inputNames, expression) || hasNameIn(this.flow.variableNames, expression)) return true;
+        return isTarget && hasNameIn((this.outputNames ??= listNames(this.outputs)), expression);
     }
 
     /** -1 for a name that the component doesn't have. */
@@ -140,6 +162,7 @@ export class FlowNumbers {
     readonly widgetActions = new WidgetItems();
     readonly project: ProjectScope;
     readonly variables: readonly TypedName[];
+    readonly variableNames: readonly string[];
     private readonly byId = new Map<string, ComponentNumbers>();
 
     constructor(
@@ -150,17 +173,23 @@ export class FlowNumbers {
         const project = getProject(flow);
         this.project = getProjectScope(project);
         this.variables = flow.userPropertiesAndLocalVariables;
+        this.variableNames = listNames(this.variables);
         const components: ComponentNumbers[] = [];
-        for (const object of visitObjects(flow.components)) {
-            if (!(object instanceof Component) || getClassInfo(object).isFlowExecutableComponent === false) continue;
-            const numbers = new ComponentNumbers(this, object, components.length);
+        const add = (component: Component) => {
+            if (getClassInfo(component).isFlowExecutableComponent === false) return;
+            const numbers = new ComponentNumbers(this, component, components.length);
             components.push(numbers);
-            this.byId.set(object.objID, numbers);
+            this.byId.set(component.objID, numbers);
+        };
+        for (const component of readElements(flow.components)) {
+            // Only widgets hold further components.
+            if (component instanceof ActionComponent) add(component);
+            else for (const object of visitObjects(component)) if (object instanceof Component) add(object);
         }
         this.components = components;
         for (const line of flow.connectionLines) {
             const source = line.disabled ? undefined : this.byId.get(line.source);
-            if (source) source.lines = append(source.lines, line);
+            if (source) source.lines = append(source.lines, { line, output: line.output, target: this.byId.get(line.target), input: line.input });
         }
     }
 
@@ -169,15 +198,14 @@ export class FlowNumbers {
     }
 
     /** The numbers of where the lines from an output lead. */
-    findTargets({ lines = [] }: ComponentNumbers, outputName: string, onMissing: (line: ConnectionLine) => void): readonly LineTarget[] {
+    findTargets({ lines }: ComponentNumbers, outputName: string, onMissing: (line: ConnectionLine) => void): readonly LineTarget[] {
         let targets: LineTarget[] | undefined;
-        for (const line of lines) {
-            if (line.output !== outputName) continue;
-            const target = this.byId.get(line.target);
-            const targetInputIndex = target?.getInputIndex(line.input) ?? -1;
+        for (const { line, output, target, input } of lines ?? NONE) {
+            if (output !== outputName) continue;
+            const targetInputIndex = target?.getInputIndex(input) ?? -1;
             if (target && targetInputIndex >= 0) targets = append(targets, { targetComponentIndex: target.index, targetInputIndex });
             else onMissing(line);
         }
-        return targets ?? [];
+        return targets ?? NONE;
     }
 }

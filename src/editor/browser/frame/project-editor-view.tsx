@@ -47,11 +47,15 @@ const Content = observer(function Content({ session }: { session: EditorSession 
 });
 
 const Panels = observer(function Panels({ session }: { session: EditorSession }) {
-    // Whoever opens a project by keyboard goes on in it.
-    useEffect(() => {
-        const frame = requestAnimationFrame(() => enterActivePanel(document.querySelector<HTMLElement>('.project-editor > .docking')!));
-        return () => cancelAnimationFrame(frame);
-    }, []);
+    // Whoever opens a project by keyboard goes on in it: at once, as the panels are drawn right behind this view, before anything is seen.
+    useEffect(
+        () =>
+            queueMicrotask(() => {
+                const layout = document.querySelector<HTMLElement>('.project-editor > .docking');
+                if (layout) enterActivePanel(layout);
+            }),
+        []
+    );
     return (
         <DockingLayoutContainer
             model={session.layoutModels.root}

@@ -25,6 +25,12 @@ export const RUN_PREFIX = 'RUN_PROJECT_TAB_';
 
 type Parts = typeof import('./opened-project.ts');
 
+/** Loads the code behind projects, once. Whoever expects that one will be opened calls it ahead: the first is then there as fast as others. */
+export async function loadProjectParts(): Promise<Parts> {
+    const [parts] = await Promise.all([import('./opened-project.ts'), initProjectEditor()]);
+    return parts;
+}
+
 const files = mainProcess.client(projectFilesService);
 const settings = mainProcess.client(settingsService);
 
@@ -178,7 +184,7 @@ export class ProjectEditorTab extends ClosableTab {
 
     async #load(): Promise<void> {
         try {
-            const [parts] = await Promise.all([import('./opened-project.ts'), initProjectEditor()]);
+            const parts = await loadProjectParts();
             await parts.loadProjectExtensions();
             runInAction(() => (this.parts = parts));
             if (this.runMode) await this.#loadToRun(parts);

@@ -9,6 +9,9 @@ import { readFlowSupport } from './read-flow-support.ts';
 
 const ALPHABETICALLY = 'alphabetically';
 
+/** A project is read for its buttons when it stays selected for longer than a double click takes, in milliseconds: opening it is to have no rival. */
+const PATIENCE = 500;
+
 /** How a project file is shown: its name in two parts, and its folder. */
 export function describeFile(filePath: string): { baseName: string; extension: string; dirName: string } {
     const extension = filePath.endsWith('.qel-project') ? '.qel-project' : '.qel-dashboard';
@@ -22,13 +25,18 @@ export class OpenProjectsStore {
     searchText = '';
     /** What the selected project itself says, as soon as it has been read. */
     private flowSupport: boolean | undefined = undefined;
+    private reading: ReturnType<typeof setTimeout> | undefined;
     private readonly sort = new ViewText('homeTabProjectsSort');
 
     constructor() {
         makeObservable<this, 'flowSupport'>(this, { selectedPath: observable, searchText: observable, flowSupport: observableRef, mru: computed, shown: computed });
         reaction(
             () => this.selectedPath,
-            path => void this.learnFlowSupport(path)
+            path => {
+                clearTimeout(this.reading);
+                runInAction(() => (this.flowSupport = undefined));
+                if (path) this.reading = setTimeout(() => void this.learnFlowSupport(path), PATIENCE);
+            }
         );
     }
 
@@ -72,10 +80,12 @@ export class OpenProjectsStore {
     }
 
     editProject(): void {
+        clearTimeout(this.reading);
         if (this.selectedPath) runWindowCommand({ window: 'open-recent', args: [this.selectedPath] });
     }
 
     runProject(): void {
+        clearTimeout(this.reading);
         if (this.selectedPath) runWindowCommand({ window: 'open-project', args: [this.selectedPath, true] });
     }
 
@@ -90,9 +100,8 @@ export class OpenProjectsStore {
     }
 
     /** A slow answer about another project comes too late. */
-    private async learnFlowSupport(path: string | undefined): Promise<void> {
-        runInAction(() => (this.flowSupport = undefined));
-        const flowSupport = path && (await readFlowSupport(path));
-        if (path === this.selectedPath) runInAction(() => (this.flowSupport = flowSupport || undefined));
+    private async learnFlowSupport(path: string): Promise<void> {
+        const flowSupport = await readFlowSupport(path);
+        if (path === this.selectedPath) runInAction(() => (this.flowSupport = flowSupport));
     }
 }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, useEffect } from 'react';
+import { loadProjectParts } from '../../../editor/browser/project-tab/project-editor-tab.tsx';
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import type { RecentFile } from '../../../platform/common/settings/settings-service.ts';
 import { ButtonAction, IconAction } from '../../../ui/browser/action/actions.tsx';
@@ -22,9 +23,23 @@ const RECENT_ICON = draw(
 
 const store = new OpenProjectsStore();
 
+/** The window has started by then, in milliseconds. */
+const SETTLED = 1000;
+
+/** Whoever looks at projects will open one: the code for that is loaded while nothing else is to be done. */
+function loadProjectsAhead(): () => void {
+    let idle = 0;
+    const timer = setTimeout(() => (idle = requestIdleCallback(() => void loadProjectParts().catch(console.warn))), SETTLED);
+    return () => {
+        clearTimeout(timer);
+        cancelIdleCallback(idle);
+    };
+}
+
 /** The projects that were opened before: edited again, run, or forgotten. */
 export const Projects = observer(function Projects() {
     const openSelected = (event: KeyboardEvent) => event.key === 'Enter' && store.editProject();
+    useEffect(loadProjectsAhead, []);
     return (
         <div className="projects-page">
             <header>
