@@ -14,6 +14,8 @@ export const AxisScrollBar = observer(function AxisScrollBar({ axisController: a
 
 const ScrollBar = observer(function ScrollBar({ axis }: { axis: AxisController }) {
     const bar = useRef<HTMLDivElement>(null);
+    /** Where the bar stands. That it was put there is heard later, when the axis may be elsewhere already. */
+    const known = useRef(0);
     const { from, to, minValue, maxValue, scale, distancePx } = axis;
     const start = Math.min(minValue, from);
     const extent = Math.max(maxValue, to) - start;
@@ -29,6 +31,7 @@ const ScrollBar = observer(function ScrollBar({ axis }: { axis: AxisController }
             const element = bar.current!;
             const side = isHorizontal ? 'scrollLeft' : 'scrollTop';
             if (Math.abs(element[side] - expected) >= 1) element[side] = expected;
+            known.current = element[side];
         };
         // Now, the page would have to be laid out once more.
         const frame = requestAnimationFrame(follow);
@@ -37,7 +40,8 @@ const ScrollBar = observer(function ScrollBar({ axis }: { axis: AxisController }
     const onScroll = () => {
         const { scrollLeft, scrollTop } = bar.current!;
         const position = isHorizontal ? scrollLeft : scrollTop;
-        if (Math.abs(position - expected) < 1) return;
+        if (Math.abs(position - known.current) < 1) return;
+        known.current = position;
         axis.panTo(start + (isHorizontal ? position : length - distancePx - position) / pixelsPerValue);
     };
     return (

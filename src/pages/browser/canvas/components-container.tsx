@@ -29,13 +29,15 @@ export const ComponentsContainerEnclosure = observer(function ComponentsContaine
     const shown = flowState && visibleComponent !== undefined ? components.filter(isChosen) : components;
     const rectOf = (object: Props['parent'] | Component) =>
         flowState && object instanceof Widget && object.timeline.length ? object.getTimelineRect(flowState.timelinePosition) : object.rect;
+    // Without a size each stands where it says: who read the places here would draw all of them again whenever one moves.
+    const isSized = props.width !== undefined;
     return shown.map(component => (
         <ComponentEnclosure
             key={getId(component)}
             component={component}
             flowContext={flowContext}
             visible={isChosen(component)}
-            {...(component instanceof Widget && !(parent instanceof Action) && place(component, rectOf(component), rectOf(parent), props))}
+            {...(isSized && component instanceof Widget && !(parent instanceof Action) && place(component, rectOf(component), rectOf(parent), props))}
         />
     ));
 });
