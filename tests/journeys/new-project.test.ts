@@ -22,8 +22,15 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
     await expect.poll(() => project.getByRole('spinbutton').first().inputValue()).toBe('12');
     await mode('Edit').click();
 
-    await project.getByText('Simulated. Choose').click();
-    await project.getByRole('textbox', { name: 'Text' }).fill('"My bench"');
+    // The page may still move into place: until it stands, a click can meet another text.
+    const text = project.getByRole('textbox', { name: 'Text', exact: true });
+    await expect
+        .poll(async () => {
+            await project.getByText('Simulated. Choose').click();
+            return (await text.count()) ? text.inputValue() : '';
+        })
+        .toContain('Simulated');
+    await text.fill('"My bench"');
 
     await project.getByRole('tab', { name: 'Actions', exact: true }).click();
     await project.getByRole('button', { name: 'Switch off' }).click();
