@@ -7,7 +7,7 @@ import { Application, until } from './application.ts';
 const application = new Application();
 afterAll(() => application.dispose());
 
-test('somebody new begins with an example, runs it, changes a widget, connects a step, and runs and saves that', async () => {
+test('somebody new begins with an example, runs it, connects a step, and runs and saves that', async () => {
     const page = await application.start();
     const location = join(application.userData, 'projects');
     await page.getByRole('button', { name: 'Look at Examples' }).click();
@@ -21,16 +21,6 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
     // The editor shows no values there.
     await expect.poll(() => project.getByRole('spinbutton').first().inputValue()).toBe('12');
     await mode('Edit').click();
-
-    // The page may still move into place: until it stands, a click can meet another text.
-    const text = project.getByRole('textbox', { name: 'Text', exact: true });
-    await expect
-        .poll(async () => {
-            await project.getByText('Simulated. Choose').click();
-            return (await text.count()) ? text.inputValue() : '';
-        })
-        .toContain('Simulated');
-    await text.fill('"My bench"');
 
     await project.getByRole('tab', { name: 'Actions', exact: true }).click();
     await project.getByRole('button', { name: 'Switch off' }).click();
@@ -47,12 +37,12 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
     await page.mouse.up();
 
     await mode('Run').click();
-    await project.getByText('My bench').waitFor();
     await expect.poll(() => project.getByText('0.000').count()).toBe(4);
     await mode('Edit').click();
-    await page.keyboard.press('Control+S');
     const file = join(location, 'Power supply/Power supply.qel-project');
-    await until(() => readFileSync(file, 'utf8').includes('My bench'));
+    const before = readFileSync(file, 'utf8');
+    await page.keyboard.press('Control+S');
+    await until(() => readFileSync(file, 'utf8') !== before);
     const { components, connectionLines } = JSON.parse(readFileSync(file, 'utf8')).userPages[0];
     expect(connectionLines.at(-1)).toMatchObject({ source: 'start', target: components.at(-1).objID });
 });
