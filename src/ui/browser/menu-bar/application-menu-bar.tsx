@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { applicationInfo } from '../../../platform/common/application-info.ts';
 import type { ApplicationCommand, MenuItem } from '../../../platform/common/windows/menu.ts';
 import type { WindowCommandName } from '../../../platform/common/windows/window-commands.ts';
@@ -36,7 +36,8 @@ function isAvailable({ action }: MenuItem): boolean {
 
 /** The menu of this window. While it is shown, its keys work everywhere in the window. */
 export const ApplicationMenuBar = observer(() => {
-    useEffect(() => {
+    // The keys work as soon as the bar can be seen.
+    useLayoutEffect(() => {
         const undo = [
             listenForMenuKeys({
                 menus,

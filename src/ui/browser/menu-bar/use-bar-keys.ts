@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 
 interface BarKeys {
     isFree: () => boolean;
@@ -13,7 +13,7 @@ interface BarKeys {
 export function useBarKeys(keys: BarKeys) {
     const current = useRef(keys);
     current.current = keys;
-    useEffect(() => {
+    useLayoutEffect(() => {
         let isAltAlone = false;
         const first = (event: KeyboardEvent) => {
             isAltAlone = event.key === 'Alt' && !hasOtherModifier(event) && !event.repeat;
