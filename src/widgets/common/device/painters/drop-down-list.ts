@@ -11,6 +11,7 @@ interface DropDownListLook {
     style: DrawnStyle;
 }
 
+/** The arrow has the colour of the style as it is, not as the display rounds it. */
 export function paintDropDownList(surface: Surface, { width, height, text, style }: DropDownListLook): void {
     const { x1, y1, x2, y2 } = drawBackground(surface, 0, 0, width, height, style, true);
     const [innerWidth, innerHeight] = [x2 - x1 + 1, y2 - y1 + 1];

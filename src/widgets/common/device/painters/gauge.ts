@@ -26,7 +26,10 @@ interface GaugeLook {
 const MARGIN = 56;
 const BOTTOM = 8;
 
-/** A half circle that is filled from the left. Angles are in degrees, 0 to the right and 180 to the left. */
+/**
+ * A half circle that is filled from the left. Angles are in degrees, 0 to the right and 180 to the left. Its lines have the colours of the
+ * styles as they are, not as the display rounds them.
+ */
 export function paintGauge(surface: Surface, look: GaugeLook): void {
     const { width, height, unit, style } = look;
     const { value, min, max } = getRange(look);
