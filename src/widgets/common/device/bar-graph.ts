@@ -37,10 +37,7 @@ export class BarGraphWidget extends DeviceWidget {
 
     override draw(surface: Surface, { dataContext }: FlowContext): void {
         const { orientation, displayValue, data } = this;
-        const { width, height } = surface;
         paintBarGraph(surface, {
-            width,
-            height,
             orientation,
             value: SAMPLE,
             line1: SAMPLE,

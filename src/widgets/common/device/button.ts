@@ -26,10 +26,7 @@ export class ButtonWidget extends DeviceWidget {
     declare disabledStyle: Style;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         paintButton(surface, {
-            width,
-            height,
             text: toDrawnText(getTextValue(flowContext, this, 'data', undefined, this.text)),
             isEnabled: getBooleanValue(flowContext, this, 'enabled', true),
             style: getDrawnStyle(this.style),

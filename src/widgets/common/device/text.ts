@@ -28,9 +28,8 @@ export class TextWidget extends DeviceWidget {
     declare focusStyle?: Style;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const text = toDrawnText(getTextValue(flowContext, this, 'data', this.name, this.text));
-        paintText(surface, { width, height, text, style: getDrawnStyle(this.style) });
+        paintText(surface, { text, style: getDrawnStyle(this.style) });
     }
 
     override getClassName(): string {

@@ -7,8 +7,6 @@ import type { Surface } from '../../../../pages/common/device-drawing/surface.ts
 import { getStep, getTicks } from './ticks.ts';
 
 interface GaugeLook {
-    width: number;
-    height: number;
     value: unknown;
     min: unknown;
     max: unknown;
@@ -31,7 +29,8 @@ const BOTTOM = 8;
  * styles as they are, not as the display rounds them.
  */
 export function paintGauge(surface: Surface, look: GaugeLook): void {
-    const { width, height, unit, style } = look;
+    const { width, height } = surface;
+    const { unit, style } = look;
     const { value, min, max } = getRange(look);
     const toAngle = (at: number) => 180 - (180 * (at - min)) / (max - min);
     const withUnit = (number: number) => (unit ? `${number} ${unit}` : String(number));
