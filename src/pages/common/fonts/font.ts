@@ -219,12 +219,14 @@ function updateFont(json: JsonObject, project: Project | undefined): void {
 
 /** What the project's texts need and the font lacks. */
 export function getMissingEncodings(font: Font): EncodingRange[] {
+    const { glyphsMap } = font;
     const missing = new Set<number>();
     for (const { translations } of getProject(font).texts?.resources ?? [])
         for (const { text } of translations)
-            for (const character of text) {
+            // Damaged files may lack a text.
+            for (const character of text ?? '') {
                 const code = character.codePointAt(0)!;
-                if (!font.glyphsMap.has(code)) missing.add(code);
+                if (!glyphsMap.has(code)) missing.add(code);
             }
     return getEncodingRangesFromEncodingsSet(missing);
 }

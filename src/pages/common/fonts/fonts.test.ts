@@ -34,7 +34,7 @@ test('bytes and codes have their texts', () => {
 
 const glyph = (encoding: number, rest = {}) => ({ encoding, x: 0, y: 0, width: 5, height: 1, dx: 6, glyphBitmap: { width: 5, height: 1, pixelArray: 'f8' }, ...rest });
 const open = (fonts: object[], projectType = 'firmware') =>
-    openPage({}, { fonts, texts: { languages: [], resources: [{ resourceID: 'a', translations: [{ languageID: 'en', text: 'ABé' }] }] }, settings: { general: { projectType } } });
+    openPage({}, { fonts, texts: { languages: [], resources: [{ resourceID: 'a', translations: [{ languageID: 'en', text: 'ABé' }, { languageID: 'de' }] }] }, settings: { general: { projectType } } });
 
 test('fonts come from files of every age and go back as one form', () => {
     const { project, store } = open([
