@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
+import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { getJSON } from '../../../project/common/project/project-text.ts';
 import { openPage } from '../testing/open-page.ts';
 import { formatEncoding, getEncodingRangesFromEncodingsSet } from './encodings.ts';
 import { getMissingEncodings } from './font.ts';
+import { giveEachFontItsFile, writeFontFilesOnce } from './fonts-in-files.ts';
 import { convertGlyphBitmap, deserializePixelArray, getPixel, packCoverage, resizeGlyphBitmap, serializePixelArray, setPixel } from './glyph-bitmap.ts';
 
 test('rows of pixels begin at a byte, the leftmost pixel in its highest bits', () => {
@@ -57,6 +59,23 @@ test('fonts come from files of every age and go back as one form', () => {
     expect([saved[0].glyphs[0].glyphBitmap.pixelArray, saved[2].glyphs]).toEqual(['f8', []]);
     // What is open isn't touched by saving.
     expect(one!.glyphs[0]!.glyphBitmap!.pixelArray).toEqual([0xf8]);
+});
+
+test('fonts of one file share it in the project file', () => {
+    const fonts = () => ['file', 'file', undefined, 'other', 'file'].map(embeddedFontFile => ({ embeddedFontFile }));
+    const written: JsonObject[] = fonts();
+    writeFontFilesOnce(written, true);
+    expect(JSON.parse(JSON.stringify(written))).toEqual([
+        { embeddedFontFile: 'file' },
+        { embeddedFontFileIndex: 0 },
+        {},
+        { embeddedFontFile: 'other' },
+        { embeddedFontFileIndex: 0 }
+    ]);
+    giveEachFontItsFile(written);
+    expect(written).toEqual(fonts());
+    writeFontFilesOnce(written, false);
+    expect(JSON.stringify(written)).toBe('[{},{},{},{},{}]');
 });
 
 test('there can be 255 fonts', async () => {
