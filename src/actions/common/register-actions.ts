@@ -29,6 +29,7 @@ import './files/file-dialogs.ts';
 import './gui/animate.ts';
 import './gui/appearance.ts';
 import './gui/device-dialogs.ts';
+import './gui/override-style.ts';
 import './gui/on-event.ts';
 import './gui/show-page.ts';
 import './host/date-now.ts';

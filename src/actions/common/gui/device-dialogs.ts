@@ -1,6 +1,5 @@
 import { type ImmediateValidator, type Values, validators } from '../../../base/common/validators.ts';
 import {
-    COMPONENT_TYPE_OVERRIDE_STYLE_ACTION,
     COMPONENT_TYPE_SHOW_KEYBOARD_ACTION,
     COMPONENT_TYPE_SHOW_KEYPAD_ACTION,
     COMPONENT_TYPE_SHOW_MESSAGE_BOX_ACTION
@@ -17,11 +16,10 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { pageAccess } from '../outside/page-access.ts';
 import { runLater } from '../outside/run-later.ts';
 import { StepActionComponent } from '../step-action-component.ts';
-import { guiLook } from './gui-look.ts';
+import { deviceLook } from './gui-look.ts';
 
 /* What devices show above their pages. Here a dialog of the page stands for it. */
 
-const look = { ...guiLook, enabledInComponentPalette: (projectType: string) => !['lvgl', 'dashboard', 'qel-gui-lite'].includes(projectType) };
 const expression = <Name extends string>(name: Name, type: string) => makeExpressionProperty({ name, propertyGridGroup: 'specific' }, type);
 
 /** The numbers stand in project files and built projects. */
@@ -54,7 +52,7 @@ export class ShowMessageBoxActionComponent extends StepActionComponent {
     }
 
     static override classInfo: ClassInfo<ShowMessageBoxActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
-        ...look,
+        ...deviceLook,
         flowComponentId: COMPONENT_TYPE_SHOW_MESSAGE_BOX_ACTION,
         properties: [
             { name: 'messageType', type: PropertyType.Enum, enumItems: MESSAGE_TYPES, propertyGridGroup: 'specific' },
@@ -118,7 +116,7 @@ export class ShowKeyboardActionComponent extends EntryActionComponent {
     }
 
     static override classInfo: ClassInfo<ShowKeyboardActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
-        ...look,
+        ...deviceLook,
         flowComponentId: COMPONENT_TYPE_SHOW_KEYBOARD_ACTION,
         properties: [
             expression('label', 'string'),
@@ -148,7 +146,7 @@ export class ShowKeypadActionComponent extends EntryActionComponent {
     }
 
     static override classInfo: ClassInfo<ShowKeypadActionComponent> = makeDerivedClassInfo(ActionComponent.classInfo, {
-        ...look,
+        ...deviceLook,
         flowComponentId: COMPONENT_TYPE_SHOW_KEYPAD_ACTION,
         properties: [
             expression('label', 'string'),
@@ -195,31 +193,3 @@ registerExecution(ShowKeypadActionComponent, context => {
     const [min, max] = [context.evalProperty('min'), context.evalProperty('max')];
     ask(context, { type: 'number', validators: [validators.required, within(min, max, Number, '')] }, context.evalProperty('initalValue'), Number);
 });
-
-/** Lets the device draw with one style wherever another is used. */
-export class OverrideStyleActionComponent extends StepActionComponent {
-    declare fromStyle: string;
-    declare toStyle: string;
-
-    override getBody(): string {
-        return `${this.fromStyle ?? ''} → ${this.toStyle ?? ''}`;
-    }
-
-    override buildFlowComponentSpecific(assets: BuildAssets, writer: ImageWriter): void {
-        writer.writeInt16(assets.getStyleIndex(this, 'fromStyle'));
-        writer.writeInt16(assets.getStyleIndex(this, 'toStyle'));
-    }
-
-    static override classInfo: ClassInfo<OverrideStyleActionComponent> = makeDerivedClassInfo(StepActionComponent.classInfo, {
-        ...look,
-        flowComponentId: COMPONENT_TYPE_OVERRIDE_STYLE_ACTION,
-        properties: (['fromStyle', 'toStyle'] as const).map(name => ({
-            name,
-            type: PropertyType.ObjectReference,
-            referencedObjectCollectionPath: 'allStyles',
-            propertyGridGroup: 'specific'
-        })),
-        icon: 'material:format_paint'
-    });
-}
-registerClass('OverrideStyleActionComponent', OverrideStyleActionComponent);

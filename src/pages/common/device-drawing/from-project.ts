@@ -25,7 +25,7 @@ const getDrawnGlyph = cached(({ x = 0, y = 0, width = 0, height = 0, dx = 0, pix
     return { x, y, width, height, dx, pixels };
 });
 
-export const getDrawnFont = cached((font: Font): DrawnFont => {
+const getDrawnFont = cached((font: Font): DrawnFont => {
     const { glyphsMap, ascent = 0, height = 0, bpp } = font;
     const getGlyph = (encoding: number) => {
         const glyph = glyphsMap.get(encoding);

@@ -1,4 +1,5 @@
 import { decodeEscapes } from '../../../base/common/text.ts';
+import { depthOf, getRowLength } from '../fonts/glyph-bitmap.ts';
 import type { CornerRadii } from '../styles/style-values.ts';
 import type { DrawnBitmap, DrawnFont, DrawnGlyph, DrawnStyle } from './drawn.ts';
 import { Outline } from './outline.ts';
@@ -142,14 +143,14 @@ export function drawGlyph(surface: Surface, x: number, y: number, encoding: numb
 
 /** Opaque by its whole box, except with 8 bits a pixel, and over a transparent ground. */
 export function drawGlyphPixels(surface: Surface, left: number, top: number, { width, height, pixels }: DrawnGlyph, bpp: number): void {
-    const depth = bpp === 8 || bpp === 4 || bpp === 2 ? bpp : 1;
+    const depth = depthOf(bpp);
     const greatest = (1 << depth) - 1;
     const shades = depth === 8 || !(background.color >>> 24) ? getCoverages(greatest) : getShades(greatest);
-    const bytesPerRow = (depth * width + 7) >> 3;
+    const rowLength = getRowLength(width, depth);
     for (let row = 0; row < height; row++)
         for (let column = 0; column < width; column++) {
             const bit = column * depth;
-            const value = (pixels![row * bytesPerRow + (bit >> 3)]! >> (8 - depth - (bit & 7))) & greatest;
+            const value = (pixels![row * rowLength + (bit >> 3)]! >> (8 - depth - (bit & 7))) & greatest;
             surface.drawPixel(left + column, top + row, shades[value]!);
         }
 }

@@ -2,7 +2,7 @@ import type { DrawnBitmap } from './drawn.ts';
 import { getStretched, toPixels } from './stretch-bitmap.ts';
 import { type PixelColor, withOpacity } from './pixel-color.ts';
 
-interface Edges {
+interface Bounds {
     left: number;
     top: number;
     right: number;
@@ -26,7 +26,7 @@ export class Surface {
     private originX = 0;
     private originY = 0;
     /** Nothing outside is drawn. In pixels of the picture; right and bottom are behind the last one. */
-    private clip: Edges;
+    private clip: Bounds;
 
     constructor(
         readonly width: number,
@@ -57,7 +57,7 @@ export class Surface {
     }
 
     /** What can be seen of the surface, in its own coordinates. */
-    get bounds(): Edges {
+    get bounds(): Bounds {
         const { clip, originX, originY } = this;
         return { left: clip.left - originX, top: clip.top - originY, right: clip.right - originX, bottom: clip.bottom - originY };
     }

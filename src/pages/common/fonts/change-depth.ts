@@ -1,5 +1,5 @@
 import { messageOf } from '../../../base/common/error-message.ts';
-import { notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
+import { type GenericDialogField, notify, reportError, showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { getEncodingRangesFromEncodingsSet } from './encodings.ts';
@@ -16,10 +16,18 @@ interface Origin {
     glyphs: Map<number, Glyph[]>;
 }
 
+/** In dialogs, whose values are texts. */
+export const depthField: GenericDialogField = {
+    name: 'bpp',
+    displayName: 'Bits per pixel',
+    type: 'enum',
+    enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id }))
+};
+
 /** Asks for the new depth. Characters are drawn anew from their files; what was drawn by hand is converted. */
 export async function askForBitsPerPixel(font: Font): Promise<void> {
     const { values } = await showGenericDialog(getProjectStore(font), {
-        dialogDefinition: { title: 'Change bits per pixel', fields: [{ name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id })) }] },
+        dialogDefinition: { title: 'Change bits per pixel', fields: [depthField] },
         values: { bpp: String(font.bpp) }
     });
     const bpp = Number(values.bpp);

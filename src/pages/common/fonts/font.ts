@@ -1,5 +1,4 @@
-import type { JsonObject } from '../../../project/common/model/class-info.ts';
-import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, type JsonObject, makeClassInfo, makeEnumItems } from '../../../project/common/model/class-info.ts';
 import { cacheGetters } from '../../../project/common/model/cached-getters.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
@@ -9,7 +8,7 @@ import { propertyMessage } from '../../../project/common/messages/property-messa
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
-import { isDashboardProject, isLVGLProject } from '../../../project/common/project/project-types.ts';
+import { isDashboardProject, isLVGLProject, isNotLVGLProject } from '../../../project/common/project/project-types.ts';
 import { isAbsolutePath } from '../../../project/common/store/file-paths.ts';
 import { type EncodingRange, getEncodingRangesFromEncodingsSet } from './encodings.ts';
 import type { FontExtractParams } from './extraction/font-extract.ts';
@@ -32,7 +31,9 @@ declare module '../../../project/common/project/project-parts.ts' {
 
 const definitions = new WeakMap<Font, LvglDefinition>();
 
-const isNotLVGL = (font: QelObject): boolean => !isLVGLProject(font);
+/** How LVGL can draw the letters of a font file. */
+export const FREETYPE_STYLES = makeEnumItems({ NORMAL: 'Normal', ITALIC: 'Italic', BOLD: 'Bold', BOLD_ITALIC: 'Bold Italic' });
+
 /** LVGL draws the letters while it runs: the font holds no characters of its own. */
 const isDrawnLater = (font: Font): boolean => isLVGLProject(font) && font.lvglUseFreeType;
 const isConverted = (font: Font): boolean => isLVGLProject(font) && !font.lvglUseFreeType;
@@ -126,7 +127,7 @@ export class Font extends QelObject {
         propertiesPanelLabel: ({ name }) => `Font: ${name}`,
         newItem: async list => (await import('./new-font.ts')).askForFont(list),
         properties: [
-            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, readOnlyInPropertyGrid: font => !isNotLVGL(font) || isDashboardProject(font) },
+            { name: 'id', type: PropertyType.Number, isOptional: true, unique: true, readOnlyInPropertyGrid: font => isLVGLProject(font) || isDashboardProject(font) },
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'description', type: PropertyType.MultilineText },
             {
@@ -169,27 +170,19 @@ export class Font extends QelObject {
                 disabled: font => !isConverted(font)
             },
             { name: 'lvglFallbackFont', type: PropertyType.String, displayName: 'Fallback font', disabled: font => !isConverted(font) },
-            { name: 'lvglUseFreeType', type: PropertyType.Boolean, displayName: 'Use FreeType for rendering', checkboxStyleSwitch: true, disabled: isNotLVGL },
+            { name: 'lvglUseFreeType', type: PropertyType.Boolean, displayName: 'Use FreeType for rendering', checkboxStyleSwitch: true, disabled: isNotLVGLProject },
             {
                 name: 'lvglFreeTypeRenderMode',
                 type: PropertyType.Enum,
                 displayName: 'Render mode',
-                enumItems: [
-                    { id: 'BITMAP', label: 'Bitmap' },
-                    { id: 'OUTLINE', label: 'Outline' }
-                ],
+                enumItems: makeEnumItems({ BITMAP: 'Bitmap', OUTLINE: 'Outline' }),
                 hideInPropertyGrid: true
             },
             {
                 name: 'lvglFreeTypeStyle',
                 type: PropertyType.Enum,
                 displayName: 'Style',
-                enumItems: [
-                    { id: 'NORMAL', label: 'Normal' },
-                    { id: 'ITALIC', label: 'Italic' },
-                    { id: 'BOLD', label: 'Bold' },
-                    { id: 'BOLD_ITALIC', label: 'Bold Italic' }
-                ],
+                enumItems: FREETYPE_STYLES,
                 disabled: font => !isDrawnLater(font)
             },
             { name: 'lvglFreeTypeFilePath', type: PropertyType.String, displayName: 'File path', disabled: font => !isDrawnLater(font) },
@@ -226,12 +219,14 @@ function updateFont(json: JsonObject, project: Project | undefined): void {
 
 /** What the project's texts need and the font lacks. */
 export function getMissingEncodings(font: Font): EncodingRange[] {
+    const { glyphsMap } = font;
     const missing = new Set<number>();
     for (const { translations } of getProject(font).texts?.resources ?? [])
         for (const { text } of translations)
-            for (const character of text) {
+            // Damaged files may lack a text.
+            for (const character of text ?? '') {
                 const code = character.codePointAt(0)!;
-                if (!font.glyphsMap.has(code)) missing.add(code);
+                if (!glyphsMap.has(code)) missing.add(code);
             }
     return getEncodingRangesFromEncodingsSet(missing);
 }

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
+import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { getJSON } from '../../../project/common/project/project-text.ts';
 import { openPage } from '../testing/open-page.ts';
 import { formatEncoding, getEncodingRangesFromEncodingsSet } from './encodings.ts';
 import { getMissingEncodings } from './font.ts';
+import { giveEachFontItsFile, writeFontFilesOnce } from './fonts-in-files.ts';
 import { convertGlyphBitmap, deserializePixelArray, getPixel, packCoverage, resizeGlyphBitmap, serializePixelArray, setPixel } from './glyph-bitmap.ts';
 
 test('rows of pixels begin at a byte, the leftmost pixel in its highest bits', () => {
@@ -34,7 +36,7 @@ test('bytes and codes have their texts', () => {
 
 const glyph = (encoding: number, rest = {}) => ({ encoding, x: 0, y: 0, width: 5, height: 1, dx: 6, glyphBitmap: { width: 5, height: 1, pixelArray: 'f8' }, ...rest });
 const open = (fonts: object[], projectType = 'firmware') =>
-    openPage({}, { fonts, texts: { languages: [], resources: [{ resourceID: 'a', translations: [{ languageID: 'en', text: 'ABé' }] }] }, settings: { general: { projectType } } });
+    openPage({}, { fonts, texts: { languages: [], resources: [{ resourceID: 'a', translations: [{ languageID: 'en', text: 'ABé' }, { languageID: 'de' }] }] }, settings: { general: { projectType } } });
 
 test('fonts come from files of every age and go back as one form', () => {
     const { project, store } = open([
@@ -57,6 +59,23 @@ test('fonts come from files of every age and go back as one form', () => {
     expect([saved[0].glyphs[0].glyphBitmap.pixelArray, saved[2].glyphs]).toEqual(['f8', []]);
     // What is open isn't touched by saving.
     expect(one!.glyphs[0]!.glyphBitmap!.pixelArray).toEqual([0xf8]);
+});
+
+test('fonts of one file share it in the project file', () => {
+    const fonts = () => ['file', 'file', undefined, 'other', 'file'].map(embeddedFontFile => ({ embeddedFontFile }));
+    const written: JsonObject[] = fonts();
+    writeFontFilesOnce(written, true);
+    expect(JSON.parse(JSON.stringify(written))).toEqual([
+        { embeddedFontFile: 'file' },
+        { embeddedFontFileIndex: 0 },
+        {},
+        { embeddedFontFile: 'other' },
+        { embeddedFontFileIndex: 0 }
+    ]);
+    giveEachFontItsFile(written);
+    expect(written).toEqual(fonts());
+    writeFontFilesOnce(written, false);
+    expect(JSON.stringify(written)).toBe('[{},{},{},{},{}]');
 });
 
 test('there can be 255 fonts', async () => {

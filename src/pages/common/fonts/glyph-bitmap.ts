@@ -12,14 +12,15 @@ export interface GlyphBitmap {
 export type BitsPerPixel = 1 | 2 | 4 | 8;
 
 /** Any other number means 1. */
-const depthOf = (bpp: number): BitsPerPixel => (bpp === 8 || bpp === 4 || bpp === 2 ? bpp : 1);
+export const depthOf = (bpp: number): BitsPerPixel => (bpp === 8 || bpp === 4 || bpp === 2 ? bpp : 1);
 
-const bytesPerRow = (width: number, bpp: number): number => Math.floor((depthOf(bpp) * width + 7) / 8);
+/** In bytes. */
+export const getRowLength = (width: number, bpp: number): number => Math.floor((depthOf(bpp) * width + 7) / 8);
 
 /** Where a pixel stands: its byte, and how far it is shifted in it. */
 function find(width: number, x: number, y: number, bpp: BitsPerPixel): { byte: number; shift: number } {
     const pixelsPerByte = 8 / bpp;
-    return { byte: y * bytesPerRow(width, bpp) + Math.floor(x / pixelsPerByte), shift: 8 - bpp - (x % pixelsPerByte) * bpp };
+    return { byte: y * getRowLength(width, bpp) + Math.floor(x / pixelsPerByte), shift: 8 - bpp - (x % pixelsPerByte) * bpp };
 }
 
 /** A pixel of 1 bit is answered in its place in the byte: 128 in the first column, 64 in the next. */
@@ -44,7 +45,7 @@ export function setPixelInplace({ width, pixelArray }: GlyphBitmap, x: number, y
 const emptyBitmap = (width: number, height: number, bpp: number): GlyphBitmap => ({
     width,
     height,
-    pixelArray: new Array<number>(bytesPerRow(width, bpp) * height).fill(0)
+    pixelArray: new Array<number>(getRowLength(width, bpp) * height).fill(0)
 });
 
 function drawBitmap(width: number, height: number, bpp: number, pixelAt: (x: number, y: number) => number): GlyphBitmap {

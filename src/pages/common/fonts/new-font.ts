@@ -7,6 +7,7 @@ import { makeEnumItems } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { depthField } from './change-depth.ts';
 import { codeValidators } from './encodings.ts';
 import { extractFont } from './extraction/font-extract.ts';
 import { fontFileFilters } from './font-source.ts';
@@ -21,7 +22,7 @@ function fieldsFor(list: QelObject[], hasDepths: boolean): GenericDialogField[] 
         { name: 'name', type: 'string', validators: [validators.required, validators.unique({}, list)] },
         { name: 'filePath', displayName: 'Font file', type: 'absolute-file', options: { filters: fontFileFilters(false) }, validators: [validators.required] },
         { name: 'renderingEngine', displayName: 'Rendering engine', type: 'enum', enumItems: makeEnumItems({ freetype: 'FreeType', opentype: 'OpenType' }) },
-        { name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id })), visible: () => hasDepths },
+        { ...depthField, visible: () => hasDepths },
         number('size', { displayName: 'Font size (points)' }),
         number('threshold', { visible: ({ bpp }) => Number(bpp) === 1 }),
         { name: 'createGlyphs', displayName: 'Create characters', type: 'boolean', checkboxStyleSwitch: true },

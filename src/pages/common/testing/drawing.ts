@@ -33,7 +33,7 @@ export function blockFont(widths: Record<string, number>, height = 4, bpp = 1): 
     return { ascent: height, height, bpp, getGlyph: encoding => glyphs.get(encoding) };
 }
 
-const hexOf = (color: number) => (color >>> 24 ? `${[0, 8, 16].map(shift => ((color >>> shift) & 255).toString(16).padStart(2, '0')).join('')}` : '');
+const hexOf = (color: number) => (color >>> 24 ? [0, 8, 16].map(shift => ((color >>> shift) & 255).toString(16).padStart(2, '0')).join('') : '');
 
 /** The colours of a row: "ff0000×3 ×2" for three red pixels and two that nothing was drawn on. */
 export function describeRow(surface: Surface, y: number): string {

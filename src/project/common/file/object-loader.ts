@@ -1,4 +1,6 @@
 import { guid } from '../../../base/common/guid.ts';
+import { isRecord } from '../../../base/common/is-record.ts';
+import { reportChange } from '../../../base/common/tracked-values.ts';
 import type { ClassInfo, JsonObject, PropertyInfo } from '../model/class-info.ts';
 import { construct, getTypeClass } from '../model/class-registry.ts';
 import { createObjectList, rawElements, type Links } from '../model/object-list.ts';
@@ -6,7 +8,6 @@ import { getClassInfo, type QelNode } from '../model/object-tree.ts';
 import { isPropertyOptional } from '../model/property-flags.ts';
 import { PropertyType } from '../model/property-type.ts';
 import type { QelObject, QelObjectClass } from '../model/qel-object.ts';
-import { reportChange } from '../../../base/common/tracked-values.ts';
 import type { Project } from '../project/project.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { derivedId } from './derived-id.ts';
@@ -156,7 +157,7 @@ export class ObjectLoader {
 }
 
 export function isJsonObject(value: unknown): value is JsonObject {
-    return typeof value === 'object' && value !== null && !Array.isArray(value);
+    return isRecord(value);
 }
 
 function describe(value: unknown): string {

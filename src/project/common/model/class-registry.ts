@@ -1,8 +1,8 @@
+import { reportChange, reportRead } from '../../../base/common/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
 import { indexAround, refuseDirectChange } from './guarded-changes.ts';
 import { QelObject, type QelObjectClass } from './qel-object.ts';
-import { reportChange, reportRead } from '../../../base/common/tracked-values.ts';
 
 const classes = new Map<string, QelObjectClass>();
 

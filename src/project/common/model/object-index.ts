@@ -1,9 +1,9 @@
 import type { IAtom } from 'mobx';
+import { reportChange, reportRead, type Tracked } from '../../../base/common/tracked-values.ts';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
 import { getClassInfo, getParentNotObservable, type QelNode } from './object-tree.ts';
 import type { QelObject } from './qel-object.ts';
 import { TakenValues } from './taken-values.ts';
-import { reportChange, reportRead, type Tracked } from '../../../base/common/tracked-values.ts';
 import { isNode, valueOf, visitObjects } from './visit-objects.ts';
 
 /**

@@ -1,9 +1,9 @@
 import { transaction } from 'mobx';
+import { reportChange, reportRead, type Tracked } from '../../../base/common/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { PropertyInfo } from './class-info.ts';
 import { indexAround, refuseDirectChange } from './guarded-changes.ts';
 import type { QelObject } from './qel-object.ts';
-import { reportChange, reportRead, type Tracked } from '../../../base/common/tracked-values.ts';
 
 /** The links that tie an object or a list to its place; never saved. */
 export interface Links {

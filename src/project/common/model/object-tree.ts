@@ -1,9 +1,9 @@
+import { reportRead } from '../../../base/common/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, PropertyInfo } from './class-info.ts';
 import { getTypeClass, isSubclassOf } from './class-registry.ts';
 import type { Links } from './object-list.ts';
 import { QelObject, type QelObjectClass } from './qel-object.ts';
-import { reportRead } from '../../../base/common/tracked-values.ts';
 
 /** Where an object or a list of objects stands in its document. */
 export type QelNode = QelObject | QelObject[];

@@ -1,8 +1,8 @@
 import type { IAtom, IComputedValue } from 'mobx';
+import type { Tracked } from '../../../base/common/tracked-values.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, JsonObject } from './class-info.ts';
 import type { Links } from './object-list.ts';
-import type { Tracked } from '../../../base/common/tracked-values.ts';
 
 /** A class of project objects; the base of others may be abstract. */
 export type QelObjectClass<T extends QelObject = QelObject> = (abstract new () => T) & { classInfo: ClassInfo };

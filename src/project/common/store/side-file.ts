@@ -38,7 +38,8 @@ export class SideFile<Content extends object> {
 
     /** Reads it while the project itself is still being read: `load` then has it at once. */
     readAhead(projectPath: string): void {
-        this.ahead = { path: this.options.getPath(projectPath), content: this.read(this.options.getPath(projectPath)) };
+        const path = this.options.getPath(projectPath);
+        this.ahead = { path, content: this.read(path) };
     }
 
     load(): Promise<Content | undefined> {

@@ -31,8 +31,7 @@ export class AppViewWidget extends DeviceWidget {
     }
 
     override draw(surface: Surface): void {
-        const { width, height } = surface;
-        paintRectangle(surface, { width, height, style: getDrawnStyle(this.style), isBackground: true });
+        paintRectangle(surface, { style: getDrawnStyle(this.style), isBackground: true });
     }
 
     static override classInfo: ClassInfo<AppViewWidget> = makeDerivedClassInfo(Widget.classInfo, {

@@ -11,10 +11,11 @@ import { propertyNotSetMessage } from '../../../project/common/messages/property
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
-import { hasFlowSupport, hasNotFlowSupport, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
+import { hasFlowSupport, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
 import { VISUALISER_GROUP } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, getFlowDataIndex, notForLite, refreshRateProperty } from './device-widget.ts';
 import { type BarOrientation, paintBarGraph } from './painters/bar-graph.ts';
+import { rangeProperties } from './range.ts';
 
 const ORIENTATIONS: readonly BarOrientation[] = ['left-right', 'right-left', 'top-bottom', 'bottom-top'];
 const HIDES_VALUE = 16;
@@ -36,10 +37,7 @@ export class BarGraphWidget extends DeviceWidget {
 
     override draw(surface: Surface, { dataContext }: FlowContext): void {
         const { orientation, displayValue, data } = this;
-        const { width, height } = surface;
         paintBarGraph(surface, {
-            width,
-            height,
             orientation,
             value: SAMPLE,
             line1: SAMPLE,
@@ -77,8 +75,7 @@ export class BarGraphWidget extends DeviceWidget {
             makeDataPropertyInfo('data'),
             makeDataPropertyInfo('line1Data', { displayName: 'Threshold1' }),
             makeDataPropertyInfo('line2Data', { displayName: 'Threshold2' }),
-            makeDataPropertyInfo('min', { disabled: hasNotFlowSupport }),
-            makeDataPropertyInfo('max', { disabled: hasNotFlowSupport }),
+            ...rangeProperties,
             refreshRateProperty,
             makeStylePropertyInfo('style', 'Default style'),
             makeStylePropertyInfo('textStyle', 'Text style'),

@@ -40,9 +40,8 @@ export class BitmapWidget extends DeviceWidget {
     }
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const bitmap = this.findShownBitmap(flowContext);
-        if (bitmap) paintBitmap(surface, { width, height, style: getDrawnStyle(this.style), bitmap: getDrawnBitmap(bitmap) });
+        if (bitmap) paintBitmap(surface, { style: getDrawnStyle(this.style), bitmap: getDrawnBitmap(bitmap) });
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

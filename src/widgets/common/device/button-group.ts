@@ -36,10 +36,7 @@ export class ButtonGroupWidget extends DeviceWidget {
     }
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         paintButtonGroup(surface, {
-            width,
-            height,
             labels: this.getLabels(flowContext),
             selectedIndex: this.getSelectedIndex(flowContext),
             style: getDrawnStyle(this.style),

@@ -14,6 +14,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
+import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, forDevices, presetStyles } from './device-widget.ts';
 import { paintButton } from './painters/button.ts';
 import { isTextMissing, moveStaticText, toDrawnText } from './static-text.ts';
@@ -25,10 +26,7 @@ export class ButtonWidget extends DeviceWidget {
     declare disabledStyle: Style;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         paintButton(surface, {
-            width,
-            height,
             text: toDrawnText(getTextValue(flowContext, this, 'data', undefined, this.text)),
             isEnabled: getBooleanValue(flowContext, this, 'enabled', true),
             style: getDrawnStyle(this.style),
@@ -37,7 +35,7 @@ export class ButtonWidget extends DeviceWidget {
     }
 
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

@@ -12,8 +12,7 @@ import { paintCanvas } from './painters/canvas.ts';
 /** A place for what the program of the device draws itself. */
 export class CanvasWidget extends DeviceWidget {
     override draw(surface: Surface): void {
-        const { width, height } = surface;
-        paintCanvas(surface, { width, height, style: getDrawnStyle(this.style) });
+        paintCanvas(surface, { style: getDrawnStyle(this.style) });
     }
 
     static override classInfo: ClassInfo<CanvasWidget> = makeDerivedClassInfo(Widget.classInfo, {

@@ -26,9 +26,8 @@ export class DisplayDataWidget extends DeviceWidget {
     declare refreshRate?: string;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const text = toDrawnText(getTextValue(flowContext, this, 'data'));
-        paintDisplayData(surface, { width, height, text, displayOption: this.displayOption ?? DisplayOption.All, style: getDrawnStyle(this.style) });
+        paintDisplayData(surface, { text, displayOption: this.displayOption ?? DisplayOption.All, style: getDrawnStyle(this.style) });
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

@@ -19,10 +19,9 @@ export class DropDownListWidget extends DeviceWidget {
 
     /** The editor shows the first option. */
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const options: unknown = getAnyValue(flowContext, this, 'options', []);
         const first: unknown = Array.isArray(options) ? options[0] : undefined;
-        paintDropDownList(surface, { width, height, text: typeof first === 'string' ? first : '<no options>', style: getDrawnStyle(this.style) });
+        paintDropDownList(surface, { text: typeof first === 'string' ? first : '<no options>', style: getDrawnStyle(this.style) });
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

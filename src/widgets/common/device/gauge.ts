@@ -30,11 +30,8 @@ export class GaugeEmbeddedWidget extends DeviceWidget {
     declare thresholdStyle: Style;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const valueOf = (name: string) => evalProperty(flowContext, this, name);
         paintGauge(surface, {
-            width,
-            height,
             value: valueOf('data'),
             min: valueOf('min'),
             max: valueOf('max'),

@@ -19,8 +19,7 @@ import { paintRectangle } from './painters/rectangle.ts';
 
 abstract class GraphWidget extends DeviceWidget {
     override draw(surface: Surface): void {
-        const { width, height } = surface;
-        paintRectangle(surface, { width, height, style: getDrawnStyle(this.style), isBackground: true });
+        paintRectangle(surface, { style: getDrawnStyle(this.style), isBackground: true });
     }
 }
 

@@ -34,11 +34,10 @@ export class InputEmbeddedWidget extends DeviceWidget {
     declare password?: boolean;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const valueOf = (name: string) => String(evalProperty(flowContext, this, name) ?? '');
         const isRunning = flowContext.flowState !== undefined;
         const text = isRunning ? valueOf('data') : `{${this.data ?? ''}}`;
-        paintInput(surface, { width, height, text, unit: isRunning ? valueOf('unit') : '', style: getDrawnStyle(this.style) });
+        paintInput(surface, { text, unit: isRunning ? valueOf('unit') : '', style: getDrawnStyle(this.style) });
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

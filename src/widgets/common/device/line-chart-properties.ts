@@ -1,8 +1,8 @@
+import { checkExpression } from '../../../flow/common/expression/expression.ts';
+import { checkPart } from '../../../pages/common/components/check-part.ts';
 import { getComponent } from '../../../pages/common/components/component-around.ts';
 import { makeDataPropertyInfo, makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import { makeStylePropertyInfo, migrateStyleProperty } from '../../../pages/common/widgets/widget-properties.ts';
-import { checkExpression } from '../../../flow/common/expression/expression.ts';
-import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, type JsonObject, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -33,12 +33,7 @@ export class LineChartEmbeddedLine extends QelObject {
         check: (line, messages) => {
             const chart = getComponent(line);
             if (!chart) return;
-            for (const name of ['label', 'value'] as const)
-                try {
-                    checkExpression(chart, line[name] ?? '');
-                } catch (error) {
-                    messages.push(propertyMessage(line, name, `Invalid expression: ${(error as Error).message}`));
-                }
+            for (const name of ['label', 'value']) checkPart(line, name, 'expression', (_, text) => checkExpression(chart, text ?? ''), messages);
         }
     });
 }

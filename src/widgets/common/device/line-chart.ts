@@ -60,12 +60,9 @@ export class LineChartEmbeddedWidget extends DeviceWidget {
 
     override draw(surface: Surface, flowContext: FlowContext): void {
         const isShown = (name: string) => getBooleanValue(flowContext, this, name, false);
-        const { width, height } = surface;
         const { top = 0, right = 0, bottom = 0, left = 0 } = this.margin;
         const range = (name: string, otherwise: number) => getNumberValue(flowContext, this, name, otherwise);
         paintLineChart(surface, {
-            width,
-            height,
             title: isShown('showTitle') ? String(this.getTitle(flowContext) ?? '') : undefined,
             showLegend: isShown('showLegend'),
             showXAxis: isShown('showXAxis'),

@@ -25,10 +25,9 @@ export class MultilineTextWidget extends DeviceWidget {
     declare hangingIndent?: number;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const { firstLineIndent = 0, hangingIndent = 0 } = this;
         const text = toDrawnText(getTextValue(flowContext, this, 'data', this.name, this.text));
-        paintMultilineText(surface, { width, height, text, firstLineIndent, hangingIndent, style: getDrawnStyle(this.style) });
+        paintMultilineText(surface, { text, firstLineIndent, hangingIndent, style: getDrawnStyle(this.style) });
     }
 
     override buildFlowWidgetSpecific(_assets: BuildAssets, writer: ImageWriter): void {

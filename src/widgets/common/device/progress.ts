@@ -34,9 +34,8 @@ export class ProgressWidget extends DeviceWidget {
     }
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const isHorizontal = this.orientation === 'horizontal';
-        paintProgress(surface, { width, height, isHorizontal, percent: this.getPercent(flowContext), style: getDrawnStyle(this.style) });
+        paintProgress(surface, { isHorizontal, percent: this.getPercent(flowContext), style: getDrawnStyle(this.style) });
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

@@ -24,9 +24,8 @@ export class QRCodeWidget extends DeviceWidget {
     }
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const text = String(this.getText(flowContext) ?? '');
-        paintQRCode(surface, { width, height, text, errorCorrection: this.errorCorrection, style: getDrawnStyle(this.style) });
+        paintQRCode(surface, { text, errorCorrection: this.errorCorrection, style: getDrawnStyle(this.style) });
     }
 
     static override classInfo: ClassInfo<QRCodeWidget> = makeDerivedClassInfo(Widget.classInfo, {

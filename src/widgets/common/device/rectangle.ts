@@ -25,8 +25,7 @@ export class RectangleWidget extends DeviceWidget {
     }
 
     override draw(surface: Surface): void {
-        const { width, height } = surface;
-        paintRectangle(surface, { width, height, style: getDrawnStyle(this.style), isBackground: this.isBackground });
+        paintRectangle(surface, { style: getDrawnStyle(this.style), isBackground: this.isBackground });
     }
 
     override buildFlowWidgetSpecific(_assets: BuildAssets, writer: ImageWriter): void {

@@ -26,8 +26,7 @@ export class RollerWidget extends DeviceWidget {
     }
 
     override draw(surface: Surface): void {
-        const { width, height } = surface;
-        paintRoller(surface, { width, height, style: getDrawnStyle(this.style), selectedValueStyle: getDrawnStyle(this.selectedValueStyle) });
+        paintRoller(surface, { style: getDrawnStyle(this.style), selectedValueStyle: getDrawnStyle(this.selectedValueStyle) });
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

@@ -39,10 +39,7 @@ export class ScrollBarWidget extends DeviceWidget {
 
     override draw(surface: Surface, flowContext: FlowContext): void {
         const { leftButtonText, rightButtonText } = this;
-        const { width, height } = surface;
         paintScrollBar(surface, {
-            width,
-            height,
             state: this.getState(flowContext),
             leftButtonText,
             rightButtonText,

@@ -18,10 +18,7 @@ export class SliderWidget extends DeviceWidget {
     declare max?: string;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         paintSlider(surface, {
-            width,
-            height,
             value: getNumberValue(flowContext, this, 'data', 0.5),
             min: getNumberValue(flowContext, this, 'min', 0),
             max: getNumberValue(flowContext, this, 'max', 1),

@@ -14,8 +14,7 @@ import { paintSwitch } from './painters/switch.ts';
 
 export class SwitchWidget extends DeviceWidget {
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
-        paintSwitch(surface, { width, height, isOn: getBooleanValue(flowContext, this, 'data', false), style: getDrawnStyle(this.style) });
+        paintSwitch(surface, { isOn: getBooleanValue(flowContext, this, 'data', false), style: getDrawnStyle(this.style) });
     }
 
     static override classInfo: ClassInfo<SwitchWidget> = makeDerivedClassInfo(Widget.classInfo, {

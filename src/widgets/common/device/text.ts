@@ -13,6 +13,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { hasFlowSupport, isV3OrNewerProject } from '../../../project/common/project/project-types.ts';
+import { getOuterClassName } from '../dashboard/dashboard-widget.ts';
 import { DeviceWidget, forDevices } from './device-widget.ts';
 import { paintText } from './painters/text.ts';
 import { getStaticTextLabel, isTextMissing, moveStaticText, textProperties, toDrawnText } from './static-text.ts';
@@ -27,13 +28,12 @@ export class TextWidget extends DeviceWidget {
     declare focusStyle?: Style;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const { width, height } = surface;
         const text = toDrawnText(getTextValue(flowContext, this, 'data', this.name, this.text));
-        paintText(surface, { width, height, text, style: getDrawnStyle(this.style) });
+        paintText(surface, { text, style: getDrawnStyle(this.style) });
     }
 
     override getClassName(): string {
-        return `qel-widget ${this.type}`;
+        return getOuterClassName(this);
     }
 
     override styleHook(style: ElementStyle, flowContext: FlowContext): void {

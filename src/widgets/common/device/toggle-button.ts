@@ -23,9 +23,8 @@ export class ToggleButtonWidget extends DeviceWidget {
     /** The editor shows the first text, whatever the value. */
     override draw(surface: Surface): void {
         const { text1 = '', text2 = '' } = this;
-        const { width, height } = surface;
         const [style, checkedStyle] = [getDrawnStyle(this.style), getDrawnStyle(this.checkedStyle)];
-        paintToggleButton(surface, { width, height, isChecked: false, text1, text2, style, checkedStyle });
+        paintToggleButton(surface, { isChecked: false, text1, text2, style, checkedStyle });
     }
 
     override buildFlowWidgetSpecific(assets: BuildAssets, writer: ImageWriter): void {

@@ -26,10 +26,7 @@ export class UpDownWidget extends DeviceWidget {
 
     override draw(surface: Surface, { dataContext }: FlowContext): void {
         const { data, downButtonText, upButtonText } = this;
-        const { width, height } = surface;
         paintUpDown(surface, {
-            width,
-            height,
             text: data ? String(dataContext.get(data) ?? '') : '',
             downButtonText,
             upButtonText,

@@ -20,7 +20,8 @@ registerWidget(WIDGET_TYPE_BUTTON, ({ specific }) => {
         isEnabled,
         paint: (surface, button) =>
             paintButton(surface, {
-                ...{ width: button.width, height: button.height, text: button.getText(), isEnabled: isEnabled(button) },
+                text: button.getText(),
+                isEnabled: isEnabled(button),
                 style: button.getStyle(undefined, button.look),
                 disabledStyle: button.getStyle(disabledStyle)
             }),
@@ -38,7 +39,9 @@ registerWidget(WIDGET_TYPE_TOGGLE_BUTTON, ({ specific, data }) => {
     return {
         paint: (surface, button) =>
             paintToggleButton(surface, {
-                ...{ width: button.width, height: button.height, isChecked: button.isTrue(data), text1, text2 },
+                isChecked: button.isTrue(data),
+                text1,
+                text2,
                 style: button.getStyle(undefined, button.look),
                 checkedStyle: button.getStyle(checkedStyle, button.look)
             }),
@@ -47,9 +50,7 @@ registerWidget(WIDGET_TYPE_TOGGLE_BUTTON, ({ specific, data }) => {
 });
 
 registerWidget(WIDGET_TYPE_SWITCH, ({ data }) => ({
-    paint(surface, widget) {
-        paintSwitch(surface, { width: widget.width, height: widget.height, isOn: widget.isTrue(data), style: widget.getStyle() });
-    },
+    paint: (surface, widget) => paintSwitch(surface, { isOn: widget.isTrue(data), style: widget.getStyle() }),
     click: toggle
 }));
 
@@ -68,7 +69,7 @@ registerWidget(WIDGET_TYPE_BUTTON_GROUP, ({ specific }) => {
         paint(surface, group) {
             const selectedIndex = group.getNumber(selectedButton, 0);
             const styles = { style: group.getStyle(), selectedStyle: group.getStyle(selectedStyle) };
-            paintButtonGroup(surface, { width: group.width, height: group.height, labels: getLabels(group), selectedIndex, ...styles });
+            paintButtonGroup(surface, { labels: getLabels(group), selectedIndex, ...styles });
         },
         click(group, point) {
             const { width, height } = group;

@@ -10,8 +10,7 @@ const SHADOW_FLAG = 1;
 const STATIC = 0;
 const HORIZONTAL = 1;
 
-export const paintGround = (surface: Surface, widget: ShownWidget): void =>
-    paintRectangle(surface, { width: widget.width, height: widget.height, style: widget.getStyle(), isBackground: true });
+export const paintGround = (surface: Surface, widget: ShownWidget): void => paintRectangle(surface, { style: widget.getStyle(), isBackground: true });
 
 /** The widgets that a widget holds, made when it is first shown. */
 function holdChildren(parent: ShownWidget, children: readonly WidgetData[]): readonly ShownWidget[] {

@@ -14,7 +14,7 @@ registerWidget(WIDGET_TYPE_YT_GRAPH, () => ({
     paint(surface, graph) {
         const values = getNumbers(graph);
         const style = graph.getStyle();
-        paintCurves(surface, { width: graph.width, height: graph.height, style, curves: [{ places: [...values.keys()], values, style }] });
+        paintCurves(surface, { style, curves: [{ places: [...values.keys()], values, style }] });
     }
 }));
 
@@ -34,7 +34,8 @@ registerWidget(WIDGET_TYPE_LIST_GRAPH, ({ specific }) => {
             const step = graph.getValue(cursor);
             const place = typeof step === 'number' ? curves.find(({ places }) => places.length)?.places[step * 2] : undefined;
             paintCurves(surface, {
-                ...{ width: graph.width, height: graph.height, style: graph.getStyle(), curves },
+                style: graph.getStyle(),
+                curves,
                 cursor: place === undefined ? undefined : { place, style: graph.getStyle(cursorStyle) }
             });
         }

@@ -36,7 +36,7 @@ registerWidget(WIDGET_TYPE_DROP_DOWN_LIST, ({ specific, data }) => {
     return {
         paint: (surface, list) =>
             paintDropDownList(surface, {
-                ...{ width: list.width, height: list.height, text: getOptions(list)[getIndex(list)] ?? '<no options>' },
+                text: getOptions(list)[getIndex(list)] ?? '<no options>',
                 style: list.getStyle(undefined, list.look)
             }),
         arrange(list, elapsed) {
@@ -88,7 +88,7 @@ function makeOptionsKind({ getOptions, select }: DropDownList): WidgetKind {
         paint(surface, options) {
             const list = options.parent!;
             paintOptions(surface, {
-                ...{ width: options.width, height: options.height, options: getOptions(list), selectedIndex: list.getNumber(list.data.data, 0) },
+                ...{ options: getOptions(list), selectedIndex: list.getNumber(list.data.data, 0) },
                 ...{ rowHeight: list.height, offset: getScroll(options).offset },
                 style: list.getStyle(),
                 selectedStyle: list.getStyle(undefined, 'active')

@@ -21,7 +21,7 @@ registerWidget(WIDGET_TYPE_BAR_GRAPH, ({ specific, data }) => {
             const partOf = (value: number) => (value - from) / (to - from) || 0;
             const getLine = (item: number) => (item === 0 ? undefined : partOf(graph.getNumber(item, from)));
             paintBarGraph(surface, {
-                ...{ width: graph.width, height: graph.height, orientation: ORIENTATIONS[(orientation & (HIDES_VALUE - 1)) - 1] },
+                orientation: ORIENTATIONS[(orientation & (HIDES_VALUE - 1)) - 1],
                 ...{ value: partOf(graph.getNumber(data, from)), line1: getLine(line1), line2: getLine(line2) },
                 text: orientation & HIDES_VALUE ? undefined : graph.getText(),
                 style: graph.getStyle(),
@@ -42,8 +42,7 @@ registerWidget(WIDGET_TYPE_PROGRESS, ({ specific }) => {
         return (100 * (Number(value) - Number(from))) / (Number(to) - Number(from));
     };
     return {
-        paint: (surface, widget) =>
-            paintProgress(surface, { width: widget.width, height: widget.height, isHorizontal, percent: getPercent(widget), style: widget.getStyle() })
+        paint: (surface, widget) => paintProgress(surface, { isHorizontal, percent: getPercent(widget), style: widget.getStyle() })
     };
 });
 
@@ -54,7 +53,7 @@ registerWidget(WIDGET_TYPE_GAUGE, ({ specific }) => {
     return {
         paint: (surface, gauge) =>
             paintGauge(surface, {
-                ...{ width: gauge.width, height: gauge.height, value: gauge.getValue(), min: gauge.getValue(min), max: gauge.getValue(max) },
+                ...{ value: gauge.getValue(), min: gauge.getValue(min), max: gauge.getValue(max) },
                 ...{ threshold: gauge.getValue(threshold), unit: String(gauge.getValue(unit) ?? '') },
                 style: gauge.getStyle(),
                 barStyle: gauge.getStyle(barStyle),

@@ -49,9 +49,8 @@ registerWidget(WIDGET_TYPE_INPUT, ({ specific }) => {
     return {
         paint(surface, input) {
             const { text } = typingOf(input);
-            const place = { width: input.width, height: input.height };
-            if (text !== undefined) paintTypedText(surface, { ...place, text: conceal(text), style: input.getStyle(undefined, 'focused') });
-            else paintInput(surface, { ...place, text: conceal(valueOf(input)), unit: String(input.getValue(unit) ?? ''), style: input.getStyle(undefined, input.look) });
+            if (text !== undefined) paintTypedText(surface, { text: conceal(text), style: input.getStyle(undefined, 'focused') });
+            else paintInput(surface, { text: conceal(valueOf(input)), unit: String(input.getValue(unit) ?? ''), style: input.getStyle(undefined, input.look) });
         },
         click: input => (typingOf(input).text === undefined ? type(input, valueOf(input)) : finish(input)),
         press(input, key) {

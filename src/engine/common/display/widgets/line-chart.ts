@@ -72,7 +72,7 @@ registerWidget(WIDGET_TYPE_LINE_CHART, ({ specific }) => {
             const { places, values, isTime } = getChartPoints(state, component);
             const markedPlace = chart.getValue(marker);
             paintLineChart(surface, {
-                ...{ width: chart.width, height: chart.height, margin: { left, top, right, bottom } },
+                margin: { left, top, right, bottom },
                 title: chart.isTrue(showTitle) ? String(chart.getValue(title) ?? '') : undefined,
                 ...{ showLegend: chart.isTrue(showLegend), showXAxis: chart.isTrue(showXAxis) },
                 ...{ showYAxis: chart.isTrue(showYAxis), showGrid: chart.isTrue(showGrid) },

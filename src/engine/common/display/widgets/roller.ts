@@ -49,7 +49,7 @@ registerWidget(WIDGET_TYPE_ROLLER, ({ specific, data }) => {
             };
             const values = { position: getRolling(roller).position, getText, unselectedValueStyle: roller.getStyle(unselectedValueStyle) };
             const styles = { style: roller.getStyle(), selectedValueStyle: roller.getStyle(selectedValueStyle) };
-            paintRoller(surface, { width: roller.width, height: roller.height, ...styles, values });
+            paintRoller(surface, { ...styles, values });
         },
         move(roller, elapsed) {
             const rolling = getRolling(roller);

@@ -15,13 +15,9 @@ registerWidget(WIDGET_TYPE_SLIDER, ({ specific, data }) => {
     const getRange = (slider: ShownWidget): NumberRange => ({ min: slider.getNumber(min, 0), max: slider.getNumber(max, 1) });
     const getValue = (slider: ShownWidget) => slider.getNumber(data, 0.5);
     return {
-        paint(surface, slider) {
-            const { width, height } = slider;
-            paintSlider(surface, { width, height, value: getValue(slider), ...getRange(slider), style: slider.getStyle() });
-        },
+        paint: (surface, slider) => paintSlider(surface, { value: getValue(slider), ...getRange(slider), style: slider.getStyle() }),
         drag(slider, { x }) {
-            const { width, height } = slider;
-            const { start, length } = getSliderTrack({ width, height, style: slider.getStyle() });
+            const { start, length } = getSliderTrack(slider, slider.getStyle());
             const range = getRange(slider);
             if (length > 1) slider.assign(toRange(range.min + ((x - start) / (length - 1)) * (range.max - range.min), range));
         },
@@ -47,7 +43,9 @@ registerWidget(WIDGET_TYPE_UP_DOWN, ({ specific, data }) => {
         paint(surface, widget) {
             const held = widget.isPressed ? getHeld(widget).step : 0;
             paintUpDown(surface, {
-                ...{ width: widget.width, height: widget.height, text: widget.getText(), downButtonText, upButtonText },
+                text: widget.getText(),
+                downButtonText,
+                upButtonText,
                 style: widget.getStyle(),
                 buttonsStyle: widget.getStyle(buttonsStyle),
                 downButtonStyle: widget.getStyle(buttonsStyle, held < 0 ? 'active' : undefined),
@@ -92,7 +90,7 @@ registerWidget(WIDGET_TYPE_SCROLL_BAR, ({ specific }) => {
     return {
         paint(surface, bar) {
             const styles = { style: bar.getStyle(), thumbStyle: bar.getStyle(thumbStyle), buttonsStyle: bar.getStyle(buttonsStyle) };
-            paintScrollBar(surface, { width: bar.width, height: bar.height, state: getState(bar), leftButtonText, rightButtonText, ...styles });
+            paintScrollBar(surface, { state: getState(bar), leftButtonText, rightButtonText, ...styles });
         },
         move: (bar, elapsed) => getHeld(bar).button.move(elapsed),
         drag(bar, { x, y }) {

@@ -19,16 +19,16 @@ import { registerWidget } from '../widget-kind.ts';
 
 /* Widgets that only show something. They can be pressed where a flow waits for that. */
 
-const getLook = (widget: ShownWidget) => ({ width: widget.width, height: widget.height, style: widget.getStyle(undefined, widget.look) });
+const styleOf = (widget: ShownWidget) => widget.getStyle(undefined, widget.look);
 
-registerWidget(WIDGET_TYPE_TEXT, () => ({ paint: (surface, widget) => paintText(surface, { ...getLook(widget), text: widget.getText() }) }));
+registerWidget(WIDGET_TYPE_TEXT, () => ({ paint: (surface, widget) => paintText(surface, { style: styleOf(widget), text: widget.getText() }) }));
 
 registerWidget(WIDGET_TYPE_DISPLAY_DATA, ({ specific }) => {
     const refreshRate = specific.int16(0);
     const displayOption = specific.uint8(2);
     return {
         paint(surface, widget) {
-            paintDisplayData(surface, { ...getLook(widget), text: widget.getText(), displayOption });
+            paintDisplayData(surface, { style: styleOf(widget), text: widget.getText(), displayOption });
             widget.slowDown(refreshRate);
         }
     };
@@ -36,25 +36,25 @@ registerWidget(WIDGET_TYPE_DISPLAY_DATA, ({ specific }) => {
 
 registerWidget(WIDGET_TYPE_MULTILINE_TEXT, ({ specific }) => {
     const [firstLineIndent, hangingIndent] = [specific.int16(4), specific.int16(6)];
-    return { paint: (surface, widget) => paintMultilineText(surface, { ...getLook(widget), text: widget.getText(), firstLineIndent, hangingIndent }) };
+    return { paint: (surface, widget) => paintMultilineText(surface, { style: styleOf(widget), text: widget.getText(), firstLineIndent, hangingIndent }) };
 });
 
 registerWidget(WIDGET_TYPE_RECTANGLE, ({ specific }) => {
     const isBackground = (specific.uint8(0) & 1) !== 0;
-    return { paint: (surface, widget) => paintRectangle(surface, { ...getLook(widget), isBackground }) };
+    return { paint: (surface, widget) => paintRectangle(surface, { style: styleOf(widget), isBackground }) };
 });
 
 registerWidget(WIDGET_TYPE_BITMAP, ({ specific }) => {
     const bitmap = specific.int16(0);
     return {
-        paint: (surface, widget) => paintBitmap(surface, { ...getLook(widget), bitmap: widget.screen.getBitmap(bitmap || widget.getValue()) })
+        paint: (surface, widget) => paintBitmap(surface, { style: styleOf(widget), bitmap: widget.screen.getBitmap(bitmap || widget.getValue()) })
     };
 });
 
 /** The image doesn't say how much of the symbol may be lost, so it is as in a new widget. */
 registerWidget(WIDGET_TYPE_QR_CODE, () => ({
-    paint: (surface, widget) => paintQRCode(surface, { ...getLook(widget), text: String(widget.getValue() ?? ''), errorCorrection: 'medium' })
+    paint: (surface, widget) => paintQRCode(surface, { style: styleOf(widget), text: String(widget.getValue() ?? ''), errorCorrection: 'medium' })
 }));
 
 /** The program of the device draws in it, which isn't here. */
-registerWidget(WIDGET_TYPE_CANVAS, () => ({ paint: (surface, widget) => paintCanvas(surface, getLook(widget)) }));
+registerWidget(WIDGET_TYPE_CANVAS, () => ({ paint: (surface, widget) => paintCanvas(surface, { style: styleOf(widget) }) }));

@@ -1,14 +1,14 @@
 import { validators, type Values } from '../../../../base/common/validators.ts';
 import { newObject } from '../../../../project/common/file/create-object.ts';
 import { type GenericDialogField, showGenericDialog } from '../../../../project/common/dialogs/project-dialogs.ts';
-import { makeEnumItems } from '../../../../project/common/model/class-info.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import { depthField } from '../change-depth.ts';
 import { extractFont } from '../extraction/font-extract.ts';
 import { AdditionalFontSource, fontFileFilters } from '../font-source.ts';
-import { Font } from '../font.ts';
+import { Font, FREETYPE_STYLES } from '../font.ts';
 import { getLvglEncodingsAndSymbols, requiredRangesOrSymbols, validateRanges } from './ranges-text.ts';
 
 const isDrawnLater = ({ useFreeType }: Values): boolean => useFreeType === true;
@@ -36,17 +36,11 @@ const characters: GenericDialogField[] = [
 export const lvglFontFields = (list: QelObject[]): GenericDialogField[] => [
     { name: 'name', type: 'string', validators: [validators.required, validators.invalidCharacters('.'), validators.unique({}, list)] },
     fontFile,
-    { name: 'bpp', displayName: 'Bits per pixel', type: 'enum', enumItems: ['1', '2', '4', '8'].map(id => ({ id, label: id })), visible: isConverted },
+    { ...depthField, visible: isConverted },
     { name: 'size', displayName: 'Font size (pixels)', type: 'integer', validators: [validators.required] },
     ...characters.map(field => ({ ...field, visible: isConverted })),
     { name: 'useFreeType', displayName: 'Use FreeType for rendering', type: 'boolean', checkboxStyleSwitch: true },
-    {
-        name: 'lvglFreeTypeStyle',
-        displayName: 'Style',
-        type: 'enum',
-        enumItems: makeEnumItems({ NORMAL: 'Normal', ITALIC: 'Italic', BOLD: 'Bold', BOLD_ITALIC: 'Bold Italic' }),
-        visible: isDrawnLater
-    },
+    { name: 'lvglFreeTypeStyle', displayName: 'Style', type: 'enum', enumItems: FREETYPE_STYLES, visible: isDrawnLater },
     { name: 'lvglFreeTypeFilePath', displayName: 'File path', type: 'string', visible: isDrawnLater, validators: [validators.required] }
 ];
 

@@ -7,8 +7,6 @@ import type { Surface } from '../../../../pages/common/device-drawing/surface.ts
 export type BarOrientation = 'left-right' | 'right-left' | 'top-bottom' | 'bottom-top';
 
 interface BarGraphLook {
-    width: number;
-    height: number;
     /** Any other text means from the bottom to the top. */
     orientation?: string | undefined;
     /** Parts of the whole length, from 0 to 1. */
@@ -25,7 +23,8 @@ interface BarGraphLook {
 }
 
 export function paintBarGraph(surface: Surface, look: BarGraphLook): void {
-    const { width, height, orientation, style } = look;
+    const { width, height } = surface;
+    const { orientation, style } = look;
     const isHorizontal = orientation === 'left-right' || orientation === 'right-left';
     const length = isHorizontal ? width : height;
     const toPixels = (part: number) => clamp(Math.round(length * part), 0, length);
@@ -51,7 +50,8 @@ export function paintBarGraph(surface: Surface, look: BarGraphLook): void {
 }
 
 /** Behind the end of the bar if there is room, else before it. */
-function paintValue(surface: Surface, { width, height, style, textStyle }: BarGraphLook, text: string, bar: number): void {
+function paintValue(surface: Surface, { style, textStyle }: BarGraphLook, text: string, bar: number): void {
+    const { width, height } = surface;
     if (!textStyle.font) return;
     const textWidth = measureStr(text, textStyle.font, width) + style.padding.left;
     if (textWidth <= 0 || height <= 0) return;

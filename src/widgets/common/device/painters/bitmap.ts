@@ -8,16 +8,15 @@ import {
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface BitmapLook {
-    width: number;
-    height: number;
     style: DrawnStyle;
     /** Absent while it is being loaded. */
     bitmap?: DrawnBitmap | undefined;
 }
 
 /** Draws the picture in its own size. Of one that is too large the left upper part can be seen. */
-export function paintBitmap(surface: Surface, { width, height, style, bitmap }: BitmapLook): void {
+export function paintBitmap(surface: Surface, { style, bitmap }: BitmapLook): void {
     if (!bitmap) return;
+    const { width, height } = surface;
     const { top, right, bottom, left } = style.padding;
     let x = Math.floor((width - bitmap.width) / 2);
     if (styleIsHorzAlignLeft(style)) x = left;

@@ -3,8 +3,6 @@ import { drawText } from '../../../../pages/common/device-drawing/qel-gui-draw.t
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface ButtonGroupLook {
-    width: number;
-    height: number;
     labels: readonly string[];
     selectedIndex: number;
     style: DrawnStyle;
@@ -33,7 +31,7 @@ export function getButtonPlaces(width: number, height: number, count: number): B
     return Array.from({ length: count }, (_, index) => ({ x: 0, y: top + index * slot, width, height: each }));
 }
 
-export function paintButtonGroup(surface: Surface, { width, height, labels, selectedIndex, style, selectedStyle }: ButtonGroupLook): void {
-    for (const [index, place] of getButtonPlaces(width, height, labels.length).entries())
+export function paintButtonGroup(surface: Surface, { labels, selectedIndex, style, selectedStyle }: ButtonGroupLook): void {
+    for (const [index, place] of getButtonPlaces(surface.width, surface.height, labels.length).entries())
         drawText(surface, labels[index]!, place.x, place.y, place.width, place.height, index === selectedIndex ? selectedStyle : style, false);
 }

@@ -3,7 +3,7 @@ import { fillRect, setColor } from '../../../../pages/common/device-drawing/qel-
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 /** The ground on which the program of the device draws. */
-export function paintCanvas(surface: Surface, { width, height, style }: { width: number; height: number; style: DrawnStyle }): void {
+export function paintCanvas(surface: Surface, { style }: { style: DrawnStyle }): void {
     setColor(style.backgroundColor);
-    fillRect(surface, 0, 0, width - 1, height - 1);
+    fillRect(surface, 0, 0, surface.width - 1, surface.height - 1);
 }

@@ -12,8 +12,6 @@ export interface Curve {
 }
 
 interface CurvesLook {
-    width: number;
-    height: number;
     style: DrawnStyle;
     curves: readonly Curve[];
     /** An upright line at one of the places. */
@@ -23,7 +21,8 @@ interface CurvesLook {
 const LINE_WIDTH = 1.5;
 
 /** Lines without scales. Each takes the whole height, because they may have different units. */
-export function paintCurves(surface: Surface, { width, height, style, curves, cursor }: CurvesLook): void {
+export function paintCurves(surface: Surface, { style, curves, cursor }: CurvesLook): void {
+    const { width, height } = surface;
     drawBackground(surface, 0, 0, width, height, style, true);
     const { left, top, right, bottom } = style.borderSize;
     const inside = surface.part(left, top, width - left - right, height - top - bottom);

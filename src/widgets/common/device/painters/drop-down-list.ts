@@ -5,14 +5,13 @@ import { drawBackground, drawText } from '../../../../pages/common/device-drawin
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface DropDownListLook {
-    width: number;
-    height: number;
     text: string;
     style: DrawnStyle;
 }
 
-export function paintDropDownList(surface: Surface, { width, height, text, style }: DropDownListLook): void {
-    const { x1, y1, x2, y2 } = drawBackground(surface, 0, 0, width, height, style, true);
+/** The arrow has the colour of the style as it is, not as the display rounds it. */
+export function paintDropDownList(surface: Surface, { text, style }: DropDownListLook): void {
+    const { x1, y1, x2, y2 } = drawBackground(surface, 0, 0, surface.width, surface.height, style, true);
     const [innerWidth, innerHeight] = [x2 - x1 + 1, y2 - y1 + 1];
     drawText(surface, text, x1, y1, innerWidth - (2 * innerHeight) / 3, innerHeight, style, false, undefined, true);
     const right = x1 + innerWidth;

@@ -7,8 +7,6 @@ import type { Surface } from '../../../../pages/common/device-drawing/surface.ts
 import { getStep, getTicks } from './ticks.ts';
 
 interface GaugeLook {
-    width: number;
-    height: number;
     value: unknown;
     min: unknown;
     max: unknown;
@@ -26,9 +24,13 @@ interface GaugeLook {
 const MARGIN = 56;
 const BOTTOM = 8;
 
-/** A half circle that is filled from the left. Angles are in degrees, 0 to the right and 180 to the left. */
+/**
+ * A half circle that is filled from the left. Angles are in degrees, 0 to the right and 180 to the left. Its lines have the colours of the
+ * styles as they are, not as the display rounds them.
+ */
 export function paintGauge(surface: Surface, look: GaugeLook): void {
-    const { width, height, unit, style } = look;
+    const { width, height } = surface;
+    const { unit, style } = look;
     const { value, min, max } = getRange(look);
     const toAngle = (at: number) => 180 - (180 * (at - min)) / (max - min);
     const withUnit = (number: number) => (unit ? `${number} ${unit}` : String(number));

@@ -8,8 +8,8 @@ export function paintInput(surface: Surface, { text, unit, ...look }: TextLook &
 }
 
 /** A text that is being typed, with the caret behind it. */
-export function paintTypedText(surface: Surface, { width, height, text, style }: TextLook): void {
-    const inner = drawBackground(surface, 0, 0, width, height, style, true);
+export function paintTypedText(surface: Surface, { text, style }: TextLook): void {
+    const inner = drawBackground(surface, 0, 0, surface.width, surface.height, style, true);
     const { x1, y1, x2, y2 } = inner;
     drawText(surface, text, x1, y1, x2 - x1 + 1, y2 - y1 + 1, style, false, undefined, true);
     const { font } = style;

@@ -15,8 +15,6 @@ export interface ChartLine {
 }
 
 interface LineChartLook {
-    width: number;
-    height: number;
     /** Absent where they aren't shown. */
     title?: string | undefined;
     showLegend: boolean;
@@ -62,7 +60,8 @@ const GRID_OPACITY = 0.2;
 const GAP = 4;
 
 export function paintLineChart(surface: Surface, look: LineChartLook): void {
-    const { width, height, style, margin, places, lines, titleStyle } = look;
+    const { width, height } = surface;
+    const { style, margin, places, lines, titleStyle } = look;
     drawBackground(surface, 0, 0, width, height, style, true);
     const plot = {
         left: margin.left,
@@ -157,14 +156,14 @@ function paintLine(surface: Surface, plot: Plot, places: readonly number[], { co
 }
 
 /** One entry beside the other, at the bottom of the widget. */
-function paintLegend(surface: Surface, plot: Plot, { height, lines, legendStyle, style }: LineChartLook): void {
+function paintLegend(surface: Surface, plot: Plot, { lines, legendStyle, style }: LineChartLook): void {
     const { font } = legendStyle;
     if (!font) return;
     const sample = font.height;
     const widths = lines.map(({ label }) => sample + GAP + measureStr(label, font));
     const total = widths.reduce((sum, width) => sum + width + 3 * GAP, -3 * GAP);
     let x = Math.max(Math.floor((plot.left + plot.right - total) / 2), 0);
-    const top = height - font.height - GAP;
+    const top = surface.height - font.height - GAP;
     for (const [index, { label, color }] of lines.entries()) {
         setColor(color);
         surface.fillRect(x, top + font.height / 2 - 1, sample, 2, getPixelColor());

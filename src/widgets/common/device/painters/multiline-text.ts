@@ -29,9 +29,9 @@ interface Line {
     indent: number;
 }
 
-export function paintMultilineText(surface: Surface, { width, height, text, style, ...indents }: TextLook & Indents): void {
+export function paintMultilineText(surface: Surface, { text, style, ...indents }: TextLook & Indents): void {
     const { font, padding } = style;
-    const inner = drawBackground(surface, 0, 0, width, height, style, true);
+    const inner = drawBackground(surface, 0, 0, surface.width, surface.height, style, true);
     const lineHeight = Math.floor(0.9 * (font?.height ?? 0));
     if (!font || lineHeight <= 0) return;
     const left = inner.x1 + padding.left;

@@ -3,8 +3,6 @@ import { drawBackground, drawText, fillRect, setColor } from '../../../../pages/
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface OptionsLook {
-    width: number;
-    height: number;
     options: readonly string[];
     selectedIndex: number;
     /** Of one option. */
@@ -16,8 +14,8 @@ interface OptionsLook {
 }
 
 /** The options of a drop-down list that is open. */
-export function paintOptions(surface: Surface, { width, height, options, selectedIndex, rowHeight, offset, style, selectedStyle }: OptionsLook): void {
-    const { x1, y1, x2, y2 } = drawBackground(surface, 0, 0, width, height, style, true);
+export function paintOptions(surface: Surface, { options, selectedIndex, rowHeight, offset, style, selectedStyle }: OptionsLook): void {
+    const { x1, y1, x2, y2 } = drawBackground(surface, 0, 0, surface.width, surface.height, style, true);
     const inner = surface.part(x1, y1, x2 - x1 + 1, y2 - y1 + 1);
     for (let index = Math.floor(offset / rowHeight); index < options.length && index * rowHeight < offset + inner.height; index++) {
         const [top, look] = [Math.round(index * rowHeight - offset), index === selectedIndex ? selectedStyle : style];

@@ -25,7 +25,7 @@ test.each([
 function breakText(text: string, width: number, height = 100, style = {}, indents = { firstLineIndent: 0, hangingIndent: 0 }): string[] {
     const surface = new Surface(width, height);
     const font = { ...blockFont({ a: 4, b: 4, c: 4, ' ': 2 }, 5), height: 10 };
-    paintMultilineText(surface, { width, height, text, style: drawnStyle({ font, alignHorizontal: 'left', alignVertical: 'top', ...style }), ...indents });
+    paintMultilineText(surface, { text, style: drawnStyle({ font, alignHorizontal: 'left', alignVertical: 'top', ...style }), ...indents });
     const lines: string[] = [];
     for (let y = 0; y < height; y++) {
         const black = Array.from({ length: width }, (_, x) => x).filter(x => surface.getPixel(x, y) === 0xff000000);
@@ -55,7 +55,7 @@ test.each([
 ])('a picture to the %s and %s of %i × %i', (alignHorizontal, alignVertical, width, height, row, column) => {
     const surface = new Surface(64, 32);
     const data = Uint8Array.from({ length: width * height * 4 }, (_, at) => (at % 4 === 0 || at % 4 === 3 ? 255 : 0));
-    paintBitmap(surface, { width: 64, height: 32, style: drawnStyle({ alignHorizontal, alignVertical }), bitmap: { width, height, data } });
+    paintBitmap(surface, { style: drawnStyle({ alignHorizontal, alignVertical }), bitmap: { width, height, data } });
     expect([describeRow(surface, 25), describeColumn(surface, 30)]).toEqual([alignVertical === 'center' && height === 10 ? '×64' : row, alignHorizontal === 'right' ? '×32' : column]);
 });
 
@@ -75,7 +75,7 @@ test.each([
     const surface = new Surface(width, height);
     const [style, line] = [drawnStyle({ color: '#0000ff' }), drawnStyle({ color: '#ff0000' })];
     const part = 1 / 3;
-    paintBarGraph(surface, { width, height, orientation, value: part, line1: part, line2: part, style, textStyle: style, line1Style: line, line2Style: line });
+    paintBarGraph(surface, { orientation, value: part, line1: part, line2: part, style, textStyle: style, line1Style: line, line2Style: line });
     expect(width > height ? describeRow(surface, 5) : describeColumn(surface, 5)).toBe(expected);
 });
 
@@ -87,7 +87,7 @@ test.each([
     const style = drawnStyle({ color: '#0000ff' });
     const textStyle = drawnStyle({ font: blockFont({ a: 20, b: 70 }, 10) });
     const lines = { line1: 0, line2: 0, line1Style: textStyle, line2Style: textStyle };
-    paintBarGraph(surface, { width: 90, height: 10, orientation: 'left-right', value: 1 / 3, text, style, textStyle, ...lines });
+    paintBarGraph(surface, { orientation: 'left-right', value: 1 / 3, text, style, textStyle, ...lines });
     expect(describeRow(surface, 5).replace('000000×1 0000ff×29', '0000ff×30')).toBe(expected);
 });
 

@@ -3,8 +3,6 @@ import { drawBackground } from '../../../../pages/common/device-drawing/qel-gui-
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface ProgressLook {
-    width: number;
-    height: number;
     /** From 0 to 100. */
     percent: number;
     isHorizontal: boolean;
@@ -12,7 +10,8 @@ interface ProgressLook {
 }
 
 /** The bar has the colour of the style, and its borders and corners too. */
-export function paintProgress(surface: Surface, { width, height, percent, isHorizontal, style }: ProgressLook): void {
+export function paintProgress(surface: Surface, { percent, isHorizontal, style }: ProgressLook): void {
+    const { width, height } = surface;
     drawBackground(surface, 0, 0, width, height, style, true);
     const length = Math.round(((isHorizontal ? width : height) * percent) / 100);
     if (isHorizontal) drawBackground(surface, 0, 0, length, height, style, false);

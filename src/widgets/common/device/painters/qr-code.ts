@@ -4,15 +4,14 @@ import type { Surface } from '../../../../pages/common/device-drawing/surface.ts
 import { type ErrorCorrection, getQrSymbol } from '../../qr-symbol.ts';
 
 interface QrCodeLook {
-    width: number;
-    height: number;
     text: string;
     errorCorrection?: ErrorCorrection | undefined;
     style: DrawnStyle;
 }
 
 /** The symbol is as large as the widget lets it be, with a quiet border of one module. */
-export function paintQRCode(surface: Surface, { width, height, text, errorCorrection, style }: QrCodeLook): void {
+export function paintQRCode(surface: Surface, { text, errorCorrection, style }: QrCodeLook): void {
+    const { width, height } = surface;
     setColor(style.backgroundColor);
     fillRect(surface, 0, 0, width - 1, height - 1);
     setColor(style.color);

@@ -3,13 +3,11 @@ import { drawBackground } from '../../../../pages/common/device-drawing/qel-gui-
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface RectangleLook {
-    width: number;
-    height: number;
     style: DrawnStyle;
     /** The ground has the style's background colour, else its colour. */
     isBackground: boolean;
 }
 
-export function paintRectangle(surface: Surface, { width, height, style, isBackground }: RectangleLook): void {
-    drawBackground(surface, 0, 0, width, height, style, isBackground);
+export function paintRectangle(surface: Surface, { style, isBackground }: RectangleLook): void {
+    drawBackground(surface, 0, 0, surface.width, surface.height, style, isBackground);
 }

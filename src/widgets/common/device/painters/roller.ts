@@ -3,8 +3,6 @@ import { drawBackground, drawText } from '../../../../pages/common/device-drawin
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface RollerLook {
-    width: number;
-    height: number;
     style: DrawnStyle;
     selectedValueStyle: DrawnStyle;
     /** Absent in the editor, which doesn't know the values. */
@@ -24,7 +22,8 @@ export const getRollerBand = ({ font, borderSize, padding }: DrawnStyle): number
     font ? borderSize.top + padding.top + font.height + padding.bottom + borderSize.bottom : 0;
 
 /** The band in the middle marks the selected value. */
-export function paintRoller(surface: Surface, { width, height, style, selectedValueStyle, values }: RollerLook): void {
+export function paintRoller(surface: Surface, { style, selectedValueStyle, values }: RollerLook): void {
+    const { width, height } = surface;
     drawBackground(surface, 0, 0, width, height, style, true);
     const band = getRollerBand(selectedValueStyle);
     if (!band) return;

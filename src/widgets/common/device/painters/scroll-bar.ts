@@ -9,8 +9,6 @@ export interface ScrollState {
 }
 
 interface ScrollBarLook {
-    width: number;
-    height: number;
     state: ScrollState;
     leftButtonText?: string | undefined;
     rightButtonText?: string | undefined;
@@ -26,7 +24,8 @@ export function getThumb({ numItems, position, itemsPerPage }: ScrollState, trac
 }
 
 export function paintScrollBar(surface: Surface, look: ScrollBarLook): void {
-    const { width, height, style, thumbStyle, buttonsStyle } = look;
+    const { width, height } = surface;
+    const { style, thumbStyle, buttonsStyle } = look;
     if (!buttonsStyle.font) return;
     const isHorizontal = width > height;
     const button = isHorizontal ? height : width;

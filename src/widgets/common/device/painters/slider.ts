@@ -4,8 +4,6 @@ import { fillRoundedRect, setBackColor } from '../../../../pages/common/device-d
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface SliderLook {
-    width: number;
-    height: number;
     value: number;
     min: number;
     max: number;
@@ -13,14 +11,14 @@ interface SliderLook {
 }
 
 /** Where the middle of the knob can go, and the size of that. */
-export function getSliderTrack({ width, height, style: { padding } }: Pick<SliderLook, 'width' | 'height' | 'style'>) {
+export function getSliderTrack({ width, height }: { width: number; height: number }, { padding }: DrawnStyle) {
     const knob = height - padding.top - padding.bottom;
     return { start: padding.left + knob / 2, length: width - padding.left - padding.right - knob, knob };
 }
 
-export function paintSlider(surface: Surface, { width, height, value, min, max, style }: SliderLook): void {
+export function paintSlider(surface: Surface, { value, min, max, style }: SliderLook): void {
     const { padding } = style;
-    const { start, length, knob } = getSliderTrack({ width, height, style });
+    const { start, length, knob } = getSliderTrack(surface, style);
     const thickness = (8 * knob) / 20;
     const top = padding.top + (knob - thickness) / 2;
     setBackColor(style.backgroundColor);

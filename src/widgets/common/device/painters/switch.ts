@@ -3,8 +3,6 @@ import { fillRoundedRect, setBackColor, setColor } from '../../../../pages/commo
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface SwitchLook {
-    width: number;
-    height: number;
     isOn: boolean;
     style: DrawnStyle;
 }
@@ -12,7 +10,8 @@ interface SwitchLook {
 /** Between the knob and the border of the track. */
 const GAP = 2;
 
-export function paintSwitch(surface: Surface, { width, height, isOn, style }: SwitchLook): void {
+export function paintSwitch(surface: Surface, { isOn, style }: SwitchLook): void {
+    const { width, height } = surface;
     const { padding } = style;
     const border = style.borderSize.left;
     const [x, y] = [padding.left, padding.top];

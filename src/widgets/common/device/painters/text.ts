@@ -3,12 +3,10 @@ import { drawText } from '../../../../pages/common/device-drawing/qel-gui-draw.t
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 export interface TextLook {
-    width: number;
-    height: number;
     text: string;
     style: DrawnStyle;
 }
 
-export function paintText(surface: Surface, { width, height, text, style }: TextLook): void {
-    drawText(surface, text, 0, 0, width, height, style, false);
+export function paintText(surface: Surface, { text, style }: TextLook): void {
+    drawText(surface, text, 0, 0, surface.width, surface.height, style, false);
 }

@@ -3,8 +3,6 @@ import type { Surface } from '../../../../pages/common/device-drawing/surface.ts
 import { paintText } from './text.ts';
 
 interface ToggleButtonLook {
-    width: number;
-    height: number;
     isChecked: boolean;
     text1: string;
     style: DrawnStyle;
@@ -13,6 +11,6 @@ interface ToggleButtonLook {
     checkedStyle: DrawnStyle;
 }
 
-export function paintToggleButton(surface: Surface, { width, height, isChecked, text1, text2, style, checkedStyle }: ToggleButtonLook): void {
-    paintText(surface, { width, height, ...(isChecked ? { text: text2, style: checkedStyle } : { text: text1, style }) });
+export function paintToggleButton(surface: Surface, { isChecked, text1, text2, style, checkedStyle }: ToggleButtonLook): void {
+    paintText(surface, isChecked ? { text: text2, style: checkedStyle } : { text: text1, style });
 }

@@ -3,8 +3,6 @@ import { drawText } from '../../../../pages/common/device-drawing/qel-gui-draw.t
 import type { Surface } from '../../../../pages/common/device-drawing/surface.ts';
 
 interface UpDownLook {
-    width: number;
-    height: number;
     text: string;
     downButtonText?: string | undefined;
     upButtonText?: string | undefined;
@@ -20,7 +18,8 @@ export const getButtonWidth = ({ font, padding }: DrawnStyle): number => (font ?
 
 /** The value between its buttons. Without them nothing is drawn. */
 export function paintUpDown(surface: Surface, look: UpDownLook): void {
-    const { width, height, text, downButtonText, upButtonText, style, buttonsStyle } = look;
+    const { width, height } = surface;
+    const { text, downButtonText, upButtonText, style, buttonsStyle } = look;
     const { downButtonStyle = buttonsStyle, upButtonStyle = buttonsStyle } = look;
     const button = getButtonWidth(buttonsStyle);
     if (!button) return;
