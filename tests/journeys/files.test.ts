@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { Application } from './application.ts';
+import { addFirstInstrument } from './first-instrument.ts';
 
 let application: Application;
 let bench: SimulatedInstrument;
@@ -13,10 +14,7 @@ beforeEach(async () => {
     application = new Application();
     bench = await SimulatedInstrument.start();
     page = await application.start();
-    await button('Instruments').click();
-    await button('Add your first instrument').click();
-    await page.getByRole('option', { name: 'Zarbo', exact: true }).click();
-    await button('OK').click();
+    await addFirstInstrument(page, 'Zarbo');
     await button('Open in Tab').click();
     await page.locator('.app-bar').getByRole('button', { name: 'Connect' }).click();
     await page.getByRole('dialog').getByLabel('Port').fill(String(bench.port));

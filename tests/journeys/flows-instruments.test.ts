@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { Application } from './application.ts';
+import { addFirstInstrument } from './first-instrument.ts';
 
 const application = new Application();
 const bench = await SimulatedInstrument.start();
@@ -13,12 +14,7 @@ afterAll(async () => {
 
 test('a flow asks for its instrument, which is connected for the first time as it is chosen', async () => {
     const page = await application.start();
-    const button = (name: string) => page.getByRole('button', { name, exact: true });
-    await button('Instruments').click();
-    await button('Add your first instrument').click();
-    await page.getByRole('option', { name: 'Generic', exact: true }).click();
-    await page.getByRole('option', { name: 'SCPI Instrument', exact: true }).click();
-    await button('OK').click();
+    await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
     const file = join(application.userData, 'supply.qel-project');
     cpSync(join(import.meta.dirname, '../data/projects/instruments-dashboard.qel-project'), file);
     await application.startAgain(file);
@@ -26,7 +22,6 @@ test('a flow asks for its instrument, which is connected for the first time as i
     await page.locator('.run-modes button:visible', { hasText: 'Run' }).click();
     const dialog = page.getByRole('dialog', { name: 'Select: Power supply' });
     const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
-    if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/list.png` });
     await press('Select');
     await dialog.getByText('Connect to Generic SCPI Instrument').waitFor();
     await press('Back');
@@ -36,11 +31,9 @@ test('a flow asks for its instrument, which is connected for the first time as i
     await press('Conect');
     await dialog.getByRole('alert').getByText('refused').waitFor();
     await port.fill(String(bench.port));
-    if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/connect.png` });
     await press('Conect');
     await dialog.waitFor({ state: 'detached' });
     await page.getByText('QEL,Simulated Bench').first().waitFor();
     await page.getByText('Voltage: 5 V').waitFor();
-    if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/run.png` });
     expect(application.output).not.toContain('Error');
 });

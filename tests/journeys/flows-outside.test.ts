@@ -79,7 +79,6 @@ test('flows fill the clipboard, play sounds and ask questions', async () => {
     await page.locator('.run-modes button:visible', { hasText: 'Run' }).click();
     const box = page.getByRole('alertdialog').filter({ hasText: 'Go on?' });
     await box.getByRole('button', { name: 'Now' }).waitFor();
-    if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/question.png` });
     await box.getByRole('button', { name: 'Later' }).click();
     expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('From a flow ☺');
     await expect.poll(() => page.evaluate(() => document.body.dataset.playedSeconds)).toBe('0.1');

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { describeFlow } from '../../src/actions/common/testing/describe-flow.ts';
 import { SimulatedInstrument } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { Application } from './application.ts';
+import { addFirstInstrument } from './first-instrument.ts';
 
 const SCPI_INSTRUMENT = 'd0bd5af9-6a75-4a5e-8f0e-3d6e9d0a7c41';
 
@@ -42,11 +43,7 @@ test('a dashboard that comes with an instrument runs in its tab while it is conn
     installExtension();
     const page = await application.start();
     const button = (name: string) => page.getByRole('button', { name, exact: true });
-    await button('Instruments').click();
-    await button('Add your first instrument').click();
-    await page.getByRole('option', { name: 'Generic', exact: true }).click();
-    await page.getByRole('option', { name: 'SCPI Instrument', exact: true }).click();
-    await button('OK').click();
+    await addFirstInstrument(page, 'Generic', 'SCPI Instrument');
     await page.getByLabel('Port', { exact: true }).fill(String(bench.port));
     await button('Connect').click();
     await page.getByRole('option', { name: /Generic.*Connected/ }).dblclick();

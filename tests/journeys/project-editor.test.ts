@@ -65,7 +65,6 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     await expect.poll(() => middleOf(title)).toEqual(place);
     await page.keyboard.press('Control+Y');
     await expect.poll(() => middleOf(title)).toEqual(moved);
-    if (process.env.SHOT) await page.screenshot({ path: process.env.SHOT });
 
     await page.getByRole('toolbar', { name: 'Project' }).getByRole('button', { name: 'Save', exact: true }).click();
     await until(() => readPage().components.length > before.components.length);

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { SimulatedInstrument, UNKIND } from '../../src/instrument/node/simulator/simulated-instrument.ts';
 import { Application } from './application.ts';
+import { addFirstInstrument } from './first-instrument.ts';
 
 let application: Application;
 let bench: SimulatedInstrument;
@@ -12,10 +13,7 @@ beforeEach(async () => {
     // Who gets along with this one gets along with the kind ones.
     bench = await SimulatedInstrument.start(UNKIND);
     page = await application.start();
-    await button('Instruments').click();
-    await button('Add your first instrument').click();
-    await page.getByRole('option', { name: 'Zarbo', exact: true }).click();
-    await button('OK').click();
+    await addFirstInstrument(page, 'Zarbo');
     await button('Open in Tab').click();
 });
 afterEach(async () => {

@@ -2,7 +2,7 @@ import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
-import { PROJECT_FILE, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
+import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
 
 const files = mainProcess.client(projectFilesService);
@@ -14,7 +14,7 @@ mainProcess.on(projectFileChanged, watchId => watches.get(watchId)?.());
 const LONG = 4 << 20;
 
 async function read(path: string): Promise<Uint8Array> {
-    const response = await fetch(`${PROJECT_FILE}?${new URLSearchParams({ path })}`);
+    const response = await fetch(`${PROJECT_FILE_ADDRESS}?${new URLSearchParams({ path })}`);
     if (!response.ok) throw new Error(await response.text());
     return new Uint8Array(await response.arrayBuffer());
 }

@@ -1,25 +1,20 @@
-import '../../actions/common/actions-part.ts';
 import { messageOf } from '../../base/common/error-message.ts';
 import { buildProject as build } from '../../build/common/project-build.ts';
 import { buildFolders } from '../../build/node/build-folders.ts';
-import '../../flow/common/flow-part.ts';
 import type { Message } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { openProject } from '../../project/node/cli.ts';
-import { provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
-import '../../widgets/common/widgets-part.ts';
-
-provideLvglConverter(async conversion => (await import('../../pages/node/fonts/convert-lvgl-font.ts')).convertHere(conversion));
+import './project-parts.ts';
 
 /** Builds a project without a window. Its lines go to the standard output; answers the exit status. */
 export async function buildProject(filePath: string): Promise<number> {
     console.log(`Build project: ${filePath}`);
     try {
-        const { store } = await openProject(filePath);
+        const { store, failures } = await openProject(filePath);
         await build(store, buildFolders);
         const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
         print(messages.messages);
-        return messages.numErrors > 0 ? 1 : 0;
+        return messages.numErrors + failures.length > 0 ? 1 : 0;
     } catch (error) {
         console.log(`Unhandled error: ${messageOf(error)}`);
         return 1;

@@ -1,13 +1,7 @@
 import { buildCommands } from '../../build/node/cli.ts';
 import { flowCommands } from '../../flow/node/cli.ts';
-import '../../actions/common/actions-part.ts';
-import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
-import '../../widgets/common/widgets-part.ts';
-import { provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
 import { type ProjectCommand, projectCommands } from '../../project/node/cli.ts';
-
-// There is no worker here, and nothing that would have to wait.
-provideLvglConverter(async conversion => (await import('../../pages/node/fonts/convert-lvgl-font.ts')).convertHere(conversion));
+import './project-parts.ts';
 
 /** What `npm run project` can do; the areas bring their commands. */
 const commands: ProjectCommand[] = [...projectCommands, ...flowCommands, ...buildCommands];

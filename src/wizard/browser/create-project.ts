@@ -10,6 +10,7 @@ import type { FloatingPanel } from '../../ui/browser/dialog/floating-panel.ts';
 import { showMessageBox } from '../../ui/browser/dialog/message-box.tsx';
 import { settingsController } from '../../ui/browser/settings/settings-controller.ts';
 import { type CreationResult, creationProgress, newProjectsService, type ProblemPlace } from '../common/new-projects-service.ts';
+import { buildsOnFirmware } from '../common/template-files.ts';
 import { SaveOptionsFlags } from './saved-options.ts';
 import type { WizardModel } from './wizard-model.ts';
 
@@ -67,7 +68,7 @@ export async function createProject(model: WizardModel, holder: DialogHolder, ru
 
 async function isValid(model: WizardModel): Promise<boolean> {
     const checks = [model.validateName(), await model.validateLocation()];
-    if (model.section === 'templates' && (model.type === 'applet' || model.type === 'resource')) checks.push(await model.validateZarboProjectFile());
+    if (model.section === 'templates' && buildsOnFirmware(model.type)) checks.push(await model.validateZarboProjectFile());
     return checks.every(Boolean);
 }
 

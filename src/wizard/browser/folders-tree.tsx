@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { AttentionMark, CountBadge } from '../../ui/browser/badge/badge.tsx';
 import { Tree, type TreeNode } from '../../ui/browser/tree/tree.tsx';
-import type { FolderNode } from './folders.ts';
+import { type FolderNode, NEW_EXAMPLES } from './folders.ts';
 import type { WizardModel } from './wizard-model.ts';
 
 /** A folder's name and how much it holds. */
-const Count = ({ label, count, attention }: FolderNode) => (
+const Count = ({ id, label, count }: FolderNode) => (
     <span className="wizard-folder">
-        <span>{label}</span> {attention && <AttentionMark />}
+        <span>{label}</span> {id === NEW_EXAMPLES && <AttentionMark />}
         {count !== undefined && <CountBadge count={count} />}
     </span>
 );

@@ -19,16 +19,17 @@ export interface FolderNode {
     label: string;
     /** Absent for what holds only other folders. */
     count?: number;
-    /** It asks for attention. */
-    attention?: boolean;
     children: FolderNode[];
 }
+
+type Folder = [id: string, label: string, list?: readonly ProjectTypeEntry[]];
 
 const rootOf = (children: FolderNode[]): FolderNode => ({ id: '_root', label: 'Root', children });
 
 /** A flat list, without what is empty. */
-export const templateFolders = (folders: readonly [id: string, label: string, list: readonly ProjectTypeEntry[]][]): FolderNode =>
-    rootOf(folders.filter(([, , list]) => list.length > 0).map(([id, label, { length }]) => ({ id, label, count: length, children: [] })));
+const flatNodes = (folders: readonly Folder[]): FolderNode[] => folders.flatMap(([id, label, list]) => (list?.length ? { id, label, count: list.length, children: [] } : []));
+
+export const templateFolders = (folders: readonly Folder[]): FolderNode => rootOf(flatNodes(folders));
 
 /** Examples by their folders, all of them, and those that are new. */
 export function listExamples(examples: readonly ProjectTypeEntry[], isNew: (entry: ProjectTypeEntry) => boolean): FolderLists {
@@ -59,9 +60,11 @@ export function exampleFolders(lists: FolderLists): FolderNode {
         for (const step of folder.split('/')) node = add(node, node === root ? EXAMPLE_PREFIX + step : `${node.id}/${step}`, step);
     }
     sort(root);
-    if (lists.get(ALL_EXAMPLES)?.length) root.children.unshift({ ...add(rootOf([]), ALL_EXAMPLES, 'All Examples') });
-    if (lists.get(NEW_EXAMPLES)?.length) root.children.unshift({ ...add(rootOf([]), NEW_EXAMPLES, 'New Examples'), attention: true });
-    return root;
+    const first = flatNodes([
+        [NEW_EXAMPLES, 'New Examples', lists.get(NEW_EXAMPLES)],
+        [ALL_EXAMPLES, 'All Examples', lists.get(ALL_EXAMPLES)]
+    ]);
+    return rootOf([...first, ...root.children]);
 }
 
 function sort({ children }: FolderNode): void {

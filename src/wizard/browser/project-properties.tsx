@@ -4,11 +4,10 @@ import { Button } from '../../ui/browser/action/button.tsx';
 import { plainMarkdownToHtml } from '../../ui/browser/html/markdown-html.ts';
 import { Checkbox } from '../../ui/browser/property/check-controls.tsx';
 import { SelectField } from '../../ui/browser/property/fields.tsx';
-import { PROJECT_SOURCES } from '../common/sources.ts';
-import { COMMANDS_PROTOCOLS, LVGL_VERSIONS } from '../common/template-files.ts';
+import { isWebAddress, PROJECT_SOURCES } from '../common/sources.ts';
+import { buildsOnFirmware, COMMANDS_PROTOCOLS, isForLvgl, LVGL_VERSIONS } from '../common/template-files.ts';
 import { DirectoryBrowserInput, FileBrowserInput, NameInput } from './choosers.tsx';
 import type { DialogHolder } from './create-project.ts';
-import { isWebAddress } from './project-types-list.tsx';
 import type { WizardModel } from './wizard-model.ts';
 import { ZoomablePicture } from './zoomable-picture.tsx';
 
@@ -112,13 +111,13 @@ const Options = observer(function Options({ model }: { model: WizardModel }) {
                     Clone the whole Git repository
                 </Checkbox>
             )}
-            {!isExample && (type === 'LVGL' || type === 'LVGL with QEL Flow') && (
+            {!isExample && isForLvgl(type) && (
                 <Choice name="LVGL version" value={model.lvglVersion} choices={LVGL_VERSIONS} onChange={lvglVersion => model.set({ lvglVersion })} />
             )}
             {!isExample && type === 'ZIDI' && (
                 <Choice name="Commands protocol" value={model.commandsProtocol} choices={COMMANDS_PROTOCOLS} onChange={commandsProtocol => model.set({ commandsProtocol })} />
             )}
-            {!isExample && (type === 'applet' || type === 'resource') && <ZarboOptions model={model} />}
+            {!isExample && buildsOnFirmware(type) && <ZarboOptions model={model} />}
         </>
     );
 });

@@ -2,6 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { Badge } from '../../ui/browser/badge/badge.tsx';
 import { Icon } from '../../ui/browser/icon/icon.tsx';
+import { isWebAddress } from '../common/sources.ts';
+import { isForLvgl } from '../common/template-files.ts';
 import { isGitProject } from './entries.ts';
 import type { ProjectTypeEntry } from './project-type-entry.ts';
 import type { WizardModel } from './wizard-model.ts';
@@ -104,7 +106,7 @@ function ProjectTypeInfo({ entry: { id, projectType, displayWidth, displayHeight
     const pairs = [
         ['Type', projectType],
         ['Resolution', displayWidth && displayHeight && `${displayWidth} x ${displayHeight}`],
-        ['LVGL version', (id === 'LVGL' || id === 'LVGL with QEL Flow') && '8.x | 9.x']
+        ['LVGL version', isForLvgl(id) && '8.x | 9.x']
     ].filter(([, value]) => value);
     return (
         <p className="wizard-info">
@@ -117,6 +119,3 @@ function ProjectTypeInfo({ entry: { id, projectType, displayWidth, displayHeight
         </p>
     );
 }
-
-/** Entries of online catalogs must not open anything else. */
-export const isWebAddress = (address: string): boolean => /^https?:\/\//i.test(address);

@@ -84,10 +84,6 @@ export class ProjectTypesStore {
         return hasFolder(this.folders, id);
     }
 
-    hasType(id: string): boolean {
-        return this.projectTypes.some(entry => entry.id === id);
-    }
-
     get selectedProjectType(): ProjectTypeEntry | undefined {
         return this.projectTypes.find(({ id }) => id === this.type);
     }

@@ -1,9 +1,9 @@
 import { isRecord } from '../../base/common/is-record.ts';
-import { readViewText, writeViewState } from '../../ui/browser/view-state.ts';
+import { readViewState, writeViewState } from '../../ui/browser/view-state.ts';
 
 export type Section = 'templates' | 'examples';
 
-export const SAVED_OPTIONS_VERSION = 12;
+const SAVED_OPTIONS_VERSION = 12;
 
 /** The last creation's options are kept; those that were only tried are not. */
 export enum SaveOptionsFlags {
@@ -48,17 +48,14 @@ const KEYS = [
 
 const keyOf = (section: Section) => `project-wizard-${section}`;
 
+const isOfThisVersion = (saved: unknown): saved is Record<string, unknown> => isRecord(saved) && saved.version === SAVED_OPTIONS_VERSION;
+
 /** What was saved for a section; nothing for a record of another version, or a damaged one. */
 export function readSavedOptions(section: Section): (WizardView & WizardOptions) | undefined {
-    try {
-        const saved: unknown = JSON.parse(readViewText(keyOf(section)) ?? 'null');
-        if (!isRecord(saved) || saved.version !== SAVED_OPTIONS_VERSION) return undefined;
-        const known = { lvglVersion: '8.4.0', commandsProtocol: 'SCPI', ...saved } as Record<string, unknown>;
-        return Object.fromEntries(KEYS.map(key => [key, known[key]])) as unknown as WizardView & WizardOptions;
-    } catch (error) {
-        console.error(`The options of the wizard's ${section} can't be read:`, error);
-        return undefined;
-    }
+    const saved = readViewState<Record<string, unknown> | undefined>(keyOf(section), isOfThisVersion, undefined);
+    if (!saved) return undefined;
+    const known: Record<string, unknown> = { lvglVersion: '8.4.0', commandsProtocol: 'SCPI', ...saved };
+    return Object.fromEntries(KEYS.map(key => [key, known[key]])) as unknown as WizardView & WizardOptions;
 }
 
 export function writeSavedOptions({ section, type, folder }: WizardView, options: WizardOptions): void {

@@ -3,7 +3,7 @@ import { mainProcess, mirror } from '../../platform/browser/messages/main-proces
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
 import { newProjectsService } from '../common/new-projects-service.ts';
-import { PROJECT_FILE } from '../common/sources.ts';
+import { PROJECT_EXTENSION } from '../common/sources.ts';
 import { createProject, type DialogHolder } from './create-project.ts';
 import { toTemplateEntry } from './entries.ts';
 import { examplesCatalog } from './examples-catalog.ts';
@@ -113,7 +113,7 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
     }
 
     get projectFilePath(): string | undefined {
-        return this.projectFolderPath && joinPath(this.projectFolderPath, this.projectName + PROJECT_FILE);
+        return this.projectFolderPath && joinPath(this.projectFolderPath, this.projectName + PROJECT_EXTENSION);
     }
 
     validateName(): boolean {

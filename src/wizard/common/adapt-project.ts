@@ -1,6 +1,7 @@
 import { guid } from '../../base/common/guid.ts';
 import { isRecord } from '../../base/common/is-record.ts';
 import type { ProjectOptions } from './new-projects-service.ts';
+import { isForLvgl } from './template-files.ts';
 
 type Json = Record<string, any>;
 
@@ -19,7 +20,7 @@ export function adaptProject(project: unknown, { type, name, options, masterProj
     if (!isRecord(general)) throw new Error('The file of the template holds no project');
     general.projectVersion = type === 'resource' ? options?.projectVersion : 'v3';
     if (masterProject !== undefined) general.masterProject = masterProject;
-    if (type === 'LVGL' || type === 'LVGL with QEL Flow') general.lvglVersion = options?.lvglVersion;
+    if (isForLvgl(type)) general.lvglVersion = options?.lvglVersion;
     if (type === 'ZIDI') general.commandsProtocol = options?.commandsProtocol;
     if (type === 'applet') nameApplet(project as Json, name);
     if (type === 'resource') nameScript(project as Json, name);

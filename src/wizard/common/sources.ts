@@ -9,7 +9,13 @@ export const PROJECT_SOURCES = {
     gitDownloadPage: 'https://git-scm.com/downloads'
 };
 
-export const PROJECT_FILE = '.qel-project';
+export const PROJECT_EXTENSION = '.qel-project';
+
+/** Others write the addresses in catalogs and templates: only such a one is read or opened. */
+export const isWebAddress = (address: string): boolean => /^https?:\/\//i.test(address);
+
+/** A path of a repository as a part of an address. */
+export const encodePath = (path: string): string => path.split('/').map(encodeURIComponent).join('/');
 
 /** Code hosts that give the files of a repository from another host. */
 const RAW_FILE_HOSTS: Record<string, string> = { 'github.com': 'raw.githubusercontent.com' };
@@ -18,5 +24,5 @@ const RAW_FILE_HOSTS: Record<string, string> = { 'github.com': 'raw.githubuserco
 export function rawFileAddress(repository: string, path: string): string {
     const url = new URL(`${repository.replace(/(\.git)?\/*$/, '')}/master/`);
     url.host = RAW_FILE_HOSTS[url.host] ?? url.host;
-    return url.href + path.split('/').map(encodeURIComponent).join('/');
+    return url.href + encodePath(path);
 }

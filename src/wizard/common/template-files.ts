@@ -16,3 +16,9 @@ export const TEMPLATE_FILES = {
     applet: 'templates/applet.qel-project',
     resource: 'templates/resource.qel-project'
 } satisfies Record<string, string | Record<string, string>>;
+
+/** Whether projects of a built-in type are made for one version of LVGL. */
+export const isForLvgl = (type: string | undefined): boolean => type === 'LVGL' || type === 'LVGL with QEL Flow';
+
+/** Applets and scripts of the bench instrument need its firmware project beside them. */
+export const buildsOnFirmware = (type: string | undefined): boolean => type === 'applet' || type === 'resource';

@@ -3,7 +3,8 @@ import { fileExists, writeBinaryData, writeTextFile } from '../../base/node/file
 import { adaptProject } from '../common/adapt-project.ts';
 import type { ExampleEntry } from '../common/examples.ts';
 import type { CreationResult, FileCreation } from '../common/new-projects-service.ts';
-import { PROJECT_FILE, PROJECT_SOURCES } from '../common/sources.ts';
+import { PROJECT_EXTENSION, PROJECT_SOURCES } from '../common/sources.ts';
+import { buildsOnFirmware } from '../common/template-files.ts';
 import { CreationProblem, stepAt } from './creation-problem.ts';
 import { NewFolder } from './new-folder.ts';
 import { pathInProject, pathInside } from './paths.ts';
@@ -38,12 +39,12 @@ export async function createFromFiles(request: FileCreation, sources: ProjectSou
         await grown.remove();
         throw error;
     }
-    return { filePath: join(folder, name + PROJECT_FILE) };
+    return { filePath: join(folder, name + PROJECT_EXTENSION) };
 }
 
 function templateRecipe(source: TemplateSource, name: string, target: string, sources: ProjectSources): Recipe {
     const { type, template, templatesFolder, options } = source;
-    const needsMaster = type === 'applet' || type === 'resource';
+    const needsMaster = buildsOnFirmware(type);
     const downloadsMaster = needsMaster && options.zarboProjectOption === 'download';
     const load = (path: string) => sources.loadTemplateFile(path, templatesFolder);
     /** Several projects of one folder share such a file. */
@@ -53,7 +54,7 @@ function templateRecipe(source: TemplateSource, name: string, target: string, so
         await stepAt('location', () => writeBinaryData(join(folder, file), data));
     };
     return {
-        files: [name + PROJECT_FILE],
+        files: [name + PROJECT_EXTENSION],
         async write(folder) {
             const project = await stepAt('project', async () => parseProject(await load(template)));
             let masterProject: string | undefined;
@@ -67,7 +68,7 @@ function templateRecipe(source: TemplateSource, name: string, target: string, so
             }
             const text = adaptProject(project, { type, name, options, masterProject });
             if (type === 'firmware') await writeShared(folder, FONT, () => load(`templates/${FONT}`));
-            await stepAt('name', () => writeTextFile(join(folder, name + PROJECT_FILE), text));
+            await stepAt('name', () => writeTextFile(join(folder, name + PROJECT_EXTENSION), text));
         }
     };
 }
@@ -75,10 +76,10 @@ function templateRecipe(source: TemplateSource, name: string, target: string, so
 function exampleRecipe(example: ExampleEntry, name: string, sources: ProjectSources): Recipe {
     const { resourceFiles = [] } = example;
     return {
-        files: [name + PROJECT_FILE, ...resourceFiles.map(pathInProject)],
+        files: [name + PROJECT_EXTENSION, ...resourceFiles.map(pathInProject)],
         async write(folder) {
             const project = await stepAt('project', async () => parseProject(await sources.loadExampleFile(example)));
-            await stepAt('name', () => writeTextFile(join(folder, name + PROJECT_FILE), adaptProject(project, { name })));
+            await stepAt('name', () => writeTextFile(join(folder, name + PROJECT_EXTENSION), adaptProject(project, { name })));
             for (const file of resourceFiles) {
                 const path = pathInside(folder, file);
                 if (await fileExists(path)) throw new CreationProblem('project', `The example names "${file}" twice`);

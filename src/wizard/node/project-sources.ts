@@ -4,8 +4,7 @@ import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
 import { fileExists, readBinaryFile } from '../../base/node/files.ts';
 import { realPathInside } from '../../platform/node/server/folder-files.ts';
 import { downloadAddress, type ExampleEntry } from '../common/examples.ts';
-
-const ADDRESS = /^https?:\/\//i;
+import { encodePath, isWebAddress } from '../common/sources.ts';
 
 /** Where the files of templates and examples are read. */
 export class ProjectSources {
@@ -14,7 +13,7 @@ export class ProjectSources {
 
     /** A file of the user's own templates, given their folder, or else of those that come with the application; or an address. */
     async loadTemplateFile(path: string, templatesFolder: string): Promise<Uint8Array> {
-        if (ADDRESS.test(path)) return fetchUrlOrReadFromCache(path, 'bytes');
+        if (isWebAddress(path)) return fetchUrlOrReadFromCache(path, 'bytes');
         const folder = templatesFolder || this.folder;
         if (!(await fileExists(join(folder, path)))) throw new Error(`The folder of templates "${folder}" has no file "${path}"`);
         return readBinaryFile(join(folder, path));
@@ -23,8 +22,8 @@ export class ProjectSources {
     /** The project file of an example, or a further one, relative to the folder of that. */
     async loadExampleFile(example: ExampleEntry, relativePath?: string): Promise<Uint8Array> {
         const address = downloadAddress(example);
-        const path = relativePath === undefined ? address : address.replace(/[^/]*$/, '') + (example.repository ? relativePath.split('/').map(encodeURIComponent).join('/') : relativePath);
-        if (ADDRESS.test(path)) return fetchUrlOrReadFromCache(path, 'bytes');
+        const path = relativePath === undefined ? address : address.replace(/[^/]*$/, '') + (example.repository ? encodePath(relativePath) : relativePath);
+        if (isWebAddress(path)) return fetchUrlOrReadFromCache(path, 'bytes');
         const file = await realPathInside(join(this.folder, 'examples'), path);
         if (!file) throw new Error(`The example has no file "${path}"`);
         return readBinaryFile(file);

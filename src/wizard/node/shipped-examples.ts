@@ -2,7 +2,7 @@ import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileExists, readJsObjectFromFile } from '../../base/node/files.ts';
 import type { ExampleEntry } from '../common/examples.ts';
-import { PROJECT_FILE } from '../common/sources.ts';
+import { PROJECT_EXTENSION } from '../common/sources.ts';
 
 const PICTURE = 'picture.png';
 
@@ -15,7 +15,7 @@ export async function readShippedExamples(root: string, folder = ''): Promise<Ex
     const found = await Promise.all(
         entries.filter(entry => entry.isDirectory()).map(async ({ name }) => {
             const path = folder ? `${folder}/${name}` : name;
-            if (!(await fileExists(join(root, path, name + PROJECT_FILE)))) return readShippedExamples(root, path);
+            if (!(await fileExists(join(root, path, name + PROJECT_EXTENSION)))) return readShippedExamples(root, path);
             return [await readExample(root, folder, name)];
         })
     );
@@ -31,7 +31,7 @@ async function readExample(root: string, folder: string, projectName: string): P
     return {
         projectType: 'dashboard',
         ...(description as Partial<ExampleEntry>),
-        qelProjectPath: `${path}/${projectName}${PROJECT_FILE}`,
+        qelProjectPath: `${path}/${projectName}${PROJECT_EXTENSION}`,
         folder,
         projectName,
         ...((await fileExists(join(root, path, PICTURE))) && { image: `${path}/${PICTURE}` })

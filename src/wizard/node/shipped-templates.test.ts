@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import '../../actions/common/actions-part.ts';
+import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
 import { projectCommands } from '../../project/node/cli.ts';
 import '../../widgets/common/widgets-part.ts';
 import { TEMPLATE_FILES } from '../common/template-files.ts';

@@ -1,11 +1,11 @@
 import { fetchUrlOrReadFromCache } from '../../base/node/fetch-url.ts';
 import { isRecord } from '../../base/common/is-record.ts';
 import type { TemplateDetails, TemplateRepository } from '../common/new-projects-service.ts';
+import { encodePath } from '../common/sources.ts';
 import { isTemplateRepository, readTemplateDetails } from './online-entries.ts';
 
 /** Where a template server has a file of a repository. */
-const fileAddress = ({ html_url }: Pick<TemplateRepository, 'html_url'>, path: string) =>
-    `${html_url}/raw/branch/master/${path.split('/').map(encodeURIComponent).join('/')}`;
+const fileAddress = ({ html_url }: Pick<TemplateRepository, 'html_url'>, path: string) => `${html_url}/raw/branch/master/${encodePath(path)}`;
 
 /** Asks a template server for the repositories that call themselves templates. */
 export async function findTemplateRepositories(server: string): Promise<TemplateRepository[]> {

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { defineEvent, defineService, method } from '../../../platform/common/messages/contract.ts';
 
 /** Where a page reads a whole file, whose path it gives as "path". A project may be longer than any message. */
-export const PROJECT_FILE = '/project-file';
+export const PROJECT_FILE_ADDRESS = '/project-file';
 
 /** The files of projects, as a page reaches them through the main process. */
 export const projectFilesService = defineService('project-files', {
