@@ -1,5 +1,6 @@
 import { toText, toWholeNumber } from '../../../flow/common/expression/dynamic-values.ts';
 import { getUserWidgetState } from '../../../engine/common/components/user-widget.ts';
+import { passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
 import { WatchedProperty } from '../../../engine/common/host/watched-property.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
@@ -124,12 +125,8 @@ export class LvglFlows {
         const state = this.getState(flowState);
         if (!state || this.engine.isStopped) return;
         const { engine } = this;
-        const value = this.readEvent(event);
         const component = engine.getFlow(state.flowIndex)!.components[Math.max(componentIndex, 0)]!;
-        engine.guard(state, component, () => {
-            if (componentIndex === ACTION) engine.runStarters(engine.startFlow(output, { parent: state, callArguments: [value], isCall: true }));
-            else engine.send(state, component, output, value);
-        });
+        passOnEvent(engine, state, component, componentIndex === ACTION ? { actionFlow: output } : { output }, this.readEvent(event), 'any');
         engine.onWork?.();
     }
 
