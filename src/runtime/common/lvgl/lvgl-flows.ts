@@ -2,6 +2,7 @@ import { toText, toWholeNumber } from '../../../flow/common/expression/dynamic-v
 import { getUserWidgetState } from '../../../engine/common/components/user-widget.ts';
 import { passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
 import { WatchedProperty } from '../../../engine/common/host/watched-property.ts';
+import type { ReportError } from '../../../engine/common/display/widget-values.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
@@ -9,7 +10,6 @@ import { FlowRecord } from '../../../engine/common/values/containers.ts';
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 
 type Place = { state: FlowState; component: FlowComponent };
-type ReportError = (place: Place, message: string) => void;
 
 interface EvaluatedText {
     text: string;
@@ -92,7 +92,7 @@ export class LvglFlows {
         if (error === undefined) this.reported.delete(key);
         else {
             this.reported.set(key, error);
-            this.reportError(place, `${this.readText(message)}: ${error}`);
+            this.reportError(place.state, place.component, `${this.readText(message)}: ${error}`);
         }
     }
 
@@ -172,7 +172,7 @@ export class LvglFlows {
                 module._free!(address);
             } catch (error) {
                 const message = `Failed to evalute scale label in Meter widget: ${(error as Error).message}`;
-                if (this.reported.get(`label ${property}`) !== message) this.reportError(place, message);
+                if (this.reported.get(`label ${property}`) !== message) this.reportError(place.state, place.component, message);
                 this.reported.set(`label ${property}`, message);
             }
             return 0;
