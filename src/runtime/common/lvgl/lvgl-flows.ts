@@ -62,9 +62,8 @@ export class LvglFlows {
     }
 
     private findUserWidget(parent: number, componentIndex: number): FlowState | undefined {
-        const state = this.getState(parent);
-        const component = state && this.engine.getFlow(state.flowIndex)?.components[componentIndex];
-        return component && getUserWidgetState(state, component);
+        const place = this.find(parent, componentIndex);
+        return place && getUserWidgetState(place.state, place.component);
     }
 
     private find(flowState: number, componentIndex: number): Place | undefined {
@@ -172,8 +171,9 @@ export class LvglFlows {
                 module._free!(address);
             } catch (error) {
                 const message = `Failed to evalute scale label in Meter widget: ${(error as Error).message}`;
-                if (this.reported.get(`label ${property}`) !== message) this.reportError(place.state, place.component, message);
-                this.reported.set(`label ${property}`, message);
+                const key = `label ${flowState}/${componentIndex}/${property}`;
+                if (this.reported.get(key) !== message) this.reportError(place.state, place.component, message);
+                this.reported.set(key, message);
             }
             return 0;
         }
