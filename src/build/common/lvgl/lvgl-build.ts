@@ -260,8 +260,9 @@ export class LVGLBuild implements CodeGenerator {
         const params = getParams();
         apply(now.map(({ text }) => text), params);
         if (this.isFirstPass || !now.some(({ isFromTheme }) => isFromTheme)) return;
-        const write = () => update(expressions('theme_index').map(({ text }) => text), params);
-        this.colorUpdates.push({ page: getFlow(object) as Page | undefined, write: this.code.later(write) });
+        // Each instance of a user widget writes it again.
+        const next = expressions('theme_index').map(({ text }) => text);
+        this.colorUpdates.push({ page: getFlow(object) as Page | undefined, write: this.code.later(() => update(next, params)) });
     }
 
     get isImageBinary(): boolean {
