@@ -9,8 +9,9 @@ import { writeMapText } from './assets/map-text.ts';
 import { reportUnusedAssets } from './assets/unused-assets.ts';
 import { ASSET_ARRAY_SECTIONS } from './code/asset-arrays.ts';
 import { CODE_SECTIONS } from './code/sections.ts';
-import { buildImageInSteps, compressImageInSteps, HEADER_SIZE, writeRoot } from './image/asset-image.ts';
+import { buildImageInSteps, compressImageInSteps, writeRoot } from './image/asset-image.ts';
 import { SteppedDryRun } from './image/data-buffer.ts';
+import { HEADER_SIZE } from './image/format.ts';
 import { beginLvglBuild, buildLvglSections } from './lvgl/sections.ts';
 
 /** What a build makes of one configuration. */

@@ -141,6 +141,20 @@ test('a flow names the ticks of a meter', async () => {
     await soon(() => expect([...seen]).toEqual(['A', 'B', 'C']));
 });
 
+test('each meter tells once why its ticks have no names', async () => {
+    const scales = [{ label: '[1][count]', minorTickCount: 3, nthMajor: 1, minorTickLength: 5, majorTickLength: 8, indicators: [] }];
+    const meter = { type: 'Meter', width: 100, height: 100, scales };
+    const main = describeScreen('Main', { one: meter, two: { ...meter, left: 100 } });
+    const { module, runtime } = await runLvgl([main], { general: { lvglVersion: '8.4.0' }, globalVariables: [{ name: 'count', type: 'any', defaultValue: 'null' }] });
+    const draw = vi.spyOn(module, '_lvglGetTickIndex');
+    for (let round = 1; round <= 2; round++) {
+        const calls = draw.mock.calls.length;
+        module._lv_obj_invalidate!(module._lv_scr_act!());
+        await soon(() => expect(draw.mock.calls.length).toBeGreaterThanOrEqual(calls + 6));
+    }
+    expect(runtime.logs.logs.map(({ component }) => component?.objID).sort()).toEqual(['one', 'two']);
+});
+
 test('a timeline moves the objects of its page', async () => {
     const timeline = [{ start: 0, end: 1, enabledProperties: 1, left: 80, leftEasingFunction: 'linear' }];
     const steps = { start: 'Start', play: { type: 'Animate', from: '0', to: '1', speed: '20' } };

@@ -27,3 +27,11 @@ test('one text means in each place what its names are there', () => {
     const kinds = (project.userPages as Page[]).map(({ components }) => components.map(component => assets.compile(component, 'x', false)[0]! & INSTRUCTION_TYPE_MASK));
     expect(kinds).toEqual([[GLOBAL, INPUT, GLOBAL], [LOCAL, INPUT], [GLOBAL]]);
 });
+
+test('what has no name yet can not be meant by any', () => {
+    const nameless = { type: 'integer', defaultValue: '0' };
+    const log = { type: 'Log', value: '1 + 1', customInputs: [{ type: 'any' }] };
+    const project = openProject({ userPages: [{ name: 'Main', ...describeFlow({ log }, [], [nameless]) }] });
+    const [component] = (project.userPages as Page[])[0]!.components;
+    expect(new Assets(project, 'buildAssets').compile(component!, '1 + 1', false).length).toBeGreaterThan(1);
+});

@@ -1,8 +1,7 @@
 import { parseColorString, rgbToHexString } from '../../../base/common/colors.ts';
 import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
 import type { Project } from '../../../project/common/project/project.ts';
-
-export const TRANSPARENT_COLOR_INDEX = 65535;
+import { TRANSPARENT_COLOR_INDEX } from '../image/format.ts';
 
 /** Also in the form that styles give it. */
 export const isTransparent = (text: string | undefined): boolean => !text || text === 'transparent' || text === 'rgba(0, 0, 0, 0)';

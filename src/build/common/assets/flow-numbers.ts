@@ -44,10 +44,10 @@ export function append<T>(list: T[] | undefined, item: T): T[] {
     return list;
 }
 
-/** What expressions can name. Most components have nothing but connectors of the system's own, such as "@seqin". */
+/** What expressions can name. Most components have nothing but connectors of the system's own, such as "@seqin"; files may lack a name. */
 function listNames(list: readonly TypedName[]): readonly string[] {
     let names: string[] | undefined;
-    for (const { name } of list) if (!name.startsWith('@')) names = append(names, name);
+    for (const { name } of list) if (name && !name.startsWith('@')) names = append(names, name);
     return names ?? NONE;
 }
 

@@ -3,8 +3,8 @@ export { getName, NamingConvention } from '../../../project/common/project/asset
 /** One level of indentation in all generated code. */
 export const TAB = '    ';
 
-/** Joins the identifier of a user widget's instance and that of a widget inside it. */
-export const USER_WIDGET_IDENTIFIER_SEPARATOR = '__';
+/** "int count", but "char *text" */
+export const declareVariable = (type: string, name: string): string => `${type}${type.endsWith('*') ? '' : ' '}${name}`;
 
 /** Builds a text line by line. */
 export class Build {

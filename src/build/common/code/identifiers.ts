@@ -14,6 +14,17 @@ const KEYWORDS = new Set(
 
 export const isKeyword = (name: string): boolean => KEYWORDS.has(name);
 
+/** The name as it stands, as far as C allows it. It may still be a keyword. */
+export const keepName = (name: string): string => name.replace(/\W/g, '_').replace(/^(?=\d|$)/, '_');
+
+/** Takes the name, or one like it that is still free. */
+export function takeFree(taken: Set<string>, wanted: string): string {
+    let name = wanted;
+    for (let number = 2; taken.has(name); number++) name = `${wanted}_${number}`;
+    taken.add(name);
+    return name;
+}
+
 /**
  * The identifiers of one piece of generated code. Different names, such as "Größe 1" and "Gr-sse 1", can lead to the same identifier:
  * then the later one gets a number, so that the code compiles, and the user is told.
@@ -35,17 +46,13 @@ export class Identifiers {
         return this.known.get(object) ?? this.take(getName(prefix, name, convention), object);
     }
 
-    /** The name as it stands, as far as C allows it. */
     makeUnchanged(name: string, object: QelObject): string {
-        return this.known.get(object) ?? this.take(name.replace(/[^A-Za-z0-9_]/g, '_').replace(/^(?=\d|$)/, '_'), object);
+        return this.known.get(object) ?? this.take(keepName(name), object);
     }
 
     /** For what has no name of the user's. To be called when those have theirs, so that they stay as they are. */
     makeFree(name: string): string {
-        let identifier = name;
-        for (let number = 2; this.taken.has(identifier); number++) identifier = `${name}_${number}`;
-        this.taken.add(identifier);
-        return identifier;
+        return takeFree(this.taken, name);
     }
 
     private take(name: string, object: QelObject): string {

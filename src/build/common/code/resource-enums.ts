@@ -2,7 +2,7 @@ import type { Style } from '../../../pages/common/styles/style.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Asset } from '../../../project/common/project/project-parts.ts';
 import type { Assets } from '../assets/asset-collector.ts';
-import { TRANSPARENT_COLOR_INDEX } from '../assets/color-indexes.ts';
+import { TRANSPARENT_COLOR_INDEX } from '../image/format.ts';
 import { makeEnum, NamingConvention } from './code-text.ts';
 import { Identifiers } from './identifiers.ts';
 

@@ -7,15 +7,13 @@ import { writeColors } from './color-records.ts';
 import { DataBuffer, type RecordWriter } from './data-buffer.ts';
 import { writeFlowData } from './flow-records.ts';
 import { writeFonts } from './font-records.ts';
+import { FORMAT_VERSION, HEADER_SIZE } from './format.ts';
 import { writeStyles } from './style-records.ts';
 
 /*
  * The image is a header of 12 bytes and a body, which begins with the root record:
  *   "~QEL" (the body follows as it is) or "~qel" (compressed), 3, colour depth, project type, 0, size of the body before compression
  */
-
-export const HEADER_SIZE = 12;
-const FORMAT_VERSION = 3;
 
 /** The image of everything that the assets hold, without compression. */
 export const buildImage = (assets: Assets): Uint8Array<ArrayBuffer> => atOnce(buildImageInSteps(assets));

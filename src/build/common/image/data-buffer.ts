@@ -309,16 +309,21 @@ export class SteppedDryRun extends DummyDataBuffer {
     private depth = 0;
 
     *finalizeInSteps(): Generator<void> {
+        yield* this.writeWaiting();
+        for (const write of this.last) {
+            // A list among these can be long too.
+            this.waiting.push({ depth: STEP_DEPTH - 1, write });
+            yield* this.writeWaiting();
+        }
+    }
+
+    private *writeWaiting(): Generator<void> {
         for (const { depth, write } of this.waiting) {
             this.depth = depth;
             write();
             yield;
         }
-        this.depth = STEP_DEPTH;
-        for (const write of this.last) {
-            write();
-            yield;
-        }
+        this.waiting.length = 0;
     }
 
     override writeArray<T>(items: readonly T[], write: (item: T, position: number) => void): void {

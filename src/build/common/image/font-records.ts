@@ -2,10 +2,8 @@ import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import type { RecordWriter } from './data-buffer.ts';
+import { EMPTY_GLYPH } from './format.ts';
 import { writeByte, writeSignedByte } from './write-byte.ts';
-
-/** Stands where a character with pixels has its advance. */
-const EMPTY_GLYPH = -128;
 
 /** Codes that follow one another, and where their characters begin in the list. */
 interface Run {

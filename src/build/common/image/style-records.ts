@@ -1,19 +1,17 @@
 import type { Style } from '../../../pages/common/styles/style.ts';
-import type { CornerRadii } from '../../../pages/common/styles/style-values.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import type { RecordWriter } from './data-buffer.ts';
+import {
+    RADII,
+    STYLE_FLAGS_BLINK,
+    STYLE_FLAGS_HORZ_ALIGN_CENTER,
+    STYLE_FLAGS_HORZ_ALIGN_LEFT,
+    STYLE_FLAGS_HORZ_ALIGN_RIGHT,
+    STYLE_FLAGS_VERT_ALIGN_BOTTOM,
+    STYLE_FLAGS_VERT_ALIGN_CENTER,
+    STYLE_FLAGS_VERT_ALIGN_TOP
+} from './format.ts';
 import { writeByte } from './write-byte.ts';
-
-export const STYLE_FLAGS_HORZ_ALIGN_LEFT = 0;
-export const STYLE_FLAGS_HORZ_ALIGN_RIGHT = 1;
-export const STYLE_FLAGS_HORZ_ALIGN_CENTER = 2;
-export const STYLE_FLAGS_VERT_ALIGN_TOP = 0;
-export const STYLE_FLAGS_VERT_ALIGN_BOTTOM = 8;
-export const STYLE_FLAGS_VERT_ALIGN_CENTER = 16;
-export const STYLE_FLAGS_BLINK = 64;
-
-/** Clockwise; of each corner first the width. */
-const RADII: readonly (keyof CornerRadii)[] = ['topLeftX', 'topLeftY', 'topRightX', 'topRightY', 'bottomRightX', 'bottomRightY', 'bottomLeftX', 'bottomLeftY'];
 
 /** Writes the list of styles: for each what applies after all that it inherits. */
 export function writeStyles(assets: Assets, writer: RecordWriter): void {

@@ -5,12 +5,12 @@ import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widge
 import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { declareVariable } from '../code/code-text.ts';
 import { toColorExpression } from './colors.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 import { PREVIEW_FUNCTIONS_8, PREVIEW_FUNCTIONS_9 } from './preview-functions.ts';
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value));
-const withName = (type: string, name: string) => `${type}${type.endsWith('*') ? '' : ' '}${name}`;
 
 const COMPARE_ROLLER_OPTIONS = 'compareRollerOptions';
 
@@ -121,7 +121,7 @@ export class BuildLVGLCode implements LVGLCode {
     }
 
     array(type: string, name: string, values: readonly Value[]): string {
-        this.lvglBuild.line(`static ${withName(type, name)}[] = { ${values.join(', ')} };`);
+        this.lvglBuild.line(`static ${declareVariable(type, name)}[] = { ${values.join(', ')} };`);
         return name;
     }
 
@@ -284,23 +284,16 @@ export class BuildLVGLCode implements LVGLCode {
     // Conditions
 
     assign(type: string, name: string, value: Value): string {
-        this.lvglBuild.line(`${withName(type, name)} = ${value};`);
+        this.lvglBuild.line(`${declareVariable(type, name)} = ${value};`);
         return name;
     }
 
     if(condition: Value, then: () => void, otherwise?: () => void): void {
-        const { lvglBuild } = this;
-        lvglBuild.line(`if (${condition}) {`);
-        lvglBuild.indent();
-        then();
-        lvglBuild.unindent();
-        if (otherwise) {
-            lvglBuild.line('} else {');
-            lvglBuild.indent();
-            otherwise();
-            lvglBuild.unindent();
-        }
-        lvglBuild.line('}');
+        this.lvglBuild.block(`if (${condition}) {`, then, otherwise ? '} else {' : '}');
+        if (!otherwise) return;
+        this.lvglBuild.indent();
+        otherwise();
+        this.blockEnd('}');
     }
 
     ifNot(condition: Value, then: () => void): void {

@@ -27,7 +27,7 @@ export function buildPage(build: LVGLBuild, page: Page): PageCode {
             if (!page.isUsedAsUserWidget) writeGroupsOfScreen(build, screen);
             buildWidget(build, screen);
             const isDeleted = build.project.settings.build.screensLifetimeSupport && !page.isUsedAsUserWidget && page.deleteOnScreenUnload;
-            if (isDeleted) build.line(`lv_obj_add_event_cb(obj, ${build.names.getUnloadCallback(page)}, LV_EVENT_SCREEN_UNLOADED, 0);`);
+            if (isDeleted) build.line(`lv_obj_add_event_cb(obj, ${build.names.getPageFunction('unload', page)}, LV_EVENT_SCREEN_UNLOADED, 0);`);
         } else for (const widget of page.components.filter(isLvglWidget)) build.block('{', () => buildWidget(build, widget));
         build.postBuildEnd();
     }, 1);

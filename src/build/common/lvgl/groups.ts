@@ -1,15 +1,14 @@
+import { byGroupIndex } from '../../../lvgl-widgets/common/groups/group-order.ts';
 import { getLvglWidgets } from '../../../lvgl-widgets/common/names/page-widgets.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 
 export const getGroups = ({ project }: LVGLBuild): readonly { name: string }[] => project.lvglGroups?.groups ?? [];
 
-/** Widgets with an index come first, in its order. */
-function findMembers(build: LVGLBuild, group: string): LVGLWidget[] {
-    const members = getLvglWidgets(build.currentPage).filter(widget => widget.group === group);
-    const rank = ({ groupIndex }: LVGLWidget) => (groupIndex > 0 ? groupIndex : Infinity);
-    return members.map((widget, position) => ({ widget, position })).sort((a, b) => (rank(a.widget) === rank(b.widget) ? a.position - b.position : rank(a.widget) - rank(b.widget))).map(({ widget }) => widget);
-}
+const findMembers = ({ currentPage }: LVGLBuild, group: string): LVGLWidget[] =>
+    getLvglWidgets(currentPage)
+        .filter(widget => widget.group === group)
+        .sort(byGroupIndex);
 
 /** Keys go to the screen that is shown. */
 export function writeGroupsOfScreen(build: LVGLBuild, screen: LVGLWidget): void {

@@ -18,6 +18,7 @@ import { Build } from '../code/code-text.ts';
 import { BuildLVGLCode } from './build-lvgl-code.ts';
 import { toColorExpression } from './colors.ts';
 import { LvglNames, toVariableName } from './lvgl-names.ts';
+import type { InnerState } from './page-state.ts';
 import { createUserWidget } from './user-widgets.ts';
 
 type Write = () => void;
@@ -45,6 +46,8 @@ export class LVGLBuild implements CodeGenerator {
     readonly pages: readonly Page[];
     currentPage!: Page;
     readonly stateVariables = new Map<Page, StateVariable[]>();
+    /** As far as they are known: only after the first pass those are all. */
+    readonly innerStates = new Map<Page, readonly InnerState[]>();
     /** What a change of the theme sets again. */
     readonly colorUpdates: { page: Page | undefined; write: Write }[] = [];
     readonly animations = new Map<string, { name: string; settings: [name: string, value: number][] }>();
@@ -88,6 +91,7 @@ export class LVGLBuild implements CodeGenerator {
             yield;
         }
         this.isFirstPass = false;
+        this.innerStates.clear();
         setObjectTable(this.assets, new ObjectTable(this.project, this.reached));
     }
 
@@ -256,8 +260,9 @@ export class LVGLBuild implements CodeGenerator {
         const params = getParams();
         apply(now.map(({ text }) => text), params);
         if (this.isFirstPass || !now.some(({ isFromTheme }) => isFromTheme)) return;
-        const write = () => update(expressions('theme_index').map(({ text }) => text), params);
-        this.colorUpdates.push({ page: getFlow(object) as Page | undefined, write: this.code.later(write) });
+        // Each instance of a user widget writes it again.
+        const next = expressions('theme_index').map(({ text }) => text);
+        this.colorUpdates.push({ page: getFlow(object) as Page | undefined, write: this.code.later(() => update(next, params)) });
     }
 
     get isImageBinary(): boolean {

@@ -7,24 +7,20 @@ import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
-import { isKeyword } from '../code/identifiers.ts';
+import { isKeyword, keepName, takeFree } from '../code/identifiers.ts';
 import { getName, NamingConvention } from '../code/code-text.ts';
 import { getBitmaps } from './resources.ts';
-import { takeFree, UniqueNames } from './unique-names.ts';
+import { UniqueNames } from './unique-names.ts';
 
 const lower = (prefix: string, name: string) => getName(prefix, name, NamingConvention.UnderscoreLowerCase);
+
+const avoidKeyword = (identifier: string): string => (isKeyword(identifier) ? `_${identifier}` : identifier);
 
 /** A name of the user's, as a variable of C. */
 export function toVariableName(name: string): string {
     const identifier = toIdentifier(name);
-    return isKeyword(identifier) || !/^[a-z_]/i.test(identifier) ? `_${identifier}` : identifier;
+    return /^[a-z_]/i.test(identifier) ? avoidKeyword(identifier) : `_${identifier}`;
 }
-
-/** A name as it is written, as far as C allows it. */
-const keepName = (name: string): string => {
-    const identifier = name.replace(/\W/g, '_').replace(/^(?=\d|$)/, '_');
-    return isKeyword(identifier) ? `_${identifier}` : identifier;
-};
 
 /** The names in the C code of LVGL screens. */
 export class LvglNames {
@@ -51,14 +47,11 @@ export class LvglNames {
         return this.pages.get(page, toIdentifier(page.name));
     }
 
-    private ofPage(verb: string, page: Page): string {
+    /** The function that does something with a page. "unload" is called by LVGL when the screen of the page goes. */
+    getPageFunction(verb: 'create' | 'delete' | 'tick' | 'unload', page: Page): string {
         return `${verb}_${page.isUsedAsUserWidget ? 'user_widget' : 'screen'}_${this.getPageName(page)}`;
     }
 
-    getCreateFunction = (page: Page): string => this.ofPage('create', page);
-    getDeleteFunction = (page: Page): string => this.ofPage('delete', page);
-    getUnloadCallback = (page: Page): string => this.ofPage('unload', page);
-    getTickFunction = (page: Page): string => this.ofPage('tick', page);
     getStateType = (page: Page): string => `${this.getStateVariable(page)}_t`;
     getStateVariable = (page: Page): string => toVariableName(`${this.getPageName(page)}_state`);
 
@@ -87,7 +80,7 @@ export class LvglNames {
     getActionFunction = (name: string): string => `action_${this.actions.get(name, toIdentifier(name))}`;
     getVariableGetter = (name: string): string => `get_var_${this.variables.get(name, toIdentifier(name))}`;
     getVariableSetter = (name: string): string => `set_var_${this.variables.get(name, toIdentifier(name))}`;
-    getGroup = (name: string): string => this.groups.get(name, keepName(name));
+    getGroup = (name: string): string => this.groups.get(name, avoidKeyword(keepName(name)));
 
     private getStyleName = (style: LVGLStyle): string => this.styles.get(style, toIdentifier(style.name));
     getAddStyle = (style: LVGLStyle): string => `add_style_${this.getStyleName(style)}`;

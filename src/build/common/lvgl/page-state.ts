@@ -8,8 +8,21 @@ import { toVariableName } from './lvgl-names.ts';
  * What the code of a page keeps besides its objects. A user widget that keeps something has a place of its own in the page around it.
  */
 
-/** The user widgets on a page that keep something, each with the name of its place there. */
-export function getInnerStates(build: LVGLBuild, page: Page): { widget: LVGLWidget; page: Page; name: string }[] {
+/** A user widget that keeps something, with its own page and the name of its place in the page around it. */
+export interface InnerState {
+    widget: LVGLWidget;
+    page: Page;
+    name: string;
+}
+
+/** The user widgets on a page that keep something. Each instance asks for them. */
+export function getInnerStates(build: LVGLBuild, page: Page): readonly InnerState[] {
+    let states = build.innerStates.get(page);
+    if (!states) build.innerStates.set(page, (states = findInnerStates(build, page)));
+    return states;
+}
+
+function findInnerStates(build: LVGLBuild, page: Page): InnerState[] {
     const taken = new Set(build.stateVariables.get(page)?.map(({ name }) => name));
     return getLvglWidgets(page).flatMap(widget => {
         const inner = widget.innerPage;

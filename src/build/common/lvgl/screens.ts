@@ -1,4 +1,5 @@
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { declareVariable } from '../code/code-text.ts';
 import { getParameters } from './build-page.ts';
 import { defineFonts, hasLoadedFonts } from './fonts.ts';
 import { getGroups } from './groups.ts';
@@ -31,11 +32,8 @@ const colorsOf = ({ project }: LVGLBuild): NamedColors => project.projectWithThe
 const hasThemes = ({ colorUpdates }: LVGLBuild): boolean => colorUpdates.length > 0;
 const hasLifetime = ({ project }: LVGLBuild): boolean => project.settings.build.screensLifetimeSupport;
 
-const head = (build: LVGLBuild, page: Page, verb: 'create' | 'delete' | 'tick'): string => {
-    const { getCreateFunction, getDeleteFunction, getTickFunction } = build.names;
-    const name = { create: getCreateFunction, delete: getDeleteFunction, tick: getTickFunction }[verb](page);
-    return `void ${name}(${getParameters(build, page, verb === 'create')})`;
-};
+const head = (build: LVGLBuild, page: Page, verb: 'create' | 'delete' | 'tick'): string =>
+    `void ${build.names.getPageFunction(verb, page)}(${getParameters(build, page, verb === 'create')})`;
 
 /** The screens' header: what other code can name. */
 export function buildScreensDecl(build: LVGLBuild): string {
@@ -61,7 +59,7 @@ export function buildScreensDecl(build: LVGLBuild): string {
         for (const page of withState) {
             build.line();
             build.block('typedef struct {', () => {
-                for (const { type, name } of getMembers(build, page)) build.line(`${type}${type.endsWith('*') ? '' : ' '}${name};`);
+                for (const { type, name } of getMembers(build, page)) build.line(`${declareVariable(type, name)};`);
             }, `} ${names.getStateType(page)};`);
         }
         if (withState.length > 0) build.line();
@@ -137,7 +135,7 @@ export function buildScreensDef(build: LVGLBuild, wanted: ReadonlySet<string>): 
         build.block('void create_screens(void) {', () => {
             if (hasFonts && hasLoadedFonts(build)) build.line('load_fonts();');
             if (getGroups(build).length > 0) build.line('ui_create_groups();');
-            for (const screen of screens) if (!hasLifetime(build) || screen.createAtStart) build.line(`${names.getCreateFunction(screen)}();`);
+            for (const screen of screens) if (!hasLifetime(build) || screen.createAtStart) build.line(`${names.getPageFunction('create', screen)}();`);
         });
         if (hasThemes(build)) defineThemeChange(build, screens);
     });
@@ -184,20 +182,18 @@ function defineDeletion(build: LVGLBuild, page: Page): void {
     });
     build.line();
     if (!page.deleteOnScreenUnload) return;
-    build.block(`static void ${build.names.getUnloadCallback(page)}(lv_event_t *e) {`, () => {
+    build.block(`static void ${build.names.getPageFunction('unload', page)}(lv_event_t *e) {`, () => {
         build.line('(void)e;');
-        build.line(`${build.names.getDeleteFunction(page)}();`);
+        build.line(`${build.names.getPageFunction('delete', page)}();`);
     });
     build.line();
 }
 
 function defineDispatch(build: LVGLBuild, screens: readonly Page[], verb: 'create' | 'delete' | 'tick'): void {
-    const { getCreateFunction, getDeleteFunction, getTickFunction } = build.names;
-    const getFunction = { create: getCreateFunction, delete: getDeleteFunction, tick: getTickFunction }[verb];
     build.block(`void ${verb}_screen_by_id(enum ScreensEnum screenId) {`, () => {
         for (const [index, screen] of screens.entries()) {
             const isMissing = verb === 'create' ? ` && !${getObject(build, screen)}` : '';
-            build.line(`if (screenId == ${index + 1}${isMissing}) ${getFunction(screen)}();`);
+            build.line(`if (screenId == ${index + 1}${isMissing}) ${build.names.getPageFunction(verb, screen)}();`);
         }
         if (screens.length === 0) build.line('(void)screenId;');
     });

@@ -1,4 +1,5 @@
 import { getName, NamingConvention } from '../code/code-text.ts';
+import { takeFree } from '../code/identifiers.ts';
 
 /** Gives each thing a name that no other one of its kind has. */
 export class UniqueNames<T> {
@@ -14,13 +15,6 @@ export class UniqueNames<T> {
         if (name === undefined) this.names.set(thing, (name = takeFree(this.taken, wanted)));
         return name;
     }
-}
-
-export function takeFree(taken: Set<string>, wanted: string): string {
-    let name = wanted;
-    for (let number = 2; taken.has(name); number++) name = `${wanted}_${number}`;
-    taken.add(name);
-    return name;
 }
 
 /** The constants of one enumeration. */

@@ -19,6 +19,6 @@ export function createUserWidget(build: LVGLBuild, widget: LVGLWidget): void {
     const start = `${build.currentPage.isUsedAsUserWidget ? 'startWidgetIndex + ' : ''}${build.getWidgetObjectIndex(widget) + 1}`;
     const flowState = hasFlowSupport ? [`getFlowState(flowState, ${build.assets.getComponentIndex(widget)})`] : [];
     const args = [...flowState, start, ...getStateArgument(build, widget)].join(', ');
-    build.line(`${names.getCreateFunction(innerPage)}(obj, ${args});`);
-    build.addTickCallback(() => build.line(`${names.getTickFunction(innerPage)}(${args});`));
+    build.line(`${names.getPageFunction('create', innerPage)}(obj, ${args});`);
+    build.addTickCallback(() => build.line(`${names.getPageFunction('tick', innerPage)}(${args});`));
 }

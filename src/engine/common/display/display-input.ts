@@ -13,5 +13,5 @@ export interface DisplayInput {
     readonly keysPressed: readonly number[];
 }
 
-/** How a display knows the keys that write no character. */
-export const DisplayKey = { home: 2, end: 3, backspace: 8, next: 9, enter: 10, previous: 11, up: 17, down: 18, right: 19, left: 20, escape: 27, delete: 127 };
+/** All displays know the keys that write no character by LVGL's numbers. */
+export { Key as DisplayKey } from '../../../lvgl/common/constants/keys.ts';

@@ -5,6 +5,7 @@ import { getTimelineRect, getTimelineValue, type Keyframe } from '../../../pages
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { PageData, WidgetData } from '../image/widget-image.ts';
 import type { Engine } from '../run/engine.ts';
+import type { FlowComponent } from '../run/flow-component.ts';
 import type { FlowState } from '../run/flow-state.ts';
 import { contains, type Damage, intersect, isEmpty } from './damage.ts';
 import { paintFocusFrame } from './focus-frame.ts';
@@ -72,6 +73,11 @@ export class ShownWidget {
     /** What the widget knows beyond its project: how far it is scrolled, what is being typed. */
     keep<T>(make: () => T): T {
         return (this.kept ??= make()) as T;
+    }
+
+    /** Of the flow around the widget, by its number. */
+    getComponent(index: number): FlowComponent {
+        return this.screen.engine.getFlow(this.state.flowIndex)!.components[index]!;
     }
 
     // What it shows

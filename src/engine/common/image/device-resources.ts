@@ -1,4 +1,5 @@
 import { fromColor16, toHexString } from '../../../base/common/device-colors.ts';
+import { RADII, STYLE_FLAGS_BLINK, TRANSPARENT_COLOR_INDEX } from '../../../build/common/image/format.ts';
 import type { DrawnBitmap, DrawnFont, DrawnStyle } from '../../../pages/common/device-drawing/drawn.ts';
 import type { CornerRadii, SideWidths } from '../../../pages/common/styles/style-values.ts';
 import { readColors } from './flow-image.ts';
@@ -6,10 +7,8 @@ import type { OpenImage } from './open-image.ts';
 import { readBitmap, readFont } from './pictures.ts';
 import type { RecordReader } from './record-reader.ts';
 
-const TRANSPARENT_COLOR_INDEX = 65535;
 const HORIZONTAL = ['left', 'right', 'center'];
 const VERTICAL = ['top', 'bottom', 'center'];
-const BLINK_FLAG = 64;
 
 /** What a device knows of a style beyond what painters ask for. */
 export interface DeviceStyle extends DrawnStyle {
@@ -65,7 +64,7 @@ export class DeviceResources {
         return {
             alignHorizontal: HORIZONTAL[flags & 3],
             alignVertical: VERTICAL[(flags >> 3) & 3],
-            blink: (flags & BLINK_FLAG) !== 0,
+            blink: (flags & STYLE_FLAGS_BLINK) !== 0,
             backgroundColor: color(2),
             color: color(4),
             activeBackgroundColor: color(6),
@@ -96,5 +95,4 @@ const readSides = (style: RecordReader, offset: number): SideWidths => {
     return { top, right, bottom, left };
 };
 
-const CORNERS: readonly (keyof CornerRadii)[] = ['topLeftX', 'topLeftY', 'topRightX', 'topRightY', 'bottomRightX', 'bottomRightY', 'bottomLeftX', 'bottomLeftY'];
-const readRadii = (style: RecordReader, offset: number) => Object.fromEntries(CORNERS.map((corner, at) => [corner, style.uint8(offset + at)])) as unknown as CornerRadii;
+const readRadii = (style: RecordReader, offset: number) => Object.fromEntries(RADII.map((corner, at) => [corner, style.uint8(offset + at)])) as unknown as CornerRadii;

@@ -1,7 +1,7 @@
+import { FORMAT_VERSION, HEADER_SIZE } from '../../../build/common/image/format.ts';
 import { unpackBlock } from '../../../build/common/lz4/unpack-block.ts';
 import { RecordReader } from './record-reader.ts';
 
-const HEADER_SIZE = 12;
 const LVGL_PROJECT = 6;
 
 export interface OpenImage {
@@ -18,7 +18,7 @@ export interface OpenImage {
 /** Throws when it is no image. */
 export function openImage(image: Uint8Array<ArrayBuffer>): OpenImage {
     const tag = String.fromCharCode(...image.subarray(0, 4));
-    if (tag.toUpperCase() !== '~QEL' || image[4] !== 3) throw new Error('This is no built project of a version that can be run');
+    if (tag.toUpperCase() !== '~QEL' || image[4] !== FORMAT_VERSION) throw new Error('This is no built project of a version that can be run');
     const header = new DataView(image.buffer, image.byteOffset, HEADER_SIZE);
     let body: Uint8Array<ArrayBuffer> = image.subarray(HEADER_SIZE);
     if (tag === '~qel') body = unpackBlock(body, header.getUint32(8, true));

@@ -1,8 +1,8 @@
+import { EMPTY_GLYPH } from '../../../build/common/image/format.ts';
 import { unpackPixels } from '../../../pages/common/bitmaps/bitmap-pixels.ts';
 import type { DrawnBitmap, DrawnFont, DrawnGlyph } from '../../../pages/common/device-drawing/drawn.ts';
 import type { RecordReader } from './record-reader.ts';
 
-const EMPTY_GLYPH = -128;
 const GLYPH_HEADER = 8;
 const DEPTHS = [8, 4, 2, 1];
 

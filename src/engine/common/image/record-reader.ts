@@ -1,3 +1,5 @@
+type Numbers<Count extends number, Found extends number[] = []> = Found['length'] extends Count ? Found : Numbers<Count, [...Found, number]>;
+
 /** Reads one record of an asset image. Offsets are those from its start; references count from where they stand. */
 export class RecordReader {
     constructor(
@@ -15,6 +17,11 @@ export class RecordReader {
 
     int16(offset: number): number {
         return this.view.getInt16(this.start + offset, true);
+    }
+
+    /** So many fields of this type, one after the other. */
+    int16s<Count extends number>(offset: number, count: Count): Numbers<Count> {
+        return Array.from({ length: count }, (_, index) => this.int16(offset + index * 2)) as Numbers<Count>;
     }
 
     uint16(offset: number): number {

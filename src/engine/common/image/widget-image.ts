@@ -50,9 +50,7 @@ export interface KeyframeValue {
 const KEYFRAME_PROPERTIES = ['left', 'top', 'width', 'height', 'opacity'] as const;
 
 export function readWidget(widget: RecordReader): WidgetData {
-    const [data, visible, action, left, top, width, height, style] = Array.from({ length: 8 }, (_, field) => widget.int16(2 + field * 2)) as [
-        number, number, number, number, number, number, number, number
-    ];
+    const [data, visible, action, left, top, width, height, style] = widget.int16s(2, 8);
     const resizing = widget.uint16(18);
     return {
         ...{ type: widget.uint16(0), data, visible, action, left, top, width, height, style },
@@ -81,8 +79,7 @@ function readPage(record: RecordReader): PageData {
 
 function readKeyframe(keyframe: RecordReader): KeyframeData {
     const flags = keyframe.uint32(8);
-    const values = [0, 1, 2, 3].map(field => keyframe.int16(12 + field * 2));
-    values.push(keyframe.float(20));
+    const values = [...keyframe.int16s(12, 4), keyframe.float(20)];
     const animated = KEYFRAME_PROPERTIES.flatMap((name, bit) => (flags & (1 << bit) ? [[name, { value: values[bit]!, easing: keyframe.uint8(24 + bit) }]] : []));
     const count = flags & 32 ? 2 : flags & 64 ? 4 : 0;
     return {

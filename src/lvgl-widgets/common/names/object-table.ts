@@ -1,4 +1,3 @@
-import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
@@ -9,10 +8,23 @@ import { getLvglWidgets } from './page-widgets.ts';
 export const GENERATED_NAME_PREFIX = 'obj';
 
 /** Objects that flows and generated code reach by number. */
-interface ObjectList {
-    readonly identifiers: string[];
+class ObjectList {
+    readonly identifiers: string[] = [];
     /** In a user widget, counted from its own first object. */
-    readonly indexes: Map<LVGLWidget, number>;
+    readonly indexes = new Map<LVGLWidget, number>();
+    private readonly ofPages = new Map<Page, LVGLWidget[]>();
+
+    setIndex(page: Page, widget: LVGLWidget, index: number): void {
+        this.indexes.set(widget, index);
+        const ofPage = this.ofPages.get(page);
+        if (ofPage) ofPage.push(widget);
+        else this.ofPages.set(page, [widget]);
+    }
+
+    /** What stands on the page itself, with the numbers. */
+    getWidgets(page: Page): { widget: LVGLWidget; index: number }[] {
+        return (this.ofPages.get(page) ?? []).map(widget => ({ widget, index: this.indexes.get(widget)! }));
+    }
 }
 
 /**
@@ -20,7 +32,7 @@ interface ObjectList {
  * order of its own page, so that one number says where all of that begins.
  */
 export class ObjectTable {
-    readonly screens: ObjectList = { identifiers: [], indexes: new Map() };
+    readonly screens = new ObjectList();
     readonly userWidgets = new Map<Page, ObjectList>();
     /** By the ids of widgets. */
     readonly generatedIdentifiers: Record<string, string> = {};
@@ -35,12 +47,12 @@ export class ObjectTable {
         for (const page of userPages) this.screens.identifiers.push(toIdentifier(page.name));
         for (const [index, page] of userPages.entries()) {
             const screen = page.lvglScreenWidget as LVGLWidget | undefined;
-            if (screen) this.screens.indexes.set(screen, index);
+            if (screen) this.screens.setIndex(page, screen, index);
         }
         for (const page of userPages) this.add(page, this.screens, '', 0);
         for (const page of pages) {
             if (!page.isUsedAsUserWidget) continue;
-            const list: ObjectList = { identifiers: [], indexes: new Map() };
+            const list = new ObjectList();
             this.userWidgets.set(page, list);
             this.add(page, list, '', 0);
         }
@@ -55,7 +67,7 @@ export class ObjectTable {
             if (isScreen && !page.isUsedAsUserWidget) continue;
             const identifier = prefix + (widget.identifier ? toIdentifier(widget.identifier) : this.generateName(widget));
             // The objects in a user widget that stands here belong to a page that is numbered for itself.
-            if (!prefix) list.indexes.set(widget, list.identifiers.length - start);
+            if (!prefix) list.setIndex(page, widget, list.identifiers.length - start);
             list.identifiers.push(identifier);
             if (inner) this.add(inner, list, identifier + USER_WIDGET_IDENTIFIER_SEPARATOR, list.identifiers.length);
         }
@@ -76,7 +88,10 @@ export class ObjectTable {
 
     /** The numbers of a screen and of everything on it. */
     getIndexesOf(screen: Page): number[] {
-        return [...this.screens.indexes].flatMap(([widget, index]) => (getFlow(widget) === screen ? this.rangeFrom(widget, index) : [])).sort((a, b) => a - b);
+        return this.screens
+            .getWidgets(screen)
+            .flatMap(({ widget, index }) => this.rangeFrom(widget, index))
+            .sort((a, b) => a - b);
     }
 
     /** A user widget takes the numbers of what it holds, too. */
@@ -89,8 +104,8 @@ export class ObjectTable {
 
     /** The user widgets on a page, with their numbers there. */
     getUserWidgets(page: Page): { widget: LVGLWidget; page: Page; index: number }[] {
-        const { indexes } = this.listOf(page);
-        return [...indexes].flatMap(([widget, index]) => (getFlow(widget) === page && widget.innerPage ? [{ widget, page: widget.innerPage, index }] : []));
+        const widgets = this.listOf(page).getWidgets(page);
+        return widgets.flatMap(({ widget, index }) => (widget.innerPage ? [{ widget, page: widget.innerPage, index }] : []));
     }
 
     /** As seen from a flow; -1 when there is none of that name. */

@@ -3,6 +3,4 @@ import type { OpenDisplay } from './engine-display.ts';
 
 /** The display of a project whose screens the device draws pixel by pixel. */
 export const openDeviceDisplay: OpenDisplay = ({ engine, runMap, image, reportError }) =>
-    openDisplay(engine, { image, map: runMap.assetMap }, (state, component, message) =>
-        reportError({ flowStateIndex: state.index, flowIndex: state.flowIndex, componentIndex: component.index }, message)
-    );
+    openDisplay(engine, { image, map: runMap.assetMap }, reportError);

@@ -1,4 +1,5 @@
 import type { DisplayInput } from '../../../engine/common/display/display-input.ts';
+import type { ReportError } from '../../../engine/common/display/widget-values.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RunMap } from '../debugger/run-map.ts';
@@ -24,7 +25,7 @@ export interface DisplayedRun {
     readonly runMap: RunMap;
     readonly image: Uint8Array<ArrayBuffer>;
     /** An expression of a widget has no value. */
-    reportError(place: { flowStateIndex: number; flowIndex: number; componentIndex: number }, message: string): void;
+    readonly reportError: ReportError;
 }
 
 export type OpenDisplay = (run: DisplayedRun) => EngineDisplay;

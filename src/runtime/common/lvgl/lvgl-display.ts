@@ -49,8 +49,7 @@ export class LvglDisplay implements EngineDisplay {
     ) {
         const { engine, projectStore, runMap } = run;
         const project = projectStore.project!;
-        this.flows = new LvglFlows(engine, () => this.module, ({ state, component }, message) =>
-            run.reportError({ flowStateIndex: state.index, flowIndex: state.flowIndex, componentIndex: component.index }, message));
+        this.flows = new LvglFlows(engine, () => this.module, run.reportError);
         this.module = makeEngine(getLvglVersion(project), {
             functions: this.flows.functions,
             onEvent: (object, code, event) => this.pages.lvglOnEventHandler(object, code, event)

@@ -1,6 +1,8 @@
 import { toText, toWholeNumber } from '../../../flow/common/expression/dynamic-values.ts';
 import { getUserWidgetState } from '../../../engine/common/components/user-widget.ts';
+import { passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
 import { WatchedProperty } from '../../../engine/common/host/watched-property.ts';
+import type { ReportError } from '../../../engine/common/display/widget-values.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
 import type { FlowComponent } from '../../../engine/common/run/flow-component.ts';
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
@@ -8,7 +10,6 @@ import { FlowRecord } from '../../../engine/common/values/containers.ts';
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 
 type Place = { state: FlowState; component: FlowComponent };
-type ReportError = (place: Place, message: string) => void;
 
 interface EvaluatedText {
     text: string;
@@ -61,9 +62,8 @@ export class LvglFlows {
     }
 
     private findUserWidget(parent: number, componentIndex: number): FlowState | undefined {
-        const state = this.getState(parent);
-        const component = state && this.engine.getFlow(state.flowIndex)?.components[componentIndex];
-        return component && getUserWidgetState(state, component);
+        const place = this.find(parent, componentIndex);
+        return place && getUserWidgetState(place.state, place.component);
     }
 
     private find(flowState: number, componentIndex: number): Place | undefined {
@@ -91,7 +91,7 @@ export class LvglFlows {
         if (error === undefined) this.reported.delete(key);
         else {
             this.reported.set(key, error);
-            this.reportError(place, `${this.readText(message)}: ${error}`);
+            this.reportError(place.state, place.component, `${this.readText(message)}: ${error}`);
         }
     }
 
@@ -124,12 +124,8 @@ export class LvglFlows {
         const state = this.getState(flowState);
         if (!state || this.engine.isStopped) return;
         const { engine } = this;
-        const value = this.readEvent(event);
         const component = engine.getFlow(state.flowIndex)!.components[Math.max(componentIndex, 0)]!;
-        engine.guard(state, component, () => {
-            if (componentIndex === ACTION) engine.runStarters(engine.startFlow(output, { parent: state, callArguments: [value], isCall: true }));
-            else engine.send(state, component, output, value);
-        });
+        passOnEvent(engine, state, component, componentIndex === ACTION ? { actionFlow: output } : { output }, this.readEvent(event), 'any');
         engine.onWork?.();
     }
 
@@ -175,8 +171,9 @@ export class LvglFlows {
                 module._free!(address);
             } catch (error) {
                 const message = `Failed to evalute scale label in Meter widget: ${(error as Error).message}`;
-                if (this.reported.get(`label ${property}`) !== message) this.reportError(place, message);
-                this.reported.set(`label ${property}`, message);
+                const key = `label ${flowState}/${componentIndex}/${property}`;
+                if (this.reported.get(key) !== message) this.reportError(place.state, place.component, message);
+                this.reported.set(key, message);
             }
             return 0;
         }

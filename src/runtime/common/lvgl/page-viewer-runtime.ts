@@ -4,6 +4,7 @@ import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getLvglEvents } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
+import { byGroupIndex } from '../../../lvgl-widgets/common/groups/group-order.ts';
 import { createPage } from '../../../lvgl-widgets/common/pages/create-page.ts';
 import { type ComponentNumbers, LVGLPageRuntime } from '../../../lvgl-widgets/common/pages/lvgl-page-runtime.ts';
 import { getLvglIdentifiers, toIdentifier, USER_WIDGET_IDENTIFIER_SEPARATOR } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
@@ -29,9 +30,6 @@ interface Screen {
     /** What its objects read in LVGL's memory. */
     pointers: number[];
 }
-
-/** Those with a place come first, in its order; the others stay as they were made. */
-const byPlace = (a: GroupMember, b: GroupMember) => (a.groupIndex > 0 ? a.groupIndex : Infinity) - (b.groupIndex > 0 ? b.groupIndex : Infinity) || 0;
 
 /** The pages of a running LVGL project: their objects follow the flows, and tell them of events. */
 export class LVGLPageViewerRuntime extends LVGLPageRuntime {
@@ -168,7 +166,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
         if (!this.shown) return;
         if (before && before !== this.shown) this.wasm._lvglGroupRemoveObjectsForScreen!(before.object);
         if (before !== this.shown)
-            for (const { group, object: member } of this.shown.members.toSorted(byPlace)) {
+            for (const { group, object: member } of this.shown.members.toSorted(byGroupIndex)) {
                 const address = this.findGroup(group);
                 if (address) this.wasm._lvglGroupAddObject!(object, address, member);
             }

@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
+import type { ReportError } from '../../../engine/common/display/widget-values.ts';
 import { FLOW_ITERATOR_INDEXES_VARIABLE } from '../../../flow/common/expression/value-type-pass.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import { getClassFromType } from '../../../pages/common/components/component-class.ts';
@@ -11,7 +12,7 @@ import { reportError } from '../../../project/common/dialogs/project-dialogs.ts'
 import { RuntimeType } from '../../../project/common/project/project-types.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
-import { type EngineDisplay, type OpenDisplay, prepareDisplay } from '../display/engine-display.ts';
+import { type OpenDisplay, prepareDisplay } from '../display/engine-display.ts';
 import { DISPLAY_FRAME, RunningDisplay } from '../display/running-display.ts';
 import type { FlowState } from '../flow-state.ts';
 import { executeWidgetActionLogItem, executionErrorLogItem } from '../logs/log-items.ts';
@@ -27,7 +28,6 @@ const MESSAGES_OUTSIDE_DEBUGGER = 0x3781;
 export class WasmRuntime extends DebuggedRuntime {
     private running: RunningEngine | undefined;
     private globalVariables: GlobalVariables | undefined;
-    private engineDisplay: EngineDisplay | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
         const built = await this.build('plain');
@@ -71,10 +71,10 @@ export class WasmRuntime extends DebuggedRuntime {
     private openDisplay(running: RunningEngine, image: Uint8Array<ArrayBuffer>, open: OpenDisplay): void {
         const { projectStore, runMap } = this;
         startDeviceVariables(running.engine, runMap.assetMap, this.dataContext);
-        const reportError = (place: RunningComponent, message: string) => this.reportPropertyError(place, message);
+        const reportError: ReportError = (state, component, message) =>
+            this.reportPropertyError({ flowStateIndex: state.index, flowIndex: state.flowIndex, componentIndex: component.index }, message);
         const display = open({ projectStore, engine: running.engine, runMap, image, reportError });
         const { displayWidth, displayHeight } = runMap.assetMap;
-        this.engineDisplay = display;
         runInAction(() => {
             this.display = new RunningDisplay(display, displayWidth, displayHeight, () => running.wake());
             // Without flows nobody tells which page is shown.
@@ -91,7 +91,7 @@ export class WasmRuntime extends DebuggedRuntime {
     protected async doStopRuntime(notifyUser: boolean): Promise<void> {
         this.running?.stop();
         this.running = undefined;
-        this.engineDisplay?.end?.();
+        this.display?.engine.end?.();
         if (this.error && notifyUser && this.projectStore.context.type !== 'instrument-dashboard')
             reportError(`Flow stopped with error: ${this.error}`);
         this.cleanup();
@@ -138,7 +138,7 @@ export class WasmRuntime extends DebuggedRuntime {
     private selectTheme(name: string): void {
         const { themes } = this.projectStore.project!.projectWithThemes;
         runInAction(() => (this.projectStore.currentTheme = themes?.find(theme => theme.name === name)));
-        this.engineDisplay?.onThemeChanged?.();
+        this.display?.engine.onThemeChanged?.();
     }
 
     /** The application replaces the object of a variable. */

@@ -1,3 +1,4 @@
+import { joinBytes } from '../../../../base/common/bytes.ts';
 import type { DecodedImage } from '../../../../pages/common/bitmaps/bitmap-pixels.ts';
 import { toIndexedImage } from '../indexed-image.ts';
 import { packRows, takeAlpha } from '../pack-rows.ts';
@@ -11,14 +12,7 @@ export function* encodeImage(image: DecodedImage, mode: ImageMode, hasAlpha: boo
     if (isIndexed(mode)) return yield* encodeIndexed(image, bitsOf(mode));
     if (mode !== Mode.CF_RGB565A8) return yield* encodeColors(image, mode as DepthMode, hasAlpha, isDithered);
     const colors = yield* encodeColors(image, Mode.ICF_TRUE_COLOR_ARGB8565, false, isDithered);
-    return join(colors, takeAlpha(image.data));
-}
-
-function join(first: Uint8Array, second: Uint8Array): Uint8Array {
-    const both = new Uint8Array(first.length + second.length);
-    both.set(first);
-    both.set(second, first.length);
-    return both;
+    return joinBytes([colors, takeAlpha(image.data)]);
 }
 
 function encodeAlpha({ width, data }: DecodedImage, bits: number): Generator<void, Uint8Array> {
@@ -31,7 +25,7 @@ function* encodeIndexed(image: DecodedImage, bits: number): Generator<void, Uint
     const { palette, indexes } = yield* toIndexedImage(image, 1 << bits);
     const colors = new Uint8Array(4 << bits);
     for (let at = 0; at < palette.length; at += 4) colors.set([palette[at + 2]!, palette[at + 1]!, palette[at]!, palette[at + 3]!], at);
-    return join(colors, yield* packRows(indexes, image.width, bits));
+    return joinBytes([colors, yield* packRows(indexes, image.width, bits)]);
 }
 
 const BITS: { readonly [Mode in DepthMode]: readonly [red: number, green: number, blue: number] } = {

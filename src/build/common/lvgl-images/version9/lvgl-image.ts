@@ -1,3 +1,4 @@
+import { joinBytes } from '../../../../base/common/bytes.ts';
 import { getFileName } from '../../../../base/common/file-names.ts';
 import { projectFiles } from '../../../../project/common/store/project-files.ts';
 import { inSlices } from '../../../../project/common/work-in-slices.ts';
@@ -116,11 +117,7 @@ export class LVGLImage {
     async to_bin_as_buffer(compress: CompressMethod = 'NONE'): Promise<Uint8Array<ArrayBuffer>> {
         const data = await inSlices(compressData(this.cf, compress, this.data));
         const flags = (compress === 'NONE' ? 0 : HeaderFlags.COMPRESSED) | (this.premultiplied ? HeaderFlags.PREMULTIPLIED : 0);
-        const header = new LVGLImageHeader(this.cf, this.w, this.h, this.stride, 1, flags).binary;
-        const content = new Uint8Array(header.length + data.length);
-        content.set(header);
-        content.set(data, header.length);
-        return content;
+        return joinBytes([new LVGLImageHeader(this.cf, this.w, this.h, this.stride, 1, flags).binary, data]);
     }
 
     async to_bin(fileName: string, compress: CompressMethod = 'NONE'): Promise<this> {

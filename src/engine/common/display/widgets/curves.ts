@@ -19,9 +19,7 @@ registerWidget(WIDGET_TYPE_YT_GRAPH, () => ({
 }));
 
 registerWidget(WIDGET_TYPE_LIST_GRAPH, ({ specific }) => {
-    const [dwellTimes, y1, y1Style, y2, y2Style, cursor, cursorStyle] = Array.from({ length: 7 }, (_, field) => specific.int16(field * 2)) as [
-        number, number, number, number, number, number, number
-    ];
+    const [dwellTimes, y1, y1Style, y2, y2Style, cursor, cursorStyle] = specific.int16s(0, 7);
     return {
         paint(surface, graph) {
             const times = getNumbers(graph, dwellTimes);

@@ -11,9 +11,7 @@ const ORIENTATIONS: readonly BarOrientation[] = ['left-right', 'right-left', 'to
 const HIDES_VALUE = 16;
 
 registerWidget(WIDGET_TYPE_BAR_GRAPH, ({ specific, data }) => {
-    const [textStyle, line1, line1Style, line2, line2Style, min, max, refreshRate] = Array.from({ length: 8 }, (_, field) => specific.int16(field * 2)) as [
-        number, number, number, number, number, number, number, number
-    ];
+    const [textStyle, line1, line1Style, line2, line2Style, min, max, refreshRate] = specific.int16s(0, 8);
     const orientation = specific.uint8(16);
     return {
         paint(surface, graph) {
@@ -47,9 +45,7 @@ registerWidget(WIDGET_TYPE_PROGRESS, ({ specific }) => {
 });
 
 registerWidget(WIDGET_TYPE_GAUGE, ({ specific }) => {
-    const [min, max, threshold, unit, barStyle, valueStyle, ticksStyle, thresholdStyle] = Array.from({ length: 8 }, (_, field) => specific.int16(field * 2)) as [
-        number, number, number, number, number, number, number, number
-    ];
+    const [min, max, threshold, unit, barStyle, valueStyle, ticksStyle, thresholdStyle] = specific.int16s(0, 8);
     return {
         paint: (surface, gauge) =>
             paintGauge(surface, {

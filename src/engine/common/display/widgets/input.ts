@@ -18,7 +18,7 @@ const typingOf = (input: ShownWidget): Typing => input.keep(() => ({}));
 
 registerWidget(WIDGET_TYPE_INPUT, ({ specific }) => {
     const flags = specific.uint16(0);
-    const [min, max, precision, unit] = [2, 4, 6, 8].map(offset => specific.int16(offset)) as [number, number, number, number];
+    const [min, max, precision, unit] = specific.int16s(2, 4);
     const isText = (flags & TEXT_FLAG) !== 0;
     const conceal = (text: string) => (flags & PASSWORD_FLAG ? '*'.repeat(text.length) : text);
     const valueOf = (input: ShownWidget) => String(input.getValue() ?? '');

@@ -54,11 +54,10 @@ registerComponent(WIDGET_TYPE_LINE_CHART, (engine, component) => {
 const formatTime = (place: number): string => new Date(place).toTimeString().slice(0, 8);
 
 registerWidget(WIDGET_TYPE_LINE_CHART, ({ specific }) => {
-    const fields = Array.from({ length: 19 }, (_, field) => specific.int16(field * 2));
-    const [title, showTitle, showLegend, showXAxis, showYAxis, showGrid, rangeOption, from, to] = fields as [number, number, number, number, number, number, number, number, number];
-    const [left, top, right, bottom, marker] = fields.slice(9, 14) as [number, number, number, number, number];
-    const [titleStyle, legendStyle, xAxisStyle, yAxisStyle, markerStyle] = fields.slice(14) as [number, number, number, number, number];
-    const getComponent = ({ screen, state }: ShownWidget) => screen.engine.getFlow(state.flowIndex)!.components[specific.uint16(38)]!;
+    const [title, showTitle, showLegend, showXAxis, showYAxis, showGrid, rangeOption, from, to] = specific.int16s(0, 9);
+    const [left, top, right, bottom, marker] = specific.int16s(18, 5);
+    const [titleStyle, legendStyle, xAxisStyle, yAxisStyle, markerStyle] = specific.int16s(28, 5);
+    const getComponent = (chart: ShownWidget) => chart.getComponent(specific.uint16(38));
     return {
         move(chart) {
             const { version } = getChartPoints(chart.state, getComponent(chart));

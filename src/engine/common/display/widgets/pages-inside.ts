@@ -27,15 +27,13 @@ function showInside(widget: ShownWidget, page: PageData | undefined, findState: 
     if (page) placeAsDesigned(widget, widget.inside, page, elapsed);
 }
 
-const getComponent = ({ screen, state }: ShownWidget, index: number) => screen.engine.getFlow(state.flowIndex)!.components[index]!;
-
 registerWidget(WIDGET_TYPE_USER_WIDGET, ({ specific, data }) => {
     const [page, component] = [specific.int16(0), specific.uint16(4)];
     return {
         paint: paintGround,
         arrange(widget, elapsed) {
             const shown = widget.screen.getPage(page || widget.getValue(data));
-            showInside(widget, shown?.page, () => getUserWidgetState(widget.state, getComponent(widget, component)), elapsed);
+            showInside(widget, shown?.page, () => getUserWidgetState(widget.state, widget.getComponent(component)), elapsed);
         }
     };
 });
@@ -54,7 +52,7 @@ function findFlow(view: ShownWidget, flowIndex: number): FlowState | undefined {
         const { screen, state, data } = view;
         // The value that the view shows is one of its own component's.
         const { component } = screen.engine.getFlow(state.flowIndex)!.data.widgetDataItems[-data.data - 1]!;
-        const started = startInnerPage(screen.engine, state, getComponent(view, component), flowIndex);
+        const started = startInnerPage(screen.engine, state, view.getComponent(component), flowIndex);
         if (started) screen.engine.runStarters(started);
         flows.set(flowIndex, started);
     }

@@ -25,9 +25,9 @@ interface Rolling {
 }
 
 registerWidget(WIDGET_TYPE_ROLLER, ({ specific, data }) => {
-    const [min, max, text, selectedValueStyle, unselectedValueStyle] = [0, 2, 4, 6, 8].map(offset => specific.int16(offset)) as [number, number, number, number, number];
+    const [min, max, text, selectedValueStyle, unselectedValueStyle] = specific.int16s(0, 5);
     const componentIndex = specific.uint16(10);
-    const clearsOf = ({ screen, state }: ShownWidget) => getClears(state, screen.engine.getFlow(state.flowIndex)!.components[componentIndex]!).count;
+    const clearsOf = (roller: ShownWidget) => getClears(roller.state, roller.getComponent(componentIndex)).count;
     const getFirst = (roller: ShownWidget) => roller.getNumber(min, 0);
     const getLastIndex = (roller: ShownWidget) => Math.max(roller.getNumber(max, 0) - getFirst(roller), 0);
     const getIndex = (roller: ShownWidget) => clamp(roller.getNumber(data, 0) - getFirst(roller), 0, getLastIndex(roller));
