@@ -77,7 +77,6 @@ export class NavigationStore implements ProjectNavigation {
     ) as SelectedObjects;
     /** The chosen part of each panel that has several, by the panel's own name. */
     readonly subnavigationSelectedItems = observable.map<string, string>();
-    readonly editable = true;
 
     private selectedPanelForEdit: SelectionPanel | undefined = undefined;
     private selectedPanelForRuntime: SelectionPanel | undefined = undefined;
