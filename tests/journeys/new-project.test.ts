@@ -7,7 +7,7 @@ import { Application, until } from './application.ts';
 const application = new Application();
 afterAll(() => application.dispose());
 
-test('somebody new begins with an example, runs it, connects a step, and runs and saves that', async () => {
+test('somebody new begins with an example, runs it, changes a widget, connects a step, and runs and saves that', async () => {
     const page = await application.start();
     const location = join(application.userData, 'projects');
     await page.getByRole('button', { name: 'Look at Examples' }).click();
@@ -21,6 +21,10 @@ test('somebody new begins with an example, runs it, connects a step, and runs an
     // The editor shows no values there.
     await expect.poll(() => project.getByRole('spinbutton').first().inputValue()).toBe('12');
     await mode('Edit').click();
+
+    // The running page, which has the same text, stays until the run has ended.
+    await project.locator('.flow-editor').getByText('Simulated. Choose').click();
+    await project.getByRole('textbox', { name: 'Text', exact: true }).fill('"My bench"');
 
     await project.getByRole('tab', { name: 'Actions', exact: true }).click();
     await project.getByRole('button', { name: 'Switch off' }).click();
@@ -37,12 +41,12 @@ test('somebody new begins with an example, runs it, connects a step, and runs an
     await page.mouse.up();
 
     await mode('Run').click();
+    await project.getByText('My bench').waitFor();
     await expect.poll(() => project.getByText('0.000').count()).toBe(4);
     await mode('Edit').click();
-    const file = join(location, 'Power supply/Power supply.qel-project');
-    const before = readFileSync(file, 'utf8');
     await page.keyboard.press('Control+S');
-    await until(() => readFileSync(file, 'utf8') !== before);
+    const file = join(location, 'Power supply/Power supply.qel-project');
+    await until(() => readFileSync(file, 'utf8').includes('My bench'));
     const { components, connectionLines } = JSON.parse(readFileSync(file, 'utf8')).userPages[0];
     expect(connectionLines.at(-1)).toMatchObject({ source: 'start', target: components.at(-1).objID });
 });
