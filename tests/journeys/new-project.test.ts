@@ -22,9 +22,9 @@ test('somebody new begins with an example, runs it, changes a widget, connects a
     await expect.poll(() => project.getByRole('spinbutton').first().inputValue()).toBe('12');
     await mode('Edit').click();
 
-    // The running page, which shows the same text, stays until the run has ended.
-    await project.getByRole('tab', { name: 'Components Palette' }).waitFor();
-    await project.getByText('Simulated. Choose').click();
+    await project.locator('.properties-panel header', { hasText: 'Power supply' }).waitFor();
+    // The running page, which has the same text, stays until the run has ended.
+    await project.locator('.flow-editor').getByText('Simulated. Choose').click();
     await project.getByRole('textbox', { name: 'Text', exact: true }).fill('"My bench"');
 
     await project.getByRole('tab', { name: 'Actions', exact: true }).click();

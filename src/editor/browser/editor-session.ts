@@ -85,7 +85,8 @@ export class EditorSession {
             reaction(
                 () => this.editorsStore.activeEditor,
                 editor => {
-                    if (this.navigationStore.selectedPanel?.isEditor) this.navigationStore.setSelectedPanel(undefined);
+                    const { editorState } = this.navigationStore.selectedPanel ?? {};
+                    if (editorState && editorState !== editor?.state) this.navigationStore.setSelectedPanel(undefined);
                     if (editor) this.navigationStore.selectObject(editor.subObject ?? editor.object);
                 },
                 { fireImmediately: true }

@@ -22,8 +22,7 @@ export function Plot({ data, layout, config, onView }: Props) {
             if (isNew) used.current?.purge(element.current!);
             used.current = plotly;
             // The library writes into what it is given.
-            const drawn = plotly.react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config });
-            const plot = await drawn;
+            const plot = await plotly.react(element.current!, structuredClone(data), structuredClone(layout), { responsive: true, displaylogo: false, ...config });
             if (isNew) plot.on('plotly_relayout', () => viewListener.current?.(plot.layout));
         };
         draw().catch(showFailure);

@@ -4,7 +4,6 @@ import '../../../lvgl/common/versions/lvgl-versions.ts';
 import { addBitmaps } from '../../../pages/common/bitmaps/new-bitmap.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
-import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { useEditorSession } from '../editor-session.ts';
 import { BitmapPreview } from '../grid/editors/bitmap-preview.tsx';
 import { ListNavigation } from '../lists/list-navigation.tsx';
@@ -19,8 +18,7 @@ const BitmapsTab = observer(function BitmapsTab() {
 registerPanel('bitmaps', BitmapsTab);
 
 const Bitmaps = observer(function Bitmaps() {
-    const { store } = useEditorSession();
-    const bitmaps = store.project!.bitmaps ?? [];
+    const bitmaps = useEditorSession().store.project!.bitmaps ?? [];
     /** Images that are dropped become bitmaps; other files are passed over. */
     const add = async (files: File[], paths: string[]) => {
         const images = files.flatMap((file, index) => (file.type.startsWith('image/') ? [{ file, path: paths[index] || file.name }] : []));
@@ -33,8 +31,7 @@ const Bitmaps = observer(function Bitmaps() {
             label="Bitmaps"
             navigationObject={bitmaps}
             selectedObject="selectedBitmapObject"
-            editable={!store.runtime}
-            onFilesDrop={(files, paths) => void tellFailure(() => add(files, paths))}
+            onFilesDrop={add}
         />
     );
 });

@@ -34,15 +34,15 @@ export async function check({ store, layoutModels }: EditorSession): Promise<voi
 export async function build(session: EditorSession): Promise<void> {
     const { store, layoutModels } = session;
     if (!builder) return;
+    if (layoutModels.isZIDI) return buildExtensions(session);
     const revision = store.lastRevisionStable;
-    if (layoutModels.isZIDI) await builder.buildExtensions(store);
-    else await builder.build(store);
-    if (showErrors(session) || layoutModels.isZIDI) return;
+    await builder.build(store);
+    if (showErrors(session)) return;
     runInAction(() => (store.lastSuccessfulBuildRevision = revision));
     if (!layoutModels.isDockerSimulatorMode) toast.info('Build successful.', { autoClose: 1000 });
 }
 
-/** False when there are none. */
+/** Answers whether there are any. */
 function showErrors({ store, layoutModels }: EditorSession): boolean {
     if (store.outputSectionsStore.getSection(Section.OUTPUT).numErrors === 0) return false;
     layoutModels.selectTab(layoutModels.root, TABS.OUTPUT.id);

@@ -46,10 +46,12 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
     useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     useEffect(() => {
         keepSelectionWithUndo(session);
+        // The user worked here before a run.
+        if (navigationStore.selectedPanel?.editorState === tabState) navigationStore.setSelectedPanel(panel);
         return () => {
             if (navigationStore.selectedPanel === panel) navigationStore.setSelectedPanel(undefined);
         };
-    }, [session, navigationStore, panel]);
+    }, [session, navigationStore, tabState, panel]);
     return (
         <div
             ref={element}

@@ -4,13 +4,15 @@ import type { SelectionPanel } from '../navigation/navigation-store.ts';
 import { paste } from '../paste/paste.ts';
 import { canPaste, copyObjects, pasteFromClipboard } from './clipboard.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
-import type { FlowObject } from './flow-tab-state.ts';
+import type { FlowObject, FlowTabState } from './flow-tab-state.ts';
 
 /** What the canvas offers to menus and the property grid while the user works in it. */
 export class FlowPanel implements SelectionPanel {
-    readonly isEditor = true;
-
     constructor(private readonly context: EditorFlowContext) {}
+
+    get editorState(): FlowTabState {
+        return this.context.tabState;
+    }
 
     /** The page or action itself stands for an empty selection. */
     get selectedObject(): QelObject {

@@ -10,7 +10,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
-import { recallTimeline, recallView, rememberTimeline, rememberView } from './view/remembered-view.ts';
+import { recallTimeline, recallView, type RememberedView, rememberTimeline, rememberView } from './view/remembered-view.ts';
 import { PageTimelineEditorState } from './timeline/page-timeline-state.ts';
 
 /** Milliseconds. */
@@ -30,7 +30,7 @@ export class FlowTabState implements EditorState {
     /** The canvas brings the selection into view as soon as it can. */
     isSelectionToBeShown = false;
     /** Nobody has seen the flow yet. */
-    readonly isNew: boolean;
+    isNew: boolean;
     private selection: readonly FlowObject[] = [];
     /** The animation of a page; where flows run. */
     readonly timeline?: PageTimelineEditorState;
@@ -111,17 +111,18 @@ export class FlowTabState implements EditorState {
             () => this.transform.scale,
             scale => void (isShared() && runInAction(() => (uiState!.flowZoom = scale)))
         );
-        const remember = reaction(
-            () => ({ translate: this.transform.translate, scale: this.transform.scale }),
-            view => rememberView(this.flow, view),
-            { delay: REMEMBERED_AFTER }
-        );
+        const getView = () => ({ translate: this.transform.translate, scale: this.transform.scale });
+        const keep = (view: RememberedView) => {
+            this.isNew = false;
+            rememberView(this.flow, view);
+        };
+        const remember = reaction(getView, keep, { delay: REMEMBERED_AFTER });
         const { timeline } = this;
         const rememberAnimation = reaction(() => timeline?.save(), state => state && rememberTimeline(this.flow, state), { delay: REMEMBERED_AFTER });
         return () => {
             for (const stop of [follow, share, remember, rememberAnimation]) stop();
             if (timeline) rememberTimeline(this.flow, timeline.save());
-            rememberView(this.flow, { translate: this.transform.translate, scale: this.transform.scale });
+            keep(getView());
         };
     }
 

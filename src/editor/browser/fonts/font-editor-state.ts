@@ -12,7 +12,7 @@ import { copyGlyph, pasteGlyph } from './glyph-images.ts';
 
 /** Which character of a font is chosen: the one that the navigation remembers, if it belongs to this font. */
 export class FontEditorState implements EditorState, SelectionPanel {
-    readonly isEditor = true;
+    readonly editorState = this;
 
     constructor(readonly font: Font) {}
 

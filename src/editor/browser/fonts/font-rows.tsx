@@ -4,13 +4,10 @@ import type { Font } from '../../../pages/common/fonts/font.ts';
 import type { AdditionalFontSource } from '../../../pages/common/fonts/font-source.ts';
 import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
 import { onEditGlyphs } from '../../../pages/common/fonts/lvgl/new-lvgl-font.ts';
-import { chooseFileToSave } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
-import { projectFiles } from '../../../project/common/store/project-files.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
-import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { info } from '../../../ui/browser/toast/toast.tsx';
+import { ExportButton } from '../grid/editors/export-button.tsx';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import { replaceGlyph } from './select-characters.tsx';
 
@@ -26,11 +23,7 @@ registerNamedPropertyEditor('font-commands', ({ objects, readOnly }) => {
                     Change bits per pixel
                 </Button>
             )}
-            {font.embeddedFontFile && (
-                <Button size="small" onClick={() => void tellFailure(() => exportFontFile(font))}>
-                    Export Font File
-                </Button>
-            )}
+            {font.embeddedFontFile && <ExportButton content="Font" getDefaultPath={() => getFontFilePath(font)} read={() => fromBase64(font.embeddedFontFile!)} />}
         </span>
     );
 });
@@ -55,11 +48,7 @@ registerNamedPropertyEditor('select-character', ({ objects, readOnly }) =>
     ) : null
 );
 
-async function exportFontFile(font: Font): Promise<void> {
+function getFontFilePath(font: Font): string | undefined {
     const path = font.source?.filePath;
-    const defaultPath = path && getProjectStore(font).getAbsoluteFilePath(path);
-    const chosen = await chooseFileToSave({ ...(defaultPath && { defaultPath }), filters: [{ name: 'All Files', extensions: ['*'] }] });
-    if (!chosen) return;
-    await projectFiles().write(chosen, fromBase64(font.embeddedFontFile!));
-    info('Font file exported.');
+    return path && getProjectStore(font).getAbsoluteFilePath(path);
 }

@@ -27,7 +27,7 @@ export interface ListNavigationProps extends Pick<ProjectTreeProps, 'renderItem'
     selectedObject: SelectedObjectName;
     /** The objects hold others of their kind, which are shown below them. */
     isTree?: boolean | undefined;
-    /** False: users look, open and copy only. */
+    /** False: users look, open and copy only, as they do while the project runs. */
     editable?: boolean | undefined;
     /** In place of opening the object's editor, for a while or to stay. */
     onClickItem?: ((object: QelNode) => void) | undefined;
@@ -110,14 +110,15 @@ class ListView {
 
 function useListTree(props: ListNavigationProps, view: ListView): TreeAdapter | undefined {
     const session = useEditorSession();
-    const { navigationObject: root, selectedObject, isTree = false, editable, doNotUsePropertyGrid } = props;
+    const { navigationObject: root, selectedObject, isTree = false, editable = true, doNotUsePropertyGrid } = props;
+    const isEditable = editable && !session.store.runtime;
     return useMemo(() => {
         if (!root) return undefined;
         const options = {
             root,
             ...(isTree ? { collapsable: true, closedBranches: rememberClosed(session) } : { maxLevel: 0 }),
             selectedObject: session.navigationStore.selectedObjects[selectedObject],
-            isEditable: editable !== false && session.navigationStore.editable,
+            isEditable,
             doNotUsePropertyGrid: doNotUsePropertyGrid ?? false,
             onClick: props.onClickItem ?? (object => openEditor(session, object, false)),
             onDoubleClick: props.onDoubleClickItem ?? (object => openEditor(session, object, true)),
@@ -129,7 +130,7 @@ function useListTree(props: ListNavigationProps, view: ListView): TreeAdapter | 
             }
         };
         return new TreeAdapter(options);
-    }, [session, view, root, selectedObject, isTree, editable, doNotUsePropertyGrid]);
+    }, [session, view, root, selectedObject, isTree, isEditable, doNotUsePropertyGrid]);
 }
 
 const rememberClosed = ({ uiState }: EditorSession): TreeOptions['closedBranches'] => ({

@@ -6,11 +6,11 @@ import type { SelectedObjectName } from '../navigation/navigation-store.ts';
 import { registerPanel } from '../panels/panel-registry.ts';
 import { ListNavigation } from './list-navigation.tsx';
 
-/** A panel with one list of the project. Nothing in it can be changed while the project runs. */
-function registerList(id: string, label: string, selectedObject: SelectedObjectName, listOf: (project: Project) => QelObject[]): void {
+/** A panel with one list of the project. */
+function registerList(id: string, label: string, selectedObject: SelectedObjectName, listOf: (project: Project) => QelObject[] | undefined): void {
     const Panel = observer(() => {
         const { store } = useEditorSession();
-        return <ListNavigation id={id} label={label} navigationObject={listOf(store.project!)} selectedObject={selectedObject} editable={!store.runtime} />;
+        return <ListNavigation id={id} label={label} navigationObject={listOf(store.project!)} selectedObject={selectedObject} />;
     });
     registerPanel(id, Panel);
 }
@@ -18,5 +18,5 @@ function registerList(id: string, label: string, selectedObject: SelectedObjectN
 registerList('pages', 'Pages', 'selectedUserPageObject', project => project.userPages);
 registerList('widgets', 'User Widgets', 'selectedUserWidgetObject', project => project.userWidgets);
 registerList('actions', 'User Actions', 'selectedActionObject', project => project.actions);
-registerList('fonts', 'Fonts', 'selectedFontObject', project => project.fonts ?? []);
-registerList('lvgl-groups', 'Groups', 'selectedLvglGroupObject', project => project.lvglGroups?.groups ?? []);
+registerList('fonts', 'Fonts', 'selectedFontObject', project => project.fonts);
+registerList('lvgl-groups', 'Groups', 'selectedLvglGroupObject', project => project.lvglGroups?.groups);

@@ -7,7 +7,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findPropertyByNameInObject, isValue } from '../../../project/common/model/value-object.ts';
 import type { ProjectNavigation } from '../../../project/common/store/project-store.ts';
 import type { EditorSession } from '../editor-session.ts';
-import { type EditorParams, getAncestorWithEditorComponent } from '../editors/editor-registry.ts';
+import { type EditorParams, type EditorState, getAncestorWithEditorComponent } from '../editors/editor-registry.ts';
 import { navigateTo, selectObject } from './places.ts';
 
 /** What a list, tree or canvas offers while the user works in it: the menu's commands and the property grid ask it. */
@@ -16,8 +16,8 @@ export interface SelectionPanel {
     readonly selectedObjects?: readonly QelObject[] | undefined;
     /** The very place that is shown, such as one property of the selected object. */
     readonly selectedPlace?: QelNode | undefined;
-    /** The panel is the editor that is in front: it stops counting as soon as another one is. */
-    readonly isEditor?: boolean;
+    /** The panel belongs to the editor with this state: it stops counting as soon as another one is in front. */
+    readonly editorState?: EditorState;
     /** The property grid keeps what it showed before. */
     doNotUsePropertyGrid?(): boolean;
     canCut?(): boolean;
@@ -77,7 +77,6 @@ export class NavigationStore implements ProjectNavigation {
     ) as SelectedObjects;
     /** The chosen part of each panel that has several, by the panel's own name. */
     readonly subnavigationSelectedItems = observable.map<string, string>();
-    readonly editable = true;
 
     private selectedPanelForEdit: SelectionPanel | undefined = undefined;
     private selectedPanelForRuntime: SelectionPanel | undefined = undefined;

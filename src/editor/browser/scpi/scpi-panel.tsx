@@ -2,10 +2,9 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import type { ScpiSubsystem } from '../../../pages/common/scpi/scpi.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { useEditorSession } from '../editor-session.ts';
-import { ListNavigation, type ListNavigationProps } from '../lists/list-navigation.tsx';
+import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../panels/panel-registry.ts';
 import './scpi-help-preview.tsx';
 
@@ -16,27 +15,19 @@ const ScpiTab = observer(function ScpiTab() {
 });
 registerPanel('scpi', ScpiTab);
 
-interface ListProps extends Pick<ListNavigationProps, 'id' | 'label' | 'selectedObject'> {
-    list: QelObject[] | undefined;
-}
-
-const ScpiList = observer(({ list, ...props }: ListProps) => (
-    <ListNavigation {...props} navigationObject={list} editable={!useEditorSession().store.runtime} />
-));
-
 const useScpi = () => useEditorSession().store.project!.scpi;
 
 const SubsystemsList = observer(() => (
-    <ScpiList id="scpi-subsystems" label="Subsystems" list={useScpi()?.subsystems} selectedObject="selectedScpiSubsystemObject" />
+    <ListNavigation id="scpi-subsystems" label="Subsystems" navigationObject={useScpi()?.subsystems} selectedObject="selectedScpiSubsystemObject" />
 ));
 
 const CommandsList = observer(function CommandsList() {
     const { selectedScpiSubsystemObject } = useEditorSession().navigationStore.selectedObjects;
     const subsystem = selectedScpiSubsystemObject.get() as ScpiSubsystem | undefined;
     if (!subsystem || !isObjectExists(subsystem)) return null;
-    return <ScpiList id="scpi-subsystem-commands" label="Commands" list={subsystem.commands} selectedObject="selectedScpiCommandObject" />;
+    return <ListNavigation id="scpi-subsystem-commands" label="Commands" navigationObject={subsystem.commands} selectedObject="selectedScpiCommandObject" />;
 });
 
-const EnumsList = observer(() => <ScpiList id="scpi-enums" label="Enumerations" list={useScpi()?.enums} selectedObject="selectedScpiEnumObject" />);
+const EnumsList = observer(() => <ListNavigation id="scpi-enums" label="Enumerations" navigationObject={useScpi()?.enums} selectedObject="selectedScpiEnumObject" />);
 
 const parts: Record<string, ReactNode> = { subsystems: <SubsystemsList />, commands: <CommandsList />, enums: <EnumsList /> };

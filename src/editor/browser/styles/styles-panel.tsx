@@ -18,12 +18,9 @@ const StylesTab = observer(function StylesTab() {
 registerPanel('styles', StylesTab);
 
 const Styles = observer(function Styles() {
-    const { store } = useEditorSession();
-    const { project } = store;
-    const styles: QelObject[] | undefined = store.projectTypeTraits.isLVGL ? project!.lvglStyles?.styles : project!.styles;
-    return (
-        <ListNavigation id="styles" label="Styles" navigationObject={styles} selectedObject="selectedStyleObject" editable={!store.runtime} isTree />
-    );
+    const { project, projectTypeTraits } = useEditorSession().store;
+    const styles: QelObject[] | undefined = projectTypeTraits.isLVGL ? project!.lvglStyles?.styles : project!.styles;
+    return <ListNavigation id="styles" label="Styles" navigationObject={styles} selectedObject="selectedStyleObject" isTree />;
 });
 
 const Preview = observer(function Preview() {

@@ -37,14 +37,12 @@ const LabelWithProgress = ({ label, progress }: { label: string; progress: numbe
 };
 
 const Resources = observer(function Resources() {
-    const { store } = useEditorSession();
     return (
         <ListNavigation
             id="resources"
             label="Text resources"
             navigationObject={useTexts().resources}
             selectedObject="selectedTextResourceObject"
-            editable={!store.runtime}
             renderItem={resource => <Progress item={resource as TextResource} label={(resource as TextResource).resourceID} />}
         />
     );
@@ -71,7 +69,6 @@ const Languages = observer(function Languages() {
             label="Languages"
             navigationObject={languages}
             selectedObject="selectedLanguageObject"
-            editable={!store.runtime}
             additionalButtons={exchange}
             renderItem={language => <Progress item={language as Language} label={(language as Language).languageID} />}
         />

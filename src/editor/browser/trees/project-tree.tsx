@@ -25,7 +25,7 @@ export interface ProjectTreeProps {
     /** What a row shows. Without it, the object's icon and label. */
     renderItem?: ((object: QelNode) => ReactNode) | undefined;
     /** Takes files that are dropped on the tree, with their paths. */
-    onFilesDrop?: ((files: File[], paths: string[]) => void) | undefined;
+    onFilesDrop?: ((files: File[], paths: string[]) => Promise<void>) | undefined;
 }
 
 const holdsFiles = (event: DragEvent) => {

@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { openPage } from '../../../../pages/common/testing/open-page.ts';
+import { UIStateStore } from '../../ui-state/ui-state-store.ts';
 import { showWholeFlow } from './first-view.ts';
 import { FlowTabState } from '../flow-tab-state.ts';
 
@@ -23,4 +24,24 @@ test.each([
     expect(tabState.transform.scale).toBe(scale);
     expect(tabState.transform.translate).toEqual({ x, y });
     stop();
+});
+
+test('a canvas that comes back, as after a run, is where the user has left it', () => {
+    const { page, store } = openPage({ width: 1600, components: [{ objID: 'step', type: 'Plain', left: 0, top: 0 }] });
+    store.uiStateStore = new UIStateStore(store, () => undefined);
+    // Actions aren't drawn there, so nobody measures them.
+    store.uiStateStore.pageEditorFrontFace = true;
+    const tabState = new FlowTabState(page);
+    const { transform } = tabState;
+    transform.clientRect = view;
+    const open = () => {
+        const stops = [tabState.keepView(), showWholeFlow(tabState)];
+        return () => stops.forEach(stop => stop());
+    };
+    const close = open();
+    expect(transform.scale).toBe(0.5);
+    transform.set({ scale: 2, translate: { x: 30, y: 40 } });
+    close();
+    open()();
+    expect([transform.scale, transform.translate]).toEqual([2, { x: 30, y: 40 }]);
 });

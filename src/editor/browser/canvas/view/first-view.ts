@@ -16,13 +16,16 @@ function getFittingScale({ width, height }: ObjectRect, view: ObjectRect): numbe
 }
 
 /** What is opened for the first time is in view as a whole: a page with its flow, or alone where that would be too small to read. */
-export function showWholeFlow({ flow, transform, isNew }: FlowTabState): () => void {
-    if (!isNew) return () => {};
-    const isDrawn = () => transform.clientRect.width > 1 && flow.components.every(({ geometry, isHiddenInEditorDeep }) => geometry || isHiddenInEditorDeep);
+export function showWholeFlow(tabState: FlowTabState): () => void {
+    const { flow, transform } = tabState;
+    /** The front face of a page shows no flow. */
+    const getComponents = () => (tabState.frontFace ? [] : flow.components);
+    const isDrawn = () => transform.clientRect.width > 1 && getComponents().every(({ geometry, isHiddenInEditorDeep }) => geometry || isHiddenInEditorDeep);
     return when(isDrawn, () => {
+        if (!tabState.isNew) return;
         const { clientRect } = transform;
         const page = flow instanceof Page ? [flow] : [];
-        const all = getBoundingRectOf([...page, ...flow.components]);
+        const all = getBoundingRectOf([...page, ...getComponents()]);
         const shown = page.length === 0 || getFittingScale(all, clientRect) >= READABLE ? all : flow.rect;
         const scale = Math.min(getFittingScale(shown, clientRect), transform.scale);
         transform.set({ scale, translate: { x: -(shown.left + shown.width / 2) * scale, y: -(shown.top + shown.height / 2) * scale } });
