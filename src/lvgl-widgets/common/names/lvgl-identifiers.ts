@@ -23,7 +23,8 @@ export interface IdentifierEntry {
 
 /** The screens, styles and named widgets of an LVGL project with its imports, in the order of their numbers. */
 export class LVGLIdentifiers {
-    private readonly all = computed(() => this.collect());
+    // Checks ask for each widget, and nothing observes them.
+    private readonly all = computed(() => this.collect(), { keepAlive: true });
 
     constructor(private readonly store: ProjectStore) {}
 
