@@ -95,10 +95,13 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
     });
 }
 
+/** The object of an event. */
+export const getTarget = (code: LVGLCode, event: Value): Value => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
+
 /** Runs when the user has changed the value of the object, and not when a tick has. */
 export function onUserChange(code: LVGLCode, run: (target: Value) => void): void {
     code.addEventHandler('VALUE_CHANGED', (event, changing) => {
-        const target = code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
+        const target = getTarget(code, event);
         code.ifNotEqual(changing, target, () => run(target));
     });
 }

@@ -9,6 +9,7 @@ import type { LVGLCode, UserWidgetPlace, Value } from '../code/lvgl-code.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { applyLocalStyles } from '../styles/apply-styles.ts';
+import { getTarget, onUserChange } from './bound-values.ts';
 import { getCode, splitNames } from './flags.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
@@ -44,28 +45,28 @@ function followBoolean(code: LVGLCode, name: string, expression: unknown, label:
     });
 }
 
+const removeFlag = ({ isV9 }: LVGLCode) => (isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag');
+
 function flagsToCode(widget: LVGLWidget, code: LVGLCode): void {
     const { defaultFlags } = widget;
     const flags = splitNames(widget.allFlags);
     const codes = getLvglFlagCodes(widget);
-    const remove = code.isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag';
     const added = getCode(flags.filter(flag => !defaultFlags.includes(flag)), codes);
     const cleared = getCode(defaultFlags.filter(flag => !flags.includes(flag)), codes);
     if (added) code.callObjectFunction('lv_obj_add_flag', added);
-    if (cleared) code.callObjectFunction(remove, cleared);
+    if (cleared) code.callObjectFunction(removeFlag(code), cleared);
     followFlags(widget, code);
 }
 
 /** All about flags but the flags themselves, which a number says to an engine and names say in C. */
 export function followFlags(widget: LVGLWidget, code: LVGLCode): void {
-    const remove = code.isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag';
     for (const [name, flag, label] of [
         ['hiddenFlag', 'LV_OBJ_FLAG_HIDDEN', 'Hidden flag'],
         ['clickableFlag', 'LV_OBJ_FLAG_CLICKABLE', 'Clickable flag']
     ] as const) {
         if (!isExpression(widget, name)) continue;
         const read = () => code.callObjectFunctionWithAssignment('bool', 'cur_val', 'lv_obj_has_flag', code.constant(flag));
-        followBoolean(code, name, widget[name], label, read, isOn => code.callObjectFunction(isOn ? 'lv_obj_add_flag' : remove, code.constant(flag)));
+        followBoolean(code, name, widget[name], label, read, isOn => code.callObjectFunction(isOn ? 'lv_obj_add_flag' : removeFlag(code), code.constant(flag)));
     }
     const set = (fn: string, prefix: string, value: string | undefined) => value && code.callObjectFunction(fn, code.constant(prefix + value.toUpperCase()));
     set('lv_obj_set_scrollbar_mode', 'LV_SCROLLBAR_MODE_', widget.flagScrollbarMode);
@@ -99,17 +100,13 @@ function stylesToCode(widget: LVGLWidget, runtime: LVGLPageRuntime, object: numb
     applyLocalStyles(runtime, widget, widget.localStyles.definition, object);
 }
 
-const getTarget = (code: LVGLCode, event: Value) => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
 const isChecked = (code: LVGLCode, object: Value) => code.callFreeFunctionInline('lv_obj_has_state', object, code.constant('LV_STATE_CHECKED'));
 
 /** What the user checks goes back into the expression. */
 export function listenToCheckedState(widget: LVGLWidget, code: LVGLCode): void {
     if (!isExpression(widget, 'checkedState')) return;
-    code.addEventHandler('VALUE_CHANGED', (event, changing) => {
-        const target = getTarget(code, event);
-        code.ifNotEqual(changing, target, () =>
-            code.assignBooleanProperty('checkedState', widget.checkedState, isChecked(code, target), 'Failed to assign Checked state'));
-    });
+    onUserChange(code, target =>
+        code.assignBooleanProperty('checkedState', widget.checkedState, isChecked(code, target), 'Failed to assign Checked state'));
 }
 
 function eventHandlersToCode(widget: LVGLWidget, code: LVGLCode): void {
