@@ -49,6 +49,13 @@ const readInteger = (text: unknown): number | undefined => {
     return Number.isNaN(number) ? undefined : number;
 };
 
+/** Changes something that is no change by the user. */
+export function changeInTick(code: LVGLCode, change: () => void): void {
+    code.tickChangeStart();
+    change();
+    code.tickChangeEnd();
+}
+
 interface BoundInteger {
     property: string;
     /** As messages name it: "Range min". */
@@ -81,11 +88,8 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
     if (shown !== undefined) (bound.writePreview ?? write)(shown);
     const follow = () => {
         const next = code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in ${kind} widget`);
-        code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
-            code.tickChangeStart();
-            write(next);
-            code.tickChangeEnd();
-        });
+        code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () =>
+            changeInTick(code, () => write(next)));
     };
     code.addToTick(property, () => (bound.isBusy ? code.ifNot(bound.isBusy(), follow) : follow()));
     if (!bound.isAssigned) return;
@@ -131,9 +135,8 @@ export function bindRange(code: LVGLCode, widget: LVGLWidget, kind: string, rang
         code.addToTick(property, () => {
             const next = code.evalIntegerProperty('int32_t', 'new_val', valueOf(widget, property), `Failed to evaluate ${label} in ${kind} widget`);
             code.ifNotEqual(next, code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
-                if (isGuarded) code.tickChangeStart();
-                apply(next);
-                if (isGuarded) code.tickChangeEnd();
+                if (isGuarded) changeInTick(code, () => apply(next));
+                else apply(next);
             });
         });
     };

@@ -9,7 +9,7 @@ import type { LVGLCode, UserWidgetPlace, Value } from '../code/lvgl-code.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { applyLocalStyles } from '../styles/apply-styles.ts';
-import { getTarget, onUserChange } from './bound-values.ts';
+import { changeInTick, getTarget, onUserChange } from './bound-values.ts';
 import { getCode, splitNames } from './flags.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
@@ -37,11 +37,7 @@ export function createWidget(widget: LVGLWidget, runtime: LVGLPageRuntime, paren
 function followBoolean(code: LVGLCode, name: string, expression: unknown, label: string, read: () => Value, write: (isOn: boolean) => void): void {
     code.addToTick(name, () => {
         const next = code.evalBooleanProperty('bool', 'new_val', expression, `Failed to evaluate ${label}`);
-        code.ifNotEqual(next, read(), () => {
-            code.tickChangeStart();
-            code.if(next, () => write(true), () => write(false));
-            code.tickChangeEnd();
-        });
+        code.ifNotEqual(next, read(), () => changeInTick(code, () => code.if(next, () => write(true), () => write(false))));
     });
 }
 

@@ -14,7 +14,7 @@ import { hasFlowSupport, hasNotFlowSupport } from '../../../project/common/proje
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
-import { integerProperty, numberProperty } from './bound-values.ts';
+import { changeInTick, integerProperty, numberProperty } from './bound-values.ts';
 import { checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -42,11 +42,8 @@ export abstract class LVGLMeterIndicator extends QelObject {
         if (!isExpression(this, name)) return void set(Number(value));
         code.addToTick(`${path}.${name}`, () => {
             const next = code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in Meter widget`);
-            code.ifNotEqual(next, code.callFreeFunctionInline(`lvglGetIndicator_${part || 'start_'}value`, indicator), () => {
-                code.tickChangeStart();
-                set(next);
-                code.tickChangeEnd();
-            });
+            code.ifNotEqual(next, code.callFreeFunctionInline(`lvglGetIndicator_${part || 'start_'}value`, indicator), () =>
+                changeInTick(code, () => set(next)));
         });
     }
 

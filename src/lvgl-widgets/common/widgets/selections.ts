@@ -5,7 +5,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
-import { assignableIntegerProperty, bindInteger, choiceProperty, switchProperty, textProperty } from './bound-values.ts';
+import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, switchProperty, textProperty } from './bound-values.ts';
 import { NOT_CLICKABLE, oldCheckbox, oldPlain, oldSpinner, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
@@ -42,11 +42,8 @@ export class LVGLRollerWidget extends LVGLWidget {
             code.addToTick('options', () => {
                 const next = code.evalStringArrayPropertyAndJoin('const char *', 'new_val', options, 'Failed to evaluate Options in Roller widget');
                 const current = code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_roller_get_options');
-                code.if(code.callFreeFunctionInline('compareRollerOptions', code.objectAccessor, next, current, mode), () => {
-                    code.tickChangeStart();
-                    code.callObjectFunction('lv_roller_set_options', next, mode);
-                    code.tickChangeEnd();
-                });
+                code.if(code.callFreeFunctionInline('compareRollerOptions', code.objectAccessor, next, current, mode), () =>
+                    changeInTick(code, () => code.callObjectFunction('lv_roller_set_options', next, mode)));
             });
         const write = (value: Value) => code.callObjectFunction('lv_roller_set_selected', value, code.constant('LV_ANIM_OFF'));
         bindInteger(code, this, 'Roller', {
@@ -88,11 +85,8 @@ export class LVGLDropdownWidget extends LVGLWidget {
         if (isExpression(this, 'options'))
             code.addToTick('options', () => {
                 const next = code.evalStringArrayPropertyAndJoin('const char *', 'new_val', options, 'Failed to evaluate Options in Dropdown widget');
-                code.ifStringNotEqual(next, code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_dropdown_get_options'), () => {
-                    code.tickChangeStart();
-                    code.callObjectFunction('lv_dropdown_set_options', next);
-                    code.tickChangeEnd();
-                });
+                code.ifStringNotEqual(next, code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_dropdown_get_options'), () =>
+                    changeInTick(code, () => code.callObjectFunction('lv_dropdown_set_options', next)));
             });
         if (direction !== 'bottom') {
             code.callObjectFunction('lv_dropdown_set_dir', code.constant(`LV_DIR_${direction.toUpperCase()}`));

@@ -9,7 +9,7 @@ import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
-import { assignableIntegerProperty, bindInteger, choiceProperty, numberProperty, onUserChange, switchProperty, textProperty } from './bound-values.ts';
+import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, onUserChange, switchProperty, textProperty } from './bound-values.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -49,11 +49,7 @@ export class LVGLTextareaWidget extends LVGLWidget {
             const next = code.evalTextProperty('const char *', 'new_val', text, 'Failed to evaluate Text in Textarea widget');
             const current = code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_textarea_get_text');
             const length = code.callObjectFunctionWithAssignment('uint32_t', 'max_length', 'lv_textarea_get_max_length');
-            code.ifStringNotEqualN(next, current, length, () => {
-                code.tickChangeStart();
-                code.callObjectFunction('lv_textarea_set_text', next);
-                code.tickChangeEnd();
-            });
+            code.ifStringNotEqualN(next, current, length, () => changeInTick(code, () => code.callObjectFunction('lv_textarea_set_text', next)));
         });
         onUserChange(code, target => {
             const value = code.callFreeFunctionWithAssignment('const char *', 'value', 'lv_textarea_get_text', target);
