@@ -13,7 +13,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport, hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression } from '../properties/lvgl-expression-property.ts';
+import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
 import { changeInTick, integerProperty, numberProperty } from './bound-values.ts';
 import { checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
@@ -317,15 +317,10 @@ registerClass('LVGLMeterWidget', LVGLMeterWidget);
 
 /** The expressions inside, by their paths. */
 function getExpressions(meter: LVGLMeterWidget): PropertyInfo[] {
-    const VALUES = ['value', 'startValue', 'endValue'];
     return meter.scales.flatMap((scale, index) => {
         const path = `scales[${index}]`;
         const label = LVGLMeterScale.classInfo.properties.find(({ name }) => name === 'label')!;
         const labels: PropertyInfo[] = hasFlowSupport(meter) && scale.label ? [{ ...label, name: `${path}.label`, disabled: () => false }] : [];
-        const values = scale.indicators.flatMap((indicator, position) =>
-            (indicator.constructor as unknown as QelObjectClass).classInfo.properties
-                .filter(({ name }) => VALUES.includes(name) && isExpression(indicator, name))
-                .map(info => ({ ...info, name: `${path}.indicators[${position}].${info.name}`, flowProperty: 'input' as const, isFlowPropertyBuildable: () => true })));
-        return [...labels, ...values];
+        return [...labels, ...scale.indicators.flatMap((indicator, position) => getExpressionsInside(indicator, `${path}.indicators[${position}]`))];
     });
 }

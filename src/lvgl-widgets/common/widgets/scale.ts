@@ -11,7 +11,7 @@ import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression } from '../properties/lvgl-expression-property.ts';
+import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
 import { BUILT_IN_FONTS, text_font_property_info } from '../styles/catalog.ts';
 import { bindInteger, bindRange, choiceProperty, integerProperty, numberProperty, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
@@ -270,12 +270,7 @@ export class LVGLScaleWidget extends LVGLWidget {
         } as object,
         lvgl: { parts: ['MAIN', 'INDICATOR', 'ITEMS'], defaultFlags: STANDARD_FLAGS },
         getAdditionalFlowProperties: scale =>
-            hasFlowSupport(scale)
-                ? scale.sections.flatMap((section, index) =>
-                      LVGLScaleSection.classInfo.properties
-                          .filter(({ name }) => (name === 'minValue' || name === 'maxValue') && isExpression(section, name))
-                          .map(info => ({ ...info, name: `sections[${index}].${info.name}`, flowProperty: 'input' as const, isFlowPropertyBuildable: () => true })))
-                : [],
+            hasFlowSupport(scale) ? scale.sections.flatMap((section, index) => getExpressionsInside(section, `sections[${index}]`)) : [],
         beforeLoadHook: (_scale, json) => {
             json.minValue ??= json.minorRange;
             json.maxValue ??= json.majorRange;

@@ -6,7 +6,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
+import { getExpressionsInside, isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { text_font_property_info } from '../styles/catalog.ts';
 import { choiceProperty, numberProperty, switchProperty, textProperty } from './bound-values.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
@@ -127,11 +127,7 @@ export class LVGLSpanWidget extends LVGLWidget {
             for (const [name, value] of Object.entries(SPANGROUP)) json[name] ??= value;
             json.spans ??= [];
         },
-        getAdditionalFlowProperties: ({ spans }) =>
-            spans.flatMap((span, index) => {
-                const info = LVGLSpan.classInfo.properties.find(({ name }) => name === 'text')!;
-                return isExpression(span, 'text') ? [{ ...info, name: `spans[${index}].text`, flowProperty: 'input' as const, isFlowPropertyBuildable: () => true }] : [];
-            })
+        getAdditionalFlowProperties: ({ spans }) => spans.flatMap((span, index) => getExpressionsInside(span, `spans[${index}]`))
     });
 }
 registerClass('LVGLSpanWidget', LVGLSpanWidget);
