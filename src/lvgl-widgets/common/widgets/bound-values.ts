@@ -5,7 +5,8 @@ import type { LVGLWidget } from './lvgl-widget.ts';
 
 /* What widgets show that can be an expression: how such properties are declared, and how their objects follow them. */
 
-const specific = { propertyGridGroup: 'specific' };
+/** The group of what only one kind of widget has. */
+export const specific = { propertyGridGroup: 'specific' };
 const LITERAL_OR_EXPRESSION: ValueKind[] = ['literal', 'expression'];
 const TEXT_KINDS: ValueKind[] = ['literal', 'translated-literal', 'expression'];
 

@@ -9,6 +9,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { choiceProperty, integerProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
 import { IMAGE_FLAGS, oldImage, oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 import { createNeedle, isScaleNeedle } from './scale-needle.ts';
 
@@ -19,7 +20,7 @@ const bitmap = <Name extends string>(name: Name, displayName?: string) => ({
     propertyGridGroup: 'specific',
     ...(displayName && { displayName })
 });
-const isVersion8 = (widget: LVGLWidget) => Boolean(getProject(widget).settings.general.lvglVersion?.startsWith('8.'));
+const isVersion8 = (widget: LVGLWidget) => !isVersion9(getProject(widget));
 
 /** A bitmap; inside a scale it is the scale's needle. */
 export class LVGLImageWidget extends LVGLWidget {

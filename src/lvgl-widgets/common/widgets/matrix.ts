@@ -10,6 +10,7 @@ import type { LVGLCode } from '../code/lvgl-code.ts';
 import { unescapeCString } from '../properties/c-strings.ts';
 import { switchProperty } from './bound-values.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
 const CONTROLS = [
@@ -55,7 +56,7 @@ export class LVGLMatrixButton extends QelObject {
             ...CONTROLS.map(([name, control]) => ({
                 ...switchProperty(name, control),
                 disabled: (button: LVGLMatrixButton) =>
-                    Boolean(button.newLine) || (control === 'RECOLOR' && Boolean(getProject(button).settings.general.lvglVersion?.startsWith('9.')))
+                    Boolean(button.newLine) || (control === 'RECOLOR' && isVersion9(getProject(button)))
             }))
         ],
         defaultValue: { text: 'Btn', width: 1 },

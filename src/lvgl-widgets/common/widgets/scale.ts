@@ -13,12 +13,11 @@ import { hasFlowSupport } from '../../../project/common/project/project-types.ts
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
 import { BUILT_IN_FONTS, text_font_property_info } from '../styles/catalog.ts';
-import { bindInteger, bindRange, choiceProperty, integerProperty, numberProperty, switchProperty } from './bound-values.ts';
+import { bindInteger, bindRange, choiceProperty, integerProperty, numberProperty, specific, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
-const specific = { propertyGridGroup: 'specific' };
 const VISUALISER = '!1Visualiser';
 const colorProperty = <Name extends string>(name: Name) => ({ name, type: PropertyType.ThemedColor, ...specific });
 const fontProperty = <Name extends string>(name: Name) => ({

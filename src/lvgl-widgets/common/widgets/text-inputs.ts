@@ -9,12 +9,11 @@ import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
-import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, onUserChange, switchProperty, textProperty } from './bound-values.ts';
+import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, onUserChange, specific, switchProperty, textProperty } from './bound-values.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
-const specific = { propertyGridGroup: 'specific' };
 const BOX = { left: 0, top: 0, clickableFlag: true };
 const INPUT_FLAGS = STANDARD_FLAGS.replace('SCROLL_WITH_ARROW', 'SCROLL_ON_FOCUS');
 const inputFlags = (project: Project) =>
