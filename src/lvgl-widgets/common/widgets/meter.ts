@@ -85,10 +85,9 @@ class LVGLMeterIndicatorNeedleImg extends LVGLMeterIndicator {
     declare value: number | string;
 
     override toLVGLCode(code: LVGLCode, scale: Value, path: string): void {
-        const indicator = code.callObjectFunctionWithAssignmentToStateVar(
-            ...[this.objID, 'lv_meter_indicator_t *', this.identifier || 'indicator', 'lv_meter_add_needle_img'] as const,
-            ...[scale, code.image(this.image), this.pivotX, this.pivotY]
-        );
+        const name = this.identifier || 'indicator';
+        const look = [code.image(this.image), this.pivotX, this.pivotY];
+        const indicator = code.callObjectFunctionWithAssignmentToStateVar(this.objID, 'lv_meter_indicator_t *', name, 'lv_meter_add_needle_img', scale, ...look);
         this.bind(code, indicator, path, 'value');
     }
 
@@ -136,7 +135,10 @@ class LVGLMeterIndicatorScaleLines extends LVGLMeterIndicator {
     override toLVGLCode(code: LVGLCode, scale: Value, path: string): void {
         const kept = keepIndicator(code, this);
         code.buildColor2<Value>(
-            ...[this, this.colorStart, this.colorEnd, () => kept ?? 0] as const,
+            this,
+            this.colorStart,
+            this.colorEnd,
+            () => kept ?? 0,
             (start, end) => {
                 const isLocal = code.constant(String(Boolean(this.local)));
                 const made = code.callObjectFunctionInline('lv_meter_add_scale_lines', scale, code.color(start), code.color(end), isLocal, this.widthModifier);
@@ -205,7 +207,9 @@ function addLine(
 ): void {
     const kept = keepIndicator(code, object);
     code.buildColor<Value>(
-        ...[object, object.color, () => kept ?? 0] as const,
+        object,
+        object.color,
+        () => kept ?? 0,
         color => {
             const made = code.callObjectFunctionInline(add, scale, object.width, code.color(color), object.radiusModifier);
             code.assingToStateVar(kept, made);
@@ -246,7 +250,10 @@ export class LVGLMeterScale extends QelObject {
         code.assingToStateVar(kept, made);
         const scale = kept ?? made;
         code.buildColor2<Value>(
-            ...[this, this.minorTickColor, this.majorTickColor, () => scale] as const,
+            this,
+            this.minorTickColor,
+            this.majorTickColor,
+            () => scale,
             (minor, major) => {
                 const count = Math.max(this.minorTickCount, 2);
                 code.callObjectFunction('lv_meter_set_scale_ticks', scale, count, this.minorTickLineWidth, this.minorTickLength, code.color(minor));
