@@ -1,4 +1,5 @@
 import { getEasingFunctionCode } from '../../../base/common/easing.ts';
+import { KeyframeBends } from '../../../lvgl/common/constants/codes.ts';
 import { LVGL_STATE_CODES, LVGL_STATE_CODES_V9_5_0 } from '../../../lvgl/common/constants/object-codes.ts';
 import { getLvglFlagCodes } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { TimelineKeyframe } from '../../../pages/common/timeline/timeline-keyframe.ts';
@@ -134,13 +135,11 @@ function runHandler(widget: LVGLWidget, code: LVGLCode, { eventName, handlerType
 }
 
 const KEYFRAME_SETTINGS = ['left', 'top', 'width', 'height', 'opacity', 'scale', 'rotate'] as const;
-const ONE_BEND = 128;
-const TWO_BENDS = 256;
 
 function addKeyframe(runtime: LVGLPageRuntime, object: number, keyframe: TimelineKeyframe): void {
     const settings = KEYFRAME_SETTINGS.map(name => keyframe[name]);
     const points = keyframe.controlPointsArray;
-    const bends = points.length === 4 ? TWO_BENDS : points.length === 2 ? ONE_BEND : 0;
+    const bends = points.length === 4 ? KeyframeBends.two : points.length === 2 ? KeyframeBends.one : 0;
     const flags = settings.reduce((bits, { enabled }, bit) => bits | (enabled ? 1 << bit : 0), bends);
     const values = settings.flatMap(({ enabled, value = 0, easingFunction }) => (enabled ? [value, getEasingFunctionCode(easingFunction)] : [0, 0]));
     const [x1 = 0, y1 = 0, x2 = 0, y2 = 0] = points;

@@ -92,6 +92,9 @@ export const BaseDirection = { leftToRight: 0, rightToLeft: 1, auto: 2 } as cons
 export const Direction = { none: 0, left: 1, right: 2, top: 4, bottom: 8, horizontal: 3, vertical: 12, all: 15 } as const;
 export const ScrollbarMode = { off: 0, on: 1, active: 2, auto: 3 } as const;
 
+/** Flags of a keyframe: by how many points the path of its object is bent. */
+export const KeyframeBends = { one: 128, two: 256 } as const;
+
 export const CIRCLE = 0x7fff;
 /** The dots per inch that LVGL assumes, from which widgets take their first size. */
 export const DPI = 130;
