@@ -1,6 +1,7 @@
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type LiteralEditor, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
 /* What widgets show that can be an expression: how such properties are declared, and how their objects follow them. */
@@ -32,6 +33,16 @@ export const choiceProperty = <Name extends string>(name: Name, ids: Iterable<st
     type: PropertyType.Enum,
     enumItems: [...ids].map(id => ({ id, label: id })),
     enumDisallowUndefined: true,
+    ...specific
+});
+/** Parts of a widget that its properties list, not the tree of widgets. */
+export const listProperty = <Name extends string>(name: Name, typeClass: QelObjectClass) => ({
+    name,
+    type: PropertyType.Array,
+    typeClass,
+    partOfNavigation: false,
+    enumerable: false,
+    defaultValue: [],
     ...specific
 });
 /** What the editor shows in place of an expression's value. */

@@ -6,7 +6,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { choiceProperty, integerProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
+import { choiceProperty, integerProperty, listProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
 import { IMAGE_FLAGS, oldImage, oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
@@ -120,7 +120,7 @@ export class LVGLAnimationImageWidget extends LVGLWidget {
         componentPaletteGroupName: '!1Visualiser',
         icon: 'material:burst_mode',
         properties: [
-            { name: 'images', type: PropertyType.Array, typeClass: LVGLAnimationImage, partOfNavigation: false, enumerable: false, propertyGridGroup: 'specific', defaultValue: [] },
+            listProperty('images', LVGLAnimationImage),
             numberProperty('duration'),
             switchProperty('repeatInfinite'),
             { ...numberProperty('repeat', 'Repeat count'), hideInPropertyGrid: ({ repeatInfinite }) => repeatInfinite }

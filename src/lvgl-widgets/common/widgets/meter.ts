@@ -14,7 +14,7 @@ import { hasFlowSupport, hasNotFlowSupport } from '../../../project/common/proje
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
-import { changeInTick, integerProperty, numberProperty } from './bound-values.ts';
+import { changeInTick, integerProperty, listProperty, numberProperty } from './bound-values.ts';
 import { checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -313,7 +313,7 @@ export class LVGLMeterWidget extends LVGLWidget {
         componentPaletteGroupName: '!1Visualiser',
         enabledInComponentPalette: isOfferedInLvgl('8.'),
         icon: 'material:speed',
-        properties: [{ name: 'scales', type: PropertyType.Array, typeClass: LVGLMeterScale, partOfNavigation: false, enumerable: false, propertyGridGroup: 'specific', defaultValue: [] }],
+        properties: [listProperty('scales', LVGLMeterScale)],
         defaultValue: { left: 0, top: 0, width: 180, height: 180, clickableFlag: true, scales: [LVGLMeterScale.classInfo.defaultValue!] },
         lvgl: { parts: ['MAIN', 'TICKS', 'INDICATOR', 'ITEMS'], defaultFlags: STANDARD_FLAGS, ...oldScrolling },
         getAdditionalFlowProperties: getExpressions,

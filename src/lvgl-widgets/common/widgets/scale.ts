@@ -13,7 +13,7 @@ import { hasFlowSupport } from '../../../project/common/project/project-types.ts
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
 import { BUILT_IN_FONTS, text_font_property_info } from '../styles/catalog.ts';
-import { bindInteger, bindRange, choiceProperty, integerProperty, numberProperty, specific, switchProperty } from './bound-values.ts';
+import { bindInteger, bindRange, choiceProperty, integerProperty, listProperty, numberProperty, specific, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -259,7 +259,7 @@ export class LVGLScaleWidget extends LVGLWidget {
             switchProperty('drawTicksOnTop'),
             switchProperty('showLabels'),
             { name: 'labelTexts', type: PropertyType.String, ...specific },
-            { name: 'sections', type: PropertyType.Array, typeClass: LVGLScaleSection, partOfNavigation: false, enumerable: false, ...specific, defaultValue: [] },
+            listProperty('sections', LVGLScaleSection),
             ...([...LINE, ...ARC, ...TICKS].map(([name]) => lookProperty(name)) as (PropertyInfo & { name: 'labelsTextFont' })[])
         ],
         defaultValue: {

@@ -85,9 +85,13 @@ export class LVGLKeyboardWidget extends LVGLWidget {
     declare textarea?: string;
     declare mode: keyof typeof KEYBOARD_MODES;
 
+    private get namedWidgets(): readonly LVGLWidget[] {
+        return (this.textarea && getLvglIdentifiers(this).getIdentifierByName(getFlow(this) as Flow, this.textarea)?.widgets) || [];
+    }
+
     private findTextarea(): LVGLTextareaWidget | undefined {
-        const found = this.textarea ? getLvglIdentifiers(this).getIdentifierByName(getFlow(this) as Flow, this.textarea)?.widgets : undefined;
-        return found?.length === 1 && found[0] instanceof LVGLTextareaWidget ? found[0] : undefined;
+        const [found, ...others] = this.namedWidgets;
+        return others.length === 0 && found instanceof LVGLTextareaWidget ? found : undefined;
     }
 
     override toLVGLCode(code: LVGLCode): void {
@@ -111,10 +115,8 @@ export class LVGLKeyboardWidget extends LVGLWidget {
                 ...specific,
                 enumItems: keyboard =>
                     getLvglIdentifiers(keyboard)
-                        .getIdentifiersVisibleFromFlow(getFlow(keyboard) as Flow)
-                        .filter(({ widgets }) => widgets.length === 1 && widgets[0] instanceof LVGLTextareaWidget)
-                        .map(({ identifier }) => ({ id: identifier, label: identifier }))
-                        .sort((a, b) => a.id.localeCompare(b.id))
+                        .getWidgetNames(keyboard, widget => widget instanceof LVGLTextareaWidget)
+                        .map(id => ({ id, label: id }))
             },
             choiceProperty('mode', Object.keys(KEYBOARD_MODES))
         ],
@@ -126,9 +128,9 @@ export class LVGLKeyboardWidget extends LVGLWidget {
         check: (keyboard, messages) => {
             const { textarea } = keyboard;
             if (!textarea || keyboard.findTextarea()) return;
-            const widgets = getLvglIdentifiers(keyboard).getIdentifierByName(getFlow(keyboard) as Flow, textarea)?.widgets ?? [];
-            if (widgets.length === 0) messages.push(propertyNotFoundMessage(keyboard, 'textarea'));
-            else messages.push(propertyMessage(keyboard, 'textarea', widgets.length > 1 ? 'Multiple widgets with the same name' : `Widget "${textarea}" is not a Textarea`));
+            const { length } = keyboard.namedWidgets;
+            if (length === 0) messages.push(propertyNotFoundMessage(keyboard, 'textarea'));
+            else messages.push(propertyMessage(keyboard, 'textarea', length > 1 ? 'Multiple widgets with the same name' : `Widget "${textarea}" is not a Textarea`));
         }
     });
 }
