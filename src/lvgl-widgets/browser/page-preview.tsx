@@ -56,7 +56,7 @@ function drawPage(runtime: LVGLPageEditorRuntime, flowContext: FlowContext, cont
     const draw = () => {
         wasm._mainLoop!();
         const address = wasm._getSyncedBuffer!();
-        if (address) context.putImageData(new ImageData(new Uint8ClampedArray(wasm.HEAPU8.slice(address, address + width * height * 4)), width, height), 0, 0);
+        if (address) context.putImageData(new ImageData(new Uint8ClampedArray(wasm.HEAPU8.subarray(address, address + width * height * 4)), width, height), 0, 0);
         quietFrames = address ? 0 : quietFrames + 1;
         frame = quietFrames < QUIET_FRAMES ? requestAnimationFrame(draw) : 0;
     };

@@ -31,7 +31,7 @@ function Screen({ version, isDark = false, build }: { version: LvglVersion; isDa
         const show = () => {
             lvgl._mainLoop!();
             const frame = lvgl._getSyncedBuffer!();
-            const pixels = new Uint8ClampedArray(lvgl.HEAPU8.slice(frame, frame + WIDTH * HEIGHT * 4));
+            const pixels = new Uint8ClampedArray(lvgl.HEAPU8.subarray(frame, frame + WIDTH * HEIGHT * 4));
             if (frame) canvas.current?.getContext('2d')!.putImageData(new ImageData(pixels, WIDTH, HEIGHT), 0, 0);
             request = requestAnimationFrame(show);
         };

@@ -1,7 +1,6 @@
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { BuildAssets } from '../../../pages/common/build/image-writer.ts';
 import { ColorFormat, ColorFormatType } from '../../../pages/common/colors/color-format.ts';
-import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { getEnumFromType, getEnumMemberNames } from '../../../flow/common/types/project-value-types.ts';
 import { clamp } from '../../../base/common/numbers.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';
@@ -81,11 +80,7 @@ export function getLiteralEditor(type: ActionPropertyType, action: QelObject): L
 
 function getWidgetNames(type: ActionPropertyType, action: QelObject): string[] {
     const widgetClass = type === 'widget' ? undefined : `LVGL${type.slice('widget:'.length)}Widget`;
-    return getLvglIdentifiers(action)
-        .getIdentifiersVisibleFromFlow(getFlow(action) as Flow)
-        .filter(({ widgets }) => widgets.length === 1 && (!widgetClass || getClassName(widgets[0]!) === widgetClass))
-        .map(({ identifier }) => identifier)
-        .sort((a, b) => a.localeCompare(b));
+    return getLvglIdentifiers(action).getWidgetNames(action, widget => !widgetClass || getClassName(widget) === widgetClass);
 }
 
 /** The expression that stands in the built project for a value that was chosen. */

@@ -18,22 +18,17 @@ const loading = [
     property('delay', 'integer', 'How long to wait before it begins, in milliseconds')
 ];
 const loadingDefaults = { fadeMode: 'FADE_IN', speed: 200, delay: 0 };
-register(
-    ...([1, 'changeScreen', 'Screen', 'Show another screen'] as const),
-    [property('screen', 'screen', 'The screen to show'), ...loading, property('useStack', 'boolean', 'Let "Change to Previous Screen" come back to the screen that is shown now')],
-    { ...loadingDefaults, useStack: true }
-);
+const useStack = property('useStack', 'boolean', 'Let "Change to Previous Screen" come back to the screen that is shown now');
+register(1, 'changeScreen', 'Screen', 'Show another screen', [property('screen', 'screen', 'The screen to show'), ...loading, useStack], { ...loadingDefaults, useStack: true });
 register(2, 'changeToPreviousScreen', 'Screen', 'Show the screen that was shown before', loading, loadingDefaults);
 
 /** An action that sets one thing about an object. */
 const set = (id: number, name: string, group: string, helpText: string, field: string, type: ActionPropertyType, value?: unknown, objectType?: ActionPropertyType) =>
     register(id, name, group, helpText, [object(undefined, objectType), property(field, type, 'The new value')], value === undefined ? {} : { [field]: value });
-const setAnimated = (id: number, name: string, kind: string, field: string) =>
-    register(
-        ...([id, name, kind, `Set the ${field} of the ${kind.toLowerCase()}`] as const),
-        [object(undefined, `widget:${kind}`), property(field, 'integer', 'The new value'), property('animated', 'boolean', 'Move to the new value')],
-        { [field]: 0, animated: false }
-    );
+function setAnimated(id: number, name: string, kind: string, field: string): void {
+    const properties = [object(undefined, `widget:${kind}`), property(field, 'integer', 'The new value'), property('animated', 'boolean', 'Move to the new value')];
+    register(id, name, kind, `Set the ${field} of the ${kind.toLowerCase()}`, properties, { [field]: 0, animated: false });
+}
 
 set(3, 'objSetX', 'Object', 'Set the x coordinate of the object', 'x', 'integer', 0);
 set(4, 'objSetY', 'Object', 'Set the y coordinate of the object', 'y', 'integer', 0);
@@ -68,15 +63,12 @@ register(26, 'keyboardSetTextarea', 'Keyboard', 'Let the keyboard type into a te
     property('textarea', 'widget:Textarea', 'The text area to type into')
 ]);
 
-register(
-    ...([60, 'tabviewSetActiveTab', 'Tabview', 'Set the active tab of the tabview'] as const),
-    [
-        object('The tabview to set the active tab', 'widget:Tabview'),
-        property('tab', 'integer', 'The index of the tab to activate (0-based)'),
-        property('animated', 'boolean', 'Use animation when switching tabs')
-    ],
-    { animated: true }
-);
+const activeTab = [
+    object('The tabview to set the active tab', 'widget:Tabview'),
+    property('tab', 'integer', 'The index of the tab to activate (0-based)'),
+    property('animated', 'boolean', 'Use animation when switching tabs')
+];
+register(60, 'tabviewSetActiveTab', 'Tabview', 'Set the active tab of the tabview', activeTab, { animated: true });
 register(61, 'tabviewGetActiveTab', 'Tabview', 'Get the active tab index of the tabview', [
     object('The tabview to get the active tab', 'widget:Tabview'),
     result('result', 'integer', 'The variable to store the active tab index')
@@ -90,22 +82,15 @@ register(36, 'groupGetFocused', 'Group', 'Get the focused object in the group', 
     group('The group to get the focused object'),
     result('result', 'widget', 'The variable to store the focused object')
 ]);
-const enabled = (helpText: string) => property('enabled', 'boolean', helpText);
-register(
-    ...([37, 'groupFocusFreeze', 'Group', 'Do not let to change the focus from the current object'] as const),
-    [group('The group to freeze/unfreeze the focus'), enabled('true: freeze, false: release freezing (normal mode)')],
-    { enabled: true }
-);
-register(
-    ...([38, 'groupSetWrap', 'Group', 'Set whether focus next/prev will allow wrapping from first->last or last->first object.'] as const),
-    [group('The group to set the wrap'), enabled('true: wrap, false: no wrap')],
-    { enabled: false }
-);
-register(
-    ...([39, 'groupSetEditing', 'Group', 'Manually set the current mode (edit or navigate).'] as const),
-    [group('The group to set the editing mode'), enabled('true: edit mode, false: navigate mode')],
-    { enabled: true }
-);
+
+/** An action that turns something about a group on or off. */
+const turn = (id: number, name: string, helpText: string, groupText: string, enabledText: string, enabled: boolean) =>
+    register(id, name, 'Group', helpText, [group(groupText), property('enabled', 'boolean', enabledText)], { enabled });
+const FREEZE = 'Do not let to change the focus from the current object';
+const WRAP = 'Set whether focus next/prev will allow wrapping from first->last or last->first object.';
+turn(37, 'groupFocusFreeze', FREEZE, 'The group to freeze/unfreeze the focus', 'true: freeze, false: release freezing (normal mode)', true);
+turn(38, 'groupSetWrap', WRAP, 'The group to set the wrap', 'true: wrap, false: no wrap', false);
+turn(39, 'groupSetEditing', 'Manually set the current mode (edit or navigate).', 'The group to set the editing mode', 'true: edit mode, false: navigate mode', true);
 
 const ANIM_PROPERTIES = [
     object('The object to animate'),

@@ -7,6 +7,7 @@ import {
 } from '../../../lvgl/common/constants/enumerations.ts';
 import { Key } from '../../../lvgl/common/constants/keys.ts';
 import {
+    inOrder,
     LV_OBJ_FLAG_ENUM_NAME,
     LV_PART_ENUM_NAME,
     LV_STATE_ENUM_NAME,
@@ -29,7 +30,6 @@ function registerLvglEnum(name: string, codes: LvglCodes, lvglVersions?: string[
     const members = Object.entries(codes).map(([member, value]) => ({ name: member, value }));
     registerSystemEnum({ name, members, projectTypes: ['lvgl'], ...(lvglVersions && { lvglVersions }) });
 }
-const inOrder = (names: string): LvglCodes => Object.fromEntries(names.split(' ').map((name, code) => [name, code]));
 
 registerLvglEnum('LV_ANIM_PATH', inOrder('LINEAR EASE_IN EASE_OUT EASE_IN_OUT OVERSHOOT BOUNCE'));
 registerLvglEnum(

@@ -4,7 +4,7 @@ import { makeAssignableExpressionProperty } from '../../../pages/common/componen
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { propertyNotFoundMessage, propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
-import { type ClassInfo, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, type EnumItem, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -96,8 +96,8 @@ export class LVGLActionType extends QelObject {
                 const value = fieldOf(action, name);
                 if (value === undefined || value === null || (value === '' && type !== 'string')) messages.push(propertyNotSetMessage(action, name));
                 else if (type.startsWith('widget') || type.startsWith('enum:')) {
-                    if (!getLiteralEditor(type, action).enumItems || !(getLiteralEditor(type, action).enumItems as { id: unknown }[]).some(({ id }) => id === value))
-                        messages.push(propertyNotFoundMessage(action, name));
+                    const { enumItems } = getLiteralEditor(type, action);
+                    if (!(enumItems as EnumItem[]).some(({ id }) => id === value)) messages.push(propertyNotFoundMessage(action, name));
                 }
             }
         }

@@ -23,7 +23,8 @@ export interface IdentifierEntry {
 
 /** The screens, styles and named widgets of an LVGL project with its imports, in the order of their numbers. */
 export class LVGLIdentifiers {
-    private readonly all = computed(() => this.collect());
+    // Checks ask for each widget, and nothing observes them.
+    private readonly all = computed(() => this.collect(), { keepAlive: true });
 
     constructor(private readonly store: ProjectStore) {}
 
@@ -53,6 +54,14 @@ export class LVGLIdentifiers {
     getIdentifierByName(flow: Flow | undefined, name: string): IdentifierEntry | undefined {
         const { global, userWidget } = this.all.get();
         return (userWidget.get(flow as Page) ?? global).get(toIdentifier(name));
+    }
+
+    /** What users choose from where an object names a widget. */
+    getWidgetNames(object: QelObject, isOffered: (widget: LVGLWidget) => boolean): string[] {
+        return this.getIdentifiersVisibleFromFlow(getFlow(object) as Flow)
+            .filter(({ widgets }) => widgets.length === 1 && isOffered(widgets[0]!))
+            .map(({ identifier }) => identifier)
+            .sort((a, b) => a.localeCompare(b));
     }
 
     getIdentifier(widget: LVGLWidget): IdentifierEntry | undefined {

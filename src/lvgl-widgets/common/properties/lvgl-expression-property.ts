@@ -1,4 +1,5 @@
 import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
@@ -37,6 +38,12 @@ const inWords = (text: string) => text[0]!.toUpperCase() + text.slice(1);
 
 export const getValueKind = (object: QelObject, name: string): ValueKind => (object as unknown as Record<string, ValueKind>)[`${name}Type`] ?? 'literal';
 export const isExpression = (object: QelObject, name: string): boolean => getValueKind(object, name) === 'expression';
+
+/** The expressions of an object inside a component, as properties of the component: "spans[0].text". */
+export const getExpressionsInside = (object: QelObject, path: string): PropertyInfo[] =>
+    getClassInfo(object)
+        .properties.filter(({ name, literal }) => literal && isExpression(object, name))
+        .map(info => ({ ...info, name: `${path}.${info.name}`, flowProperty: 'input', isFlowPropertyBuildable: () => true }));
 
 /**
  * A property that holds a value or an expression, and the one beside it that says which of the two. In projects without flows the

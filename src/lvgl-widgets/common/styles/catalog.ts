@@ -1,5 +1,6 @@
 import { registerSystemEnum } from '../../../flow/common/types/system-enums.ts';
 import { BUILT_IN_FONTS } from '../../../lvgl/common/constants/built-in-font-names.ts';
+import { inOrder, type LvglCodes } from '../../../lvgl/common/constants/object-codes.ts';
 import { LVGL_STYLE_PROP_CODES, type LvglStylePropCode } from '../../../lvgl/common/constants/style-property-codes.ts';
 import { getLvglCoord, getLvglStylePropCode, getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
@@ -29,15 +30,14 @@ interface StylePropertiesGroup {
     properties: StylePropertyInfo[];
 }
 
-const named = (names: string): { [name: string]: number } => Object.fromEntries(names.split(' ').map((name, code) => [name, code]));
-const flexAlign = named('START END CENTER SPACE_EVENLY SPACE_AROUND SPACE_BETWEEN');
-const gridAlign = named('START CENTER END STRETCH SPACE_EVENLY SPACE_AROUND SPACE_BETWEEN');
+const flexAlign = inOrder('START END CENTER SPACE_EVENLY SPACE_AROUND SPACE_BETWEEN');
+const gridAlign = inOrder('START CENTER END STRETCH SPACE_EVENLY SPACE_AROUND SPACE_BETWEEN');
 const flexFlow = { ROW: 0, COLUMN: 1, ROW_WRAP: 4, ROW_REVERSE: 8, ROW_WRAP_REVERSE: 12, COLUMN_WRAP: 5, COLUMN_REVERSE: 9, COLUMN_WRAP_REVERSE: 13 };
 
 /** The properties that are chosen by name: the start of the names in C, and their numbers. */
-const choices: { [property: string]: [prefix: string, codes: { [name: string]: number }] } = {
-    align: ['LV_ALIGN_', named('DEFAULT TOP_LEFT TOP_MID TOP_RIGHT BOTTOM_LEFT BOTTOM_MID BOTTOM_RIGHT LEFT_MID RIGHT_MID CENTER')],
-    layout: ['LV_LAYOUT_', named('NONE FLEX GRID')],
+const choices: { [property: string]: [prefix: string, codes: LvglCodes] } = {
+    align: ['LV_ALIGN_', inOrder('DEFAULT TOP_LEFT TOP_MID TOP_RIGHT BOTTOM_LEFT BOTTOM_MID BOTTOM_RIGHT LEFT_MID RIGHT_MID CENTER')],
+    layout: ['LV_LAYOUT_', inOrder('NONE FLEX GRID')],
     flex_flow: ['LV_FLEX_FLOW_', flexFlow],
     flex_main_place: ['LV_FLEX_ALIGN_', flexAlign],
     flex_cross_place: ['LV_FLEX_ALIGN_', flexAlign],
@@ -46,13 +46,13 @@ const choices: { [property: string]: [prefix: string, codes: { [name: string]: n
     grid_row_align: ['LV_GRID_ALIGN_', gridAlign],
     grid_cell_x_align: ['LV_GRID_ALIGN_', gridAlign],
     grid_cell_y_align: ['LV_GRID_ALIGN_', gridAlign],
-    bg_grad_dir: ['LV_GRAD_DIR_', named('NONE VER HOR')],
-    bg_dither_mode: ['LV_DITHER_', named('NONE ORDERED ERR_DIFF')],
+    bg_grad_dir: ['LV_GRAD_DIR_', inOrder('NONE VER HOR')],
+    bg_dither_mode: ['LV_DITHER_', inOrder('NONE ORDERED ERR_DIFF')],
     border_side: ['LV_BORDER_SIDE_', { NONE: 0, BOTTOM: 1, TOP: 2, LEFT: 4, RIGHT: 8, FULL: 15, INTERNAL: 16 }],
-    text_decor: ['LV_TEXT_DECOR_', named('NONE UNDERLINE STRIKETHROUGH')],
-    text_align: ['LV_TEXT_ALIGN_', named('AUTO LEFT CENTER RIGHT')],
-    blend_mode: ['LV_BLEND_MODE_', named('NORMAL ADDITIVE SUBTRACTIVE MULTIPLY')],
-    base_dir: ['LV_BASE_DIR_', named('LTR RTL AUTO')]
+    text_decor: ['LV_TEXT_DECOR_', inOrder('NONE UNDERLINE STRIKETHROUGH')],
+    text_align: ['LV_TEXT_ALIGN_', inOrder('AUTO LEFT CENTER RIGHT')],
+    blend_mode: ['LV_BLEND_MODE_', inOrder('NORMAL ADDITIVE SUBTRACTIVE MULTIPLY')],
+    base_dir: ['LV_BASE_DIR_', inOrder('LTR RTL AUTO')]
 };
 for (const [prefix, codes] of new Map(Object.values(choices)))
     registerSystemEnum({ name: prefix.slice(0, -1), members: Object.entries(codes).map(([name, value]) => ({ name, value })), projectTypes: ['lvgl'] });
@@ -88,7 +88,7 @@ export function dscArrayValueBuild(text: string): string {
 }
 
 /** Sides and decorations can be joined: "LEFT|TOP". */
-function makeChoice(code: LvglStylePropCode, [prefix, codes]: [string, { [name: string]: number }]): Partial<PropertyInfo> & { lvglStyleProp: LvglStyleProp } {
+function makeChoice(code: LvglStylePropCode, [prefix, codes]: [string, LvglCodes]): Partial<PropertyInfo> & { lvglStyleProp: LvglStyleProp } {
     const parts = (value: string) => String(value).split('|');
     return {
         type: PropertyType.Enum,

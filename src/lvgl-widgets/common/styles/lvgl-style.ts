@@ -1,8 +1,9 @@
 import { validators } from '../../../base/common/validators.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
-import { type ClassInfo, type LvglClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
+import { type ClassInfo, makeClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { findClass, getClassesDerivedFrom, registerClass } from '../../../project/common/model/class-registry.ts';
+import { readLvglInfo } from '../../../project/common/model/default-value.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
@@ -96,10 +97,7 @@ export class LVGLStyle extends QelObject {
         showTreeCollapseIcon: 'has-children',
         icon: 'material:format_color_fill',
         // A style has the parts of its widgets.
-        lvgl: (style, project): LvglClassInfo => {
-            const { lvgl } = findClass((style as LVGLStyle).forWidgetType)?.classInfo ?? {};
-            return (typeof lvgl === 'function' ? lvgl(style, project) : lvgl) ?? { parts: [], defaultFlags: '' };
-        },
+        lvgl: (style, project) => readLvglInfo(findClass((style as LVGLStyle).forWidgetType)?.classInfo, style, project),
         newItem: async list => {
             const store = getProjectStore(list);
             const types = getClassesDerivedFrom(store, findClass('LVGLWidget')!).map(({ name }) => ({ id: name, label: name.replace(/^LVGL|Widget$/g, '') }));

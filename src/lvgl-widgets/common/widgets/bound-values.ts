@@ -1,11 +1,13 @@
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type LiteralEditor, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import type { QelObjectClass } from '../../../project/common/model/qel-object.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
 /* What widgets show that can be an expression: how such properties are declared, and how their objects follow them. */
 
-const specific = { propertyGridGroup: 'specific' };
+/** The group of what only one kind of widget has. */
+export const specific = { propertyGridGroup: 'specific' };
 const LITERAL_OR_EXPRESSION: ValueKind[] = ['literal', 'expression'];
 const TEXT_KINDS: ValueKind[] = ['literal', 'translated-literal', 'expression'];
 
@@ -33,6 +35,16 @@ export const choiceProperty = <Name extends string>(name: Name, ids: Iterable<st
     enumDisallowUndefined: true,
     ...specific
 });
+/** Parts of a widget that its properties list, not the tree of widgets. */
+export const listProperty = <Name extends string>(name: Name, typeClass: QelObjectClass) => ({
+    name,
+    type: PropertyType.Array,
+    typeClass,
+    partOfNavigation: false,
+    enumerable: false,
+    defaultValue: [],
+    ...specific
+});
 /** What the editor shows in place of an expression's value. */
 export const previewProperty = <Name extends string>(name: Name, of: string) => ({
     name,
@@ -48,6 +60,13 @@ const readInteger = (text: unknown): number | undefined => {
     const number = parseInt(String(text), 10);
     return Number.isNaN(number) ? undefined : number;
 };
+
+/** Changes something that is no change by the user. */
+export function changeInTick(code: LVGLCode, change: () => void): void {
+    code.tickChangeStart();
+    change();
+    code.tickChangeEnd();
+}
 
 interface BoundInteger {
     property: string;
@@ -81,11 +100,8 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
     if (shown !== undefined) (bound.writePreview ?? write)(shown);
     const follow = () => {
         const next = code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in ${kind} widget`);
-        code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
-            code.tickChangeStart();
-            write(next);
-            code.tickChangeEnd();
-        });
+        code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () =>
+            changeInTick(code, () => write(next)));
     };
     code.addToTick(property, () => (bound.isBusy ? code.ifNot(bound.isBusy(), follow) : follow()));
     if (!bound.isAssigned) return;
@@ -95,10 +111,13 @@ export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bo
     });
 }
 
+/** The object of an event. */
+export const getTarget = (code: LVGLCode, event: Value): Value => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
+
 /** Runs when the user has changed the value of the object, and not when a tick has. */
 export function onUserChange(code: LVGLCode, run: (target: Value) => void): void {
     code.addEventHandler('VALUE_CHANGED', (event, changing) => {
-        const target = code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
+        const target = getTarget(code, event);
         code.ifNotEqual(changing, target, () => run(target));
     });
 }
@@ -128,9 +147,8 @@ export function bindRange(code: LVGLCode, widget: LVGLWidget, kind: string, rang
         code.addToTick(property, () => {
             const next = code.evalIntegerProperty('int32_t', 'new_val', valueOf(widget, property), `Failed to evaluate ${label} in ${kind} widget`);
             code.ifNotEqual(next, code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () => {
-                if (isGuarded) code.tickChangeStart();
-                apply(next);
-                if (isGuarded) code.tickChangeEnd();
+                if (isGuarded) changeInTick(code, () => apply(next));
+                else apply(next);
             });
         });
     };

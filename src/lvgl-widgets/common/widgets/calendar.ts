@@ -5,6 +5,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import { choiceProperty, numberProperty, switchProperty } from './bound-values.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
 export class LVGLCalendarWidget extends LVGLWidget {
@@ -32,7 +33,7 @@ export class LVGLCalendarWidget extends LVGLWidget {
             numberProperty('todayMonth', 'Month'),
             numberProperty('todayDay', 'Day'),
             choiceProperty('header', ['None', 'Arrow', 'Dropdown']),
-            { ...switchProperty('chineseMode'), readOnlyInPropertyGrid: calendar => getProject(calendar).settings.general.lvglVersion === '8.4.0' }
+            { ...switchProperty('chineseMode'), readOnlyInPropertyGrid: calendar => !isVersion9(getProject(calendar)) }
         ],
         defaultValue: { left: 0, top: 0, width: 230, height: 240, clickableFlag: true, todayYear: 2022, todayMonth: 11, todayDay: 1, header: 'Arrow', chineseMode: false },
         lvgl: { parts: ['MAIN', 'ITEMS'], defaultFlags: STANDARD_FLAGS, ...oldScrolling },

@@ -1,4 +1,5 @@
 import { getEasingFunctionCode } from '../../../base/common/easing.ts';
+import { KeyframeBends } from '../../../lvgl/common/constants/codes.ts';
 import { LVGL_STATE_CODES, LVGL_STATE_CODES_V9_5_0 } from '../../../lvgl/common/constants/object-codes.ts';
 import { getLvglFlagCodes } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { TimelineKeyframe } from '../../../pages/common/timeline/timeline-keyframe.ts';
@@ -9,6 +10,7 @@ import type { LVGLCode, UserWidgetPlace, Value } from '../code/lvgl-code.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { applyLocalStyles } from '../styles/apply-styles.ts';
+import { changeInTick, getTarget, onUserChange } from './bound-values.ts';
 import { getCode, splitNames } from './flags.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
@@ -36,36 +38,32 @@ export function createWidget(widget: LVGLWidget, runtime: LVGLPageRuntime, paren
 function followBoolean(code: LVGLCode, name: string, expression: unknown, label: string, read: () => Value, write: (isOn: boolean) => void): void {
     code.addToTick(name, () => {
         const next = code.evalBooleanProperty('bool', 'new_val', expression, `Failed to evaluate ${label}`);
-        code.ifNotEqual(next, read(), () => {
-            code.tickChangeStart();
-            code.if(next, () => write(true), () => write(false));
-            code.tickChangeEnd();
-        });
+        code.ifNotEqual(next, read(), () => changeInTick(code, () => code.if(next, () => write(true), () => write(false))));
     });
 }
+
+const removeFlag = ({ isV9 }: LVGLCode) => (isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag');
 
 function flagsToCode(widget: LVGLWidget, code: LVGLCode): void {
     const { defaultFlags } = widget;
     const flags = splitNames(widget.allFlags);
     const codes = getLvglFlagCodes(widget);
-    const remove = code.isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag';
     const added = getCode(flags.filter(flag => !defaultFlags.includes(flag)), codes);
     const cleared = getCode(defaultFlags.filter(flag => !flags.includes(flag)), codes);
     if (added) code.callObjectFunction('lv_obj_add_flag', added);
-    if (cleared) code.callObjectFunction(remove, cleared);
+    if (cleared) code.callObjectFunction(removeFlag(code), cleared);
     followFlags(widget, code);
 }
 
 /** All about flags but the flags themselves, which a number says to an engine and names say in C. */
 export function followFlags(widget: LVGLWidget, code: LVGLCode): void {
-    const remove = code.isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag';
     for (const [name, flag, label] of [
         ['hiddenFlag', 'LV_OBJ_FLAG_HIDDEN', 'Hidden flag'],
         ['clickableFlag', 'LV_OBJ_FLAG_CLICKABLE', 'Clickable flag']
     ] as const) {
         if (!isExpression(widget, name)) continue;
         const read = () => code.callObjectFunctionWithAssignment('bool', 'cur_val', 'lv_obj_has_flag', code.constant(flag));
-        followBoolean(code, name, widget[name], label, read, isOn => code.callObjectFunction(isOn ? 'lv_obj_add_flag' : remove, code.constant(flag)));
+        followBoolean(code, name, widget[name], label, read, isOn => code.callObjectFunction(isOn ? 'lv_obj_add_flag' : removeFlag(code), code.constant(flag)));
     }
     const set = (fn: string, prefix: string, value: string | undefined) => value && code.callObjectFunction(fn, code.constant(prefix + value.toUpperCase()));
     set('lv_obj_set_scrollbar_mode', 'LV_SCROLLBAR_MODE_', widget.flagScrollbarMode);
@@ -99,17 +97,13 @@ function stylesToCode(widget: LVGLWidget, runtime: LVGLPageRuntime, object: numb
     applyLocalStyles(runtime, widget, widget.localStyles.definition, object);
 }
 
-const getTarget = (code: LVGLCode, event: Value) => code.callFreeFunctionWithAssignment('lv_obj_t *', 'ta', code.lv_event_get_target, event);
 const isChecked = (code: LVGLCode, object: Value) => code.callFreeFunctionInline('lv_obj_has_state', object, code.constant('LV_STATE_CHECKED'));
 
 /** What the user checks goes back into the expression. */
 export function listenToCheckedState(widget: LVGLWidget, code: LVGLCode): void {
     if (!isExpression(widget, 'checkedState')) return;
-    code.addEventHandler('VALUE_CHANGED', (event, changing) => {
-        const target = getTarget(code, event);
-        code.ifNotEqual(changing, target, () =>
-            code.assignBooleanProperty('checkedState', widget.checkedState, isChecked(code, target), 'Failed to assign Checked state'));
-    });
+    onUserChange(code, target =>
+        code.assignBooleanProperty('checkedState', widget.checkedState, isChecked(code, target), 'Failed to assign Checked state'));
 }
 
 function eventHandlersToCode(widget: LVGLWidget, code: LVGLCode): void {
@@ -141,13 +135,11 @@ function runHandler(widget: LVGLWidget, code: LVGLCode, { eventName, handlerType
 }
 
 const KEYFRAME_SETTINGS = ['left', 'top', 'width', 'height', 'opacity', 'scale', 'rotate'] as const;
-const ONE_BEND = 128;
-const TWO_BENDS = 256;
 
 function addKeyframe(runtime: LVGLPageRuntime, object: number, keyframe: TimelineKeyframe): void {
     const settings = KEYFRAME_SETTINGS.map(name => keyframe[name]);
     const points = keyframe.controlPointsArray;
-    const bends = points.length === 4 ? TWO_BENDS : points.length === 2 ? ONE_BEND : 0;
+    const bends = points.length === 4 ? KeyframeBends.two : points.length === 2 ? KeyframeBends.one : 0;
     const flags = settings.reduce((bits, { enabled }, bit) => bits | (enabled ? 1 << bit : 0), bends);
     const values = settings.flatMap(({ enabled, value = 0, easingFunction }) => (enabled ? [value, getEasingFunctionCode(easingFunction)] : [0, 0]));
     const [x1 = 0, y1 = 0, x2 = 0, y2 = 0] = points;

@@ -1,5 +1,6 @@
 import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
-import type { ClassInfo, JsonObject, LvglClassInfo } from '../../../project/common/model/class-info.ts';
+import type { JsonObject, LvglClassInfo } from '../../../project/common/model/class-info.ts';
+import { readLvglInfo } from '../../../project/common/model/default-value.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
@@ -14,11 +15,6 @@ export const getCode = (names: readonly string[], codes: { readonly [name: strin
 
 /** The others belong to version 8, or to no LVGL at all. */
 export const isVersion9 = ({ settings }: Project): boolean => Boolean(settings.general.lvglVersion?.startsWith('9.'));
-
-const NOTHING: LvglClassInfo = { parts: [], defaultFlags: '' };
-export function readLvglInfo({ lvgl }: ClassInfo, object: QelObject, project: Project): LvglClassInfo {
-    return (typeof lvgl === 'function' ? lvgl(object, project) : lvgl) ?? NOTHING;
-}
 
 /** The property that says whether a widget has the flag or state: "hiddenFlag", "checkedState". */
 const propertyOf = (name: string, kind: 'Flag' | 'State') => name.toLowerCase() + kind;

@@ -6,9 +6,10 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { checkObjectReference } from '../../../project/common/project/asset-checks.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { choiceProperty, integerProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
+import { choiceProperty, integerProperty, listProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
 import { IMAGE_FLAGS, oldImage, oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 import { createNeedle, isScaleNeedle } from './scale-needle.ts';
 
@@ -19,7 +20,7 @@ const bitmap = <Name extends string>(name: Name, displayName?: string) => ({
     propertyGridGroup: 'specific',
     ...(displayName && { displayName })
 });
-const isVersion8 = (widget: LVGLWidget) => Boolean(getProject(widget).settings.general.lvglVersion?.startsWith('8.'));
+const isVersion8 = (widget: LVGLWidget) => !isVersion9(getProject(widget));
 
 /** A bitmap; inside a scale it is the scale's needle. */
 export class LVGLImageWidget extends LVGLWidget {
@@ -119,7 +120,7 @@ export class LVGLAnimationImageWidget extends LVGLWidget {
         componentPaletteGroupName: '!1Visualiser',
         icon: 'material:burst_mode',
         properties: [
-            { name: 'images', type: PropertyType.Array, typeClass: LVGLAnimationImage, partOfNavigation: false, enumerable: false, propertyGridGroup: 'specific', defaultValue: [] },
+            listProperty('images', LVGLAnimationImage),
             numberProperty('duration'),
             switchProperty('repeatInfinite'),
             { ...numberProperty('repeat', 'Repeat count'), hideInPropertyGrid: ({ repeatInfinite }) => repeatInfinite }

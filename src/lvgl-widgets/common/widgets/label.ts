@@ -3,7 +3,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
-import { choiceProperty, previewProperty, switchProperty, textProperty } from './bound-values.ts';
+import { changeInTick, choiceProperty, previewProperty, switchProperty, textProperty } from './bound-values.ts';
 import { NOT_CLICKABLE, oldLabel } from './flag-lists.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 
@@ -34,11 +34,8 @@ export class LVGLLabelWidget extends LVGLWidget {
         if (!isExpression(this, 'text')) return;
         code.addToTick('text', () => {
             const next = code.evalTextProperty('const char *', 'new_val', text, 'Failed to evaluate Text in Label widget');
-            code.ifStringNotEqual(next, code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_label_get_text'), () => {
-                code.tickChangeStart();
-                code.callObjectFunction('lv_label_set_text', next);
-                code.tickChangeEnd();
-            });
+            code.ifStringNotEqual(next, code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_label_get_text'), () =>
+                changeInTick(code, () => code.callObjectFunction('lv_label_set_text', next)));
         });
     }
 

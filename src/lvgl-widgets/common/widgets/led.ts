@@ -4,12 +4,10 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression, makeLvglExpressionProperty } from '../properties/lvgl-expression-property.ts';
-import { bindInteger, colorLiteral, integerProperty } from './bound-values.ts';
+import { isExpression } from '../properties/lvgl-expression-property.ts';
+import { bindInteger, changeInTick, colorLiteral, integerProperty } from './bound-values.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
-
-const specific = { propertyGridGroup: 'specific' };
 
 export class LVGLLedWidget extends LVGLWidget {
     declare color: string;
@@ -23,11 +21,7 @@ export class LVGLLedWidget extends LVGLWidget {
         code.addToTick('color', () => {
             const value = code.evalUnsignedIntegerProperty('uint32_t', 'new_val', color, 'Failed to evaluate Color in Led widget');
             const next = code.callFreeFunctionInline('to_lvgl_color', value);
-            code.ifNotEqual(next, code.callObjectFunctionInline('lvglLedGetColor'), () => {
-                code.tickChangeStart();
-                setColor(next);
-                code.tickChangeEnd();
-            });
+            code.ifNotEqual(next, code.callObjectFunctionInline('lvglLedGetColor'), () => changeInTick(code, () => setColor(next)));
         });
         const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', typeof value === 'number' ? Math.min(Math.max(value, 0), 255) : value);
         bindInteger(code, this, 'Led', { property: 'brightness', label: 'Brightness', getter: 'lv_led_get_brightness', write });
@@ -37,7 +31,7 @@ export class LVGLLedWidget extends LVGLWidget {
         componentPaletteGroupName: '!1Visualiser',
         icon: 'material:lightbulb',
         properties: [
-            ...makeLvglExpressionProperty('color', 'integer', 'input', ['literal', 'expression'], { ...specific, literal: colorLiteral }),
+            ...integerProperty('color', { literal: colorLiteral }),
             ...integerProperty('brightness', { formText: 'The brightness should be between 0 (darkest) and 255 (lightest).' })
         ],
         defaultValue: { left: 0, top: 0, width: 32, height: 32, clickableFlag: true, color: '#0000FF', colorType: 'literal', brightness: 255, brightnessType: 'literal' } as object,

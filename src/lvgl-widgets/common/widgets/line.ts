@@ -4,13 +4,11 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
-import { integerProperty, numberProperty, previewProperty, switchProperty } from './bound-values.ts';
+import { integerProperty, numberProperty, previewProperty, specific, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion } from './check-lvgl-widget.ts';
 import { NOT_CLICKABLE } from './flag-lists.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 import { createNeedle, isScaleNeedle } from './scale-needle.ts';
-
-const specific = { propertyGridGroup: 'specific' };
 
 /** A line from point to point; inside a scale it is the scale's needle. */
 export class LVGLLineWidget extends LVGLWidget {

@@ -115,8 +115,12 @@ test('another version takes the style values that it lacks, in the same step', (
 
 test('names and styles that widgets can not have are told', async () => {
     const styles = [{ name: 'card', forWidgetType: 'LVGLPanelWidget', childStyles: [], definition: {} }];
-    const { store } = open([button({ identifier: 'MyButton', useStyle: 'card' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });
-    await backgroundCheck(store);
-    const texts = [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
-    expect(texts).toEqual(expect.arrayContaining(['Style "card" is not for this widget type', 'Duplicate identifier']));
+    const { store, widgets } = open([button({ identifier: 'MyButton', useStyle: 'card' }), button({ identifier: 'myButton' })], { lvglStyles: { styles } });
+    const check = async () => {
+        await backgroundCheck(store);
+        return [...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text);
+    };
+    expect(await check()).toEqual(expect.arrayContaining(['Style "card" is not for this widget type', 'Duplicate identifier']));
+    store.updateObject(widgets[1]!, { identifier: 'other' });
+    expect(await check()).not.toContain('Duplicate identifier');
 });

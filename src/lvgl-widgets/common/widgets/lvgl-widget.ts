@@ -5,7 +5,8 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getClassInfo, getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
+import { getClassInfoLvglProperties } from '../../../project/common/model/default-value.ts';
+import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -18,7 +19,7 @@ import { LVGLStylesDefinition } from '../styles/lvgl-styles-definition.ts';
 import { keepRectInOtherUnits } from './change-units.ts';
 import { checkLvglWidget } from './check-lvgl-widget.ts';
 import { createWidget } from './create-widget.ts';
-import { convertFlagsAndStates, joinNames, readLvglInfo, splitNames } from './flags.ts';
+import { convertFlagsAndStates, joinNames, splitNames } from './flags.ts';
 
 export type Unit = 'px' | '%' | 'content';
 export const CONTENT_SIZE = { widthUnit: 'content', heightUnit: 'content' } as const satisfies { widthUnit: Unit; heightUnit: Unit };
@@ -107,7 +108,7 @@ export abstract class LVGLWidget extends Widget {
     }
 
     get defaultFlags(): string[] {
-        return splitNames(readLvglInfo(getClassInfo(this), this, getProject(this)).defaultFlags);
+        return splitNames(getClassInfoLvglProperties(this).defaultFlags);
     }
 
     /** An expression takes over later: until then the object has the flag as LVGL gives it. */

@@ -8,8 +8,9 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode } from '../code/lvgl-code.ts';
 import { unescapeCString } from '../properties/c-strings.ts';
-import { switchProperty } from './bound-values.ts';
+import { listProperty, switchProperty } from './bound-values.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
+import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
 const CONTROLS = [
@@ -55,7 +56,7 @@ export class LVGLMatrixButton extends QelObject {
             ...CONTROLS.map(([name, control]) => ({
                 ...switchProperty(name, control),
                 disabled: (button: LVGLMatrixButton) =>
-                    Boolean(button.newLine) || (control === 'RECOLOR' && Boolean(getProject(button).settings.general.lvglVersion?.startsWith('9.')))
+                    Boolean(button.newLine) || (control === 'RECOLOR' && isVersion9(getProject(button)))
             }))
         ],
         defaultValue: { text: 'Btn', width: 1 },
@@ -91,7 +92,7 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
         componentPaletteGroupName: '!1Basic',
         icon: 'material:apps',
         properties: [
-            { name: 'buttons', type: PropertyType.Array, typeClass: LVGLMatrixButton, partOfNavigation: false, enumerable: false, propertyGridGroup: 'specific', defaultValue: [] },
+            listProperty('buttons', LVGLMatrixButton),
             switchProperty('oneCheck')
         ],
         defaultValue: { left: 0, top: 0, width: 240, height: 240, clickableFlag: true, oneCheck: false },

@@ -13,8 +13,8 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport, hasNotFlowSupport } from '../../../project/common/project/project-types.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression } from '../properties/lvgl-expression-property.ts';
-import { integerProperty, numberProperty } from './bound-values.ts';
+import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
+import { changeInTick, integerProperty, listProperty, numberProperty } from './bound-values.ts';
 import { checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -42,11 +42,8 @@ export abstract class LVGLMeterIndicator extends QelObject {
         if (!isExpression(this, name)) return void set(Number(value));
         code.addToTick(`${path}.${name}`, () => {
             const next = code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in Meter widget`);
-            code.ifNotEqual(next, code.callFreeFunctionInline(`lvglGetIndicator_${part || 'start_'}value`, indicator), () => {
-                code.tickChangeStart();
-                set(next);
-                code.tickChangeEnd();
-            });
+            code.ifNotEqual(next, code.callFreeFunctionInline(`lvglGetIndicator_${part || 'start_'}value`, indicator), () =>
+                changeInTick(code, () => set(next)));
         });
     }
 
@@ -88,10 +85,9 @@ class LVGLMeterIndicatorNeedleImg extends LVGLMeterIndicator {
     declare value: number | string;
 
     override toLVGLCode(code: LVGLCode, scale: Value, path: string): void {
-        const indicator = code.callObjectFunctionWithAssignmentToStateVar(
-            ...[this.objID, 'lv_meter_indicator_t *', this.identifier || 'indicator', 'lv_meter_add_needle_img'] as const,
-            ...[scale, code.image(this.image), this.pivotX, this.pivotY]
-        );
+        const name = this.identifier || 'indicator';
+        const look = [code.image(this.image), this.pivotX, this.pivotY];
+        const indicator = code.callObjectFunctionWithAssignmentToStateVar(this.objID, 'lv_meter_indicator_t *', name, 'lv_meter_add_needle_img', scale, ...look);
         this.bind(code, indicator, path, 'value');
     }
 
@@ -139,7 +135,10 @@ class LVGLMeterIndicatorScaleLines extends LVGLMeterIndicator {
     override toLVGLCode(code: LVGLCode, scale: Value, path: string): void {
         const kept = keepIndicator(code, this);
         code.buildColor2<Value>(
-            ...[this, this.colorStart, this.colorEnd, () => kept ?? 0] as const,
+            this,
+            this.colorStart,
+            this.colorEnd,
+            () => kept ?? 0,
             (start, end) => {
                 const isLocal = code.constant(String(Boolean(this.local)));
                 const made = code.callObjectFunctionInline('lv_meter_add_scale_lines', scale, code.color(start), code.color(end), isLocal, this.widthModifier);
@@ -208,7 +207,9 @@ function addLine(
 ): void {
     const kept = keepIndicator(code, object);
     code.buildColor<Value>(
-        ...[object, object.color, () => kept ?? 0] as const,
+        object,
+        object.color,
+        () => kept ?? 0,
         color => {
             const made = code.callObjectFunctionInline(add, scale, object.width, code.color(color), object.radiusModifier);
             code.assingToStateVar(kept, made);
@@ -249,7 +250,10 @@ export class LVGLMeterScale extends QelObject {
         code.assingToStateVar(kept, made);
         const scale = kept ?? made;
         code.buildColor2<Value>(
-            ...[this, this.minorTickColor, this.majorTickColor, () => scale] as const,
+            this,
+            this.minorTickColor,
+            this.majorTickColor,
+            () => scale,
             (minor, major) => {
                 const count = Math.max(this.minorTickCount, 2);
                 code.callObjectFunction('lv_meter_set_scale_ticks', scale, count, this.minorTickLineWidth, this.minorTickLength, code.color(minor));
@@ -309,7 +313,7 @@ export class LVGLMeterWidget extends LVGLWidget {
         componentPaletteGroupName: '!1Visualiser',
         enabledInComponentPalette: isOfferedInLvgl('8.'),
         icon: 'material:speed',
-        properties: [{ name: 'scales', type: PropertyType.Array, typeClass: LVGLMeterScale, partOfNavigation: false, enumerable: false, propertyGridGroup: 'specific', defaultValue: [] }],
+        properties: [listProperty('scales', LVGLMeterScale)],
         defaultValue: { left: 0, top: 0, width: 180, height: 180, clickableFlag: true, scales: [LVGLMeterScale.classInfo.defaultValue!] },
         lvgl: { parts: ['MAIN', 'TICKS', 'INDICATOR', 'ITEMS'], defaultFlags: STANDARD_FLAGS, ...oldScrolling },
         getAdditionalFlowProperties: getExpressions,
@@ -320,15 +324,10 @@ registerClass('LVGLMeterWidget', LVGLMeterWidget);
 
 /** The expressions inside, by their paths. */
 function getExpressions(meter: LVGLMeterWidget): PropertyInfo[] {
-    const VALUES = ['value', 'startValue', 'endValue'];
     return meter.scales.flatMap((scale, index) => {
         const path = `scales[${index}]`;
         const label = LVGLMeterScale.classInfo.properties.find(({ name }) => name === 'label')!;
         const labels: PropertyInfo[] = hasFlowSupport(meter) && scale.label ? [{ ...label, name: `${path}.label`, disabled: () => false }] : [];
-        const values = scale.indicators.flatMap((indicator, position) =>
-            (indicator.constructor as unknown as QelObjectClass).classInfo.properties
-                .filter(({ name }) => VALUES.includes(name) && isExpression(indicator, name))
-                .map(info => ({ ...info, name: `${path}.indicators[${position}].${info.name}`, flowProperty: 'input' as const, isFlowPropertyBuildable: () => true })));
-        return [...labels, ...values];
+        return [...labels, ...scale.indicators.flatMap((indicator, position) => getExpressionsInside(indicator, `${path}.indicators[${position}]`))];
     });
 }

@@ -14,7 +14,10 @@ export class LVGLQRCodeWidget extends LVGLWidget {
         const draw = () => code.callObjectFunction('lv_qrcode_update', code.stringLiteral(this.text), new TextEncoder().encode(this.text).length);
         if (!code.isV9)
             code.buildColor2(
-                ...[this, this.darkColor, this.lightColor, () => 0] as const,
+                this,
+                this.darkColor,
+                this.lightColor,
+                () => 0,
                 (dark, light) => code.createObject('lv_qrcode_create', symbolSize, code.color(dark), code.color(light)),
                 () => {}
             );

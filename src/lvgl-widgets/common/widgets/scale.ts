@@ -11,14 +11,13 @@ import { findLvglStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression } from '../properties/lvgl-expression-property.ts';
+import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
 import { BUILT_IN_FONTS, text_font_property_info } from '../styles/catalog.ts';
-import { bindInteger, bindRange, choiceProperty, integerProperty, numberProperty, switchProperty } from './bound-values.ts';
+import { bindInteger, bindRange, choiceProperty, integerProperty, listProperty, numberProperty, specific, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
-const specific = { propertyGridGroup: 'specific' };
 const VISUALISER = '!1Visualiser';
 const colorProperty = <Name extends string>(name: Name) => ({ name, type: PropertyType.ThemedColor, ...specific });
 const fontProperty = <Name extends string>(name: Name) => ({
@@ -260,7 +259,7 @@ export class LVGLScaleWidget extends LVGLWidget {
             switchProperty('drawTicksOnTop'),
             switchProperty('showLabels'),
             { name: 'labelTexts', type: PropertyType.String, ...specific },
-            { name: 'sections', type: PropertyType.Array, typeClass: LVGLScaleSection, partOfNavigation: false, enumerable: false, ...specific, defaultValue: [] },
+            listProperty('sections', LVGLScaleSection),
             ...([...LINE, ...ARC, ...TICKS].map(([name]) => lookProperty(name)) as (PropertyInfo & { name: 'labelsTextFont' })[])
         ],
         defaultValue: {
@@ -270,12 +269,7 @@ export class LVGLScaleWidget extends LVGLWidget {
         } as object,
         lvgl: { parts: ['MAIN', 'INDICATOR', 'ITEMS'], defaultFlags: STANDARD_FLAGS },
         getAdditionalFlowProperties: scale =>
-            hasFlowSupport(scale)
-                ? scale.sections.flatMap((section, index) =>
-                      LVGLScaleSection.classInfo.properties
-                          .filter(({ name }) => (name === 'minValue' || name === 'maxValue') && isExpression(section, name))
-                          .map(info => ({ ...info, name: `sections[${index}].${info.name}`, flowProperty: 'input' as const, isFlowPropertyBuildable: () => true })))
-                : [],
+            hasFlowSupport(scale) ? scale.sections.flatMap((section, index) => getExpressionsInside(section, `sections[${index}]`)) : [],
         beforeLoadHook: (_scale, json) => {
             json.minValue ??= json.minorRange;
             json.maxValue ??= json.majorRange;

@@ -1,11 +1,11 @@
 import { ROLLER_MODES } from '../../../lvgl/common/constants/enumerations.ts';
-import { lvglStates, lvglStates_V9_5_0 } from '../../../lvgl/common/constants/object-codes.ts';
 import { type ClassInfo, type LvglClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
-import { assignableIntegerProperty, bindInteger, choiceProperty, switchProperty, textProperty } from './bound-values.ts';
+import { getStateCode } from '../styles/selectors.ts';
+import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, switchProperty, textProperty } from './bound-values.ts';
 import { NOT_CLICKABLE, oldCheckbox, oldPlain, oldSpinner, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
@@ -15,11 +15,9 @@ const OPTIONS = { options: 'Option 1\nOption 2\nOption 3', optionsType: 'literal
 const INPUT = '!1Input';
 
 /** While the user chooses, an expression doesn't interfere. */
-const isEdited = (code: LVGLCode): Value => {
+const isEdited = (code: LVGLCode, widget: LVGLWidget): Value => {
     const states = code.callObjectFunctionInline('lv_obj_get_state');
-    if (code.lvglBuild) return `(${states} & LV_STATE_EDITED)`;
-    const { EDITED } = code.isLVGLVersion(['9.5.0']) ? lvglStates_V9_5_0 : lvglStates;
-    return Number(states) & EDITED;
+    return code.lvglBuild ? `(${states} & LV_STATE_EDITED)` : Number(states) & getStateCode(widget, 'EDITED');
 };
 
 function updateOptions(json: Record<string, unknown>): void {
@@ -42,15 +40,12 @@ export class LVGLRollerWidget extends LVGLWidget {
             code.addToTick('options', () => {
                 const next = code.evalStringArrayPropertyAndJoin('const char *', 'new_val', options, 'Failed to evaluate Options in Roller widget');
                 const current = code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_roller_get_options');
-                code.if(code.callFreeFunctionInline('compareRollerOptions', code.objectAccessor, next, current, mode), () => {
-                    code.tickChangeStart();
-                    code.callObjectFunction('lv_roller_set_options', next, mode);
-                    code.tickChangeEnd();
-                });
+                code.if(code.callFreeFunctionInline('compareRollerOptions', code.objectAccessor, next, current, mode), () =>
+                    changeInTick(code, () => code.callObjectFunction('lv_roller_set_options', next, mode)));
             });
         const write = (value: Value) => code.callObjectFunction('lv_roller_set_selected', value, code.constant('LV_ANIM_OFF'));
         bindInteger(code, this, 'Roller', {
-            ...{ property: 'selected', label: 'Selected', getter: 'lv_roller_get_selected', write, isAssigned: true, isBusy: () => isEdited(code) },
+            ...{ property: 'selected', label: 'Selected', getter: 'lv_roller_get_selected', write, isAssigned: true, isBusy: () => isEdited(code, this) },
             writeLiteral: value => value !== 0 && write(value)
         });
     }
@@ -88,18 +83,15 @@ export class LVGLDropdownWidget extends LVGLWidget {
         if (isExpression(this, 'options'))
             code.addToTick('options', () => {
                 const next = code.evalStringArrayPropertyAndJoin('const char *', 'new_val', options, 'Failed to evaluate Options in Dropdown widget');
-                code.ifStringNotEqual(next, code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_dropdown_get_options'), () => {
-                    code.tickChangeStart();
-                    code.callObjectFunction('lv_dropdown_set_options', next);
-                    code.tickChangeEnd();
-                });
+                code.ifStringNotEqual(next, code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_dropdown_get_options'), () =>
+                    changeInTick(code, () => code.callObjectFunction('lv_dropdown_set_options', next)));
             });
         if (direction !== 'bottom') {
             code.callObjectFunction('lv_dropdown_set_dir', code.constant(`LV_DIR_${direction.toUpperCase()}`));
             code.callObjectFunction('lv_dropdown_set_symbol', code.stringLiteral(ARROWS[direction]!));
         }
         const write = (value: Value) => code.callObjectFunction('lv_dropdown_set_selected', value);
-        const bound = { property: 'selected', label: 'Selected', getter: 'lv_dropdown_get_selected', write, isAssigned: true, isBusy: () => isEdited(code) };
+        const bound = { property: 'selected', label: 'Selected', getter: 'lv_dropdown_get_selected', write, isAssigned: true, isBusy: () => isEdited(code, this) };
         bindInteger(code, this, 'Dropdown', bound);
     }
 

@@ -6,15 +6,14 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
+import { getExpressionsInside, isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { text_font_property_info } from '../styles/catalog.ts';
-import { choiceProperty, numberProperty, switchProperty, textProperty } from './bound-values.ts';
+import { choiceProperty, numberProperty, specific, switchProperty, textProperty } from './bound-values.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 
 const EARLY = ['8.4.0', '9.2.2'];
 const isEarly = (widget: QelObject) => EARLY.includes(getProject(widget).settings.general.lvglVersion ?? '');
-const specific = { propertyGridGroup: 'specific' };
 
 /** A piece of a text with a look of its own. */
 export class LVGLSpan extends QelObject {
@@ -127,11 +126,7 @@ export class LVGLSpanWidget extends LVGLWidget {
             for (const [name, value] of Object.entries(SPANGROUP)) json[name] ??= value;
             json.spans ??= [];
         },
-        getAdditionalFlowProperties: ({ spans }) =>
-            spans.flatMap((span, index) => {
-                const info = LVGLSpan.classInfo.properties.find(({ name }) => name === 'text')!;
-                return isExpression(span, 'text') ? [{ ...info, name: `spans[${index}].text`, flowProperty: 'input' as const, isFlowPropertyBuildable: () => true }] : [];
-            })
+        getAdditionalFlowProperties: ({ spans }) => spans.flatMap((span, index) => getExpressionsInside(span, `spans[${index}]`))
     });
 }
 registerClass('LVGLSpanWidget', LVGLSpanWidget);

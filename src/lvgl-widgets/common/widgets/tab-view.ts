@@ -4,7 +4,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import type { AutoSize } from '../../../pages/common/components/component.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
-import { assignableIntegerProperty, bindInteger, choiceProperty, numberProperty, textProperty } from './bound-values.ts';
+import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, textProperty } from './bound-values.ts';
 import { checkIntegers } from './check-lvgl-widget.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
@@ -105,11 +105,8 @@ export class LVGLTabWidget extends LVGLWidget {
         code.addToTick('tabName', () => {
             const next = code.evalTextProperty('const char *', 'new_val', tabName, 'Failed to evaluate Tab name in Tab widget');
             const object = code.callFreeFunctionInline('lv_obj_get_parent', code.callObjectFunctionInline('lv_obj_get_parent'));
-            code.ifStringNotEqual(next, code.callFreeFunctionInline('lvglGetTabName', object, position, direction), () => {
-                code.tickChangeStart();
-                code.callFreeFunction(code.isLVGLVersion(['9.5']) ? 'lv_tabview_set_tab_text' : 'lv_tabview_rename_tab', object, position, next);
-                code.tickChangeEnd();
-            });
+            code.ifStringNotEqual(next, code.callFreeFunctionInline('lvglGetTabName', object, position, direction), () =>
+                changeInTick(code, () => code.callFreeFunction(code.isLVGLVersion(['9.5']) ? 'lv_tabview_set_tab_text' : 'lv_tabview_rename_tab', object, position, next)));
         });
     }
 

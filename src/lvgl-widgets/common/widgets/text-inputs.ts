@@ -9,12 +9,11 @@ import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
-import { assignableIntegerProperty, bindInteger, choiceProperty, numberProperty, onUserChange, switchProperty, textProperty } from './bound-values.ts';
+import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, onUserChange, specific, switchProperty, textProperty } from './bound-values.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
-const specific = { propertyGridGroup: 'specific' };
 const BOX = { left: 0, top: 0, clickableFlag: true };
 const INPUT_FLAGS = STANDARD_FLAGS.replace('SCROLL_WITH_ARROW', 'SCROLL_ON_FOCUS');
 const inputFlags = (project: Project) =>
@@ -49,11 +48,7 @@ export class LVGLTextareaWidget extends LVGLWidget {
             const next = code.evalTextProperty('const char *', 'new_val', text, 'Failed to evaluate Text in Textarea widget');
             const current = code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_textarea_get_text');
             const length = code.callObjectFunctionWithAssignment('uint32_t', 'max_length', 'lv_textarea_get_max_length');
-            code.ifStringNotEqualN(next, current, length, () => {
-                code.tickChangeStart();
-                code.callObjectFunction('lv_textarea_set_text', next);
-                code.tickChangeEnd();
-            });
+            code.ifStringNotEqualN(next, current, length, () => changeInTick(code, () => code.callObjectFunction('lv_textarea_set_text', next)));
         });
         onUserChange(code, target => {
             const value = code.callFreeFunctionWithAssignment('const char *', 'value', 'lv_textarea_get_text', target);
@@ -90,9 +85,13 @@ export class LVGLKeyboardWidget extends LVGLWidget {
     declare textarea?: string;
     declare mode: keyof typeof KEYBOARD_MODES;
 
+    private get namedWidgets(): readonly LVGLWidget[] {
+        return (this.textarea && getLvglIdentifiers(this).getIdentifierByName(getFlow(this) as Flow, this.textarea)?.widgets) || [];
+    }
+
     private findTextarea(): LVGLTextareaWidget | undefined {
-        const found = this.textarea ? getLvglIdentifiers(this).getIdentifierByName(getFlow(this) as Flow, this.textarea)?.widgets : undefined;
-        return found?.length === 1 && found[0] instanceof LVGLTextareaWidget ? found[0] : undefined;
+        const [found, ...others] = this.namedWidgets;
+        return others.length === 0 && found instanceof LVGLTextareaWidget ? found : undefined;
     }
 
     override toLVGLCode(code: LVGLCode): void {
@@ -116,10 +115,8 @@ export class LVGLKeyboardWidget extends LVGLWidget {
                 ...specific,
                 enumItems: keyboard =>
                     getLvglIdentifiers(keyboard)
-                        .getIdentifiersVisibleFromFlow(getFlow(keyboard) as Flow)
-                        .filter(({ widgets }) => widgets.length === 1 && widgets[0] instanceof LVGLTextareaWidget)
-                        .map(({ identifier }) => ({ id: identifier, label: identifier }))
-                        .sort((a, b) => a.id.localeCompare(b.id))
+                        .getWidgetNames(keyboard, widget => widget instanceof LVGLTextareaWidget)
+                        .map(id => ({ id, label: id }))
             },
             choiceProperty('mode', Object.keys(KEYBOARD_MODES))
         ],
@@ -131,9 +128,9 @@ export class LVGLKeyboardWidget extends LVGLWidget {
         check: (keyboard, messages) => {
             const { textarea } = keyboard;
             if (!textarea || keyboard.findTextarea()) return;
-            const widgets = getLvglIdentifiers(keyboard).getIdentifierByName(getFlow(keyboard) as Flow, textarea)?.widgets ?? [];
-            if (widgets.length === 0) messages.push(propertyNotFoundMessage(keyboard, 'textarea'));
-            else messages.push(propertyMessage(keyboard, 'textarea', widgets.length > 1 ? 'Multiple widgets with the same name' : `Widget "${textarea}" is not a Textarea`));
+            const { length } = keyboard.namedWidgets;
+            if (length === 0) messages.push(propertyNotFoundMessage(keyboard, 'textarea'));
+            else messages.push(propertyMessage(keyboard, 'textarea', length > 1 ? 'Multiple widgets with the same name' : `Widget "${textarea}" is not a Textarea`));
         }
     });
 }

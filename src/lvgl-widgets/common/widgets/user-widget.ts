@@ -49,13 +49,11 @@ export class LVGLUserWidgetWidget extends LVGLWidget {
     }
 
     override getInputs(): ComponentInput[] {
-        const { userWidgetPage: page } = this;
-        return page ? [...getPageInputs(page, true), ...super.getInputs()] : super.getInputs();
+        return [...getPageInputs(this.userWidgetPage, true), ...super.getInputs()];
     }
 
     override getOutputs(): ComponentOutput[] {
-        const { userWidgetPage: page } = this;
-        return page ? [...getPageOutputs(page), ...super.getOutputs()] : super.getOutputs();
+        return [...getPageOutputs(this.userWidgetPage), ...super.getOutputs()];
     }
 
     open(): void {

@@ -53,7 +53,7 @@ export const Flag = {
     flexInNewTrack: 0x800000
 } as const;
 
-export const Align = {
+const alignsInside = {
     default: 0,
     topLeft: 1,
     topMid: 2,
@@ -63,7 +63,12 @@ export const Align = {
     bottomRight: 6,
     leftMid: 7,
     rightMid: 8,
-    center: 9,
+    center: 9
+} as const;
+
+/** Where an object lies in its parent, or outside another one. */
+export const Align = {
+    ...alignsInside,
     outTopLeft: 10,
     outTopMid: 11,
     outTopRight: 12,
@@ -78,11 +83,17 @@ export const Align = {
     outRightBottom: 21
 } as const;
 
+/** Where a picture lies in a larger widget; from `autoTransform` on it is fitted. */
+export const ImageAlign = { ...alignsInside, autoTransform: 10, stretch: 11, tile: 12, contain: 13, cover: 14 } as const;
+
 export const BorderSide = { bottom: 1, top: 2, left: 4, right: 8, full: 15 } as const;
 export const Layout = { none: 0, flex: 1, grid: 2 } as const;
 export const BaseDirection = { leftToRight: 0, rightToLeft: 1, auto: 2 } as const;
 export const Direction = { none: 0, left: 1, right: 2, top: 4, bottom: 8, horizontal: 3, vertical: 12, all: 15 } as const;
 export const ScrollbarMode = { off: 0, on: 1, active: 2, auto: 3 } as const;
+
+/** Flags of a keyframe: by how many points the path of its object is bent. */
+export const KeyframeBends = { one: 128, two: 256 } as const;
 
 export const CIRCLE = 0x7fff;
 /** The dots per inch that LVGL assumes, from which widgets take their first size. */

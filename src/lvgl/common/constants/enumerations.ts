@@ -1,4 +1,4 @@
-import { LVGL_FLAG_CODES, LVGL_PARTS_9, lvglStates, lvglStates_V9_5_0, type LvglCodes } from './object-codes.ts';
+import { inOrder, LVGL_FLAG_CODES, LVGL_PARTS_9, lvglStates, lvglStates_V9_5_0, type LvglCodes } from './object-codes.ts';
 
 /** Colour formats of bitmaps, by the numbers that project files hold; LVGL has others. */
 export const CF_ALPHA_1_BIT = 1;
@@ -137,8 +137,7 @@ export const LV_BUTTONMATRIX_CTRL_ENUM_NAME = 'LV_BUTTONMATRIX_CTRL';
 
 /** Puts a prefix before the names of a table. */
 const named = (prefix: string, codes: LvglCodes): LvglCodes => Object.fromEntries(Object.entries(codes).map(([name, value]) => [prefix + name, value]));
-const inOrder = (...names: string[]): LvglCodes => Object.fromEntries(names.map((name, index) => [name, index]));
-const imageButtonStates = inOrder('RELEASED', 'PRESSED', 'DISABLED', 'CHECKED_RELEASED', 'CHECKED_PRESSED', 'CHECKED_DISABLED');
+const imageButtonStates = inOrder('RELEASED PRESSED DISABLED CHECKED_RELEASED CHECKED_PRESSED CHECKED_DISABLED');
 const statesOfWidgets = ({ CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED }: typeof lvglStates) =>
     named('LV_STATE_', { CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED });
 const { DEFAULT, STRETCH, TILE, ...alignsInside } = LV_IMAGE_ALIGN;
@@ -177,11 +176,11 @@ export const LVGL_CONSTANTS_ALL: LvglCodes = {
     ...statesOfWidgets(lvglStates),
     LV_OBJ_FLAG_HIDDEN: LVGL_FLAG_CODES.HIDDEN!,
     LV_OBJ_FLAG_CLICKABLE: LVGL_FLAG_CODES.CLICKABLE!,
-    ...named('LV_SCROLLBAR_MODE_', inOrder('OFF', 'ON', 'ACTIVE', 'AUTO')),
-    ...named('LV_SCROLL_SNAP_', inOrder('NONE', 'START', 'END', 'CENTER')),
-    ...named('LV_TEXT_DECOR_', inOrder('NONE', 'UNDERLINE', 'STRIKETHROUGH')),
-    ...named('LV_SPAN_MODE_', inOrder('FIXED', 'EXPAND', 'BREAK')),
-    ...named('LV_SPAN_OVERFLOW_', inOrder('CLIP', 'ELLIPSIS')),
-    ...named('LV_TEXT_ALIGN_', inOrder('AUTO', 'LEFT', 'CENTER', 'RIGHT'))
+    ...named('LV_SCROLLBAR_MODE_', inOrder('OFF ON ACTIVE AUTO')),
+    ...named('LV_SCROLL_SNAP_', inOrder('NONE START END CENTER')),
+    ...named('LV_TEXT_DECOR_', inOrder('NONE UNDERLINE STRIKETHROUGH')),
+    ...named('LV_SPAN_MODE_', inOrder('FIXED EXPAND BREAK')),
+    ...named('LV_SPAN_OVERFLOW_', inOrder('CLIP ELLIPSIS')),
+    ...named('LV_TEXT_ALIGN_', inOrder('AUTO LEFT CENTER RIGHT'))
 };
 export const LVGL_CONSTANTS_ALL_95: LvglCodes = { ...LVGL_CONSTANTS_ALL, ...statesOfWidgets(lvglStates_V9_5_0) };

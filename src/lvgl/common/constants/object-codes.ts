@@ -1,6 +1,9 @@
 /** The numbers of LVGL's object flags, states and parts, in the order in which users see their names. */
 export type LvglCodes = { readonly [name: string]: number };
 
+/** Numbers the names of a text: "NONE VER HOR". */
+export const inOrder = (names: string): LvglCodes => Object.fromEntries(names.split(' ').map((name, code) => [name, code]));
+
 const flagNames = [
     'HIDDEN',
     'CLICKABLE',

@@ -1,4 +1,4 @@
-import { CONTENT, Flag, Part } from '../constants/codes.ts';
+import { CONTENT, Flag, ImageAlign, Part } from '../constants/codes.ts';
 import { type Area, areaAt, grow, heightOf, widthOf } from '../draw/area.ts';
 import { drawImage, type ImageLook, ImageSource, plainImage, transformedArea } from '../draw/image.ts';
 import type { Surface } from '../draw/surface.ts';
@@ -6,25 +6,6 @@ import type { Engine } from '../engine/engine.ts';
 import { colorOf, opacityOf } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { sizeOfText, write } from '../objects/write.ts';
-
-/** Where a picture lies in a larger widget; from `autoTransform` on it is fitted. */
-export const ImageAlign = {
-    default: 0,
-    topLeft: 1,
-    topMid: 2,
-    topRight: 3,
-    bottomLeft: 4,
-    bottomMid: 5,
-    bottomRight: 6,
-    leftMid: 7,
-    rightMid: 8,
-    center: 9,
-    autoTransform: 10,
-    stretch: 11,
-    tile: 12,
-    contain: 13,
-    cover: 14
-} as const;
 
 /** How a part shows pictures. */
 export function imageLookOf(object: LvObject, part: number = Part.main): ImageLook {

@@ -1,16 +1,21 @@
 import type { Project } from '../project/project.ts';
+import { getProject } from '../project/project-helpers.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import type { ClassInfo, JsonObject, LvglClassInfo } from './class-info.ts';
-import { getClassInfo, getRootObject } from './object-tree.ts';
+import { getClassInfo } from './object-tree.ts';
 import type { QelObject } from './qel-object.ts';
 
 const NO_LVGL: LvglClassInfo = { parts: [], defaultFlags: '', oldInitFlags: '', oldDefaultFlags: '' };
 
-/** How LVGL sees the object's class. */
-export function getClassInfoLvglProperties(object: QelObject): LvglClassInfo {
-    const { lvgl } = getClassInfo(object);
-    return typeof lvgl === 'function' ? lvgl(object, getRootObject(object) as Project) : (lvgl ?? NO_LVGL);
+/** How LVGL sees a class. */
+export function readLvglInfo(classInfo: ClassInfo | undefined, object: QelObject, project: Project): LvglClassInfo {
+    const lvgl = classInfo?.lvgl;
+    return typeof lvgl === 'function' ? lvgl(object, project) : (lvgl ?? NO_LVGL);
 }
+
+/** How LVGL sees the object's class. */
+export const getClassInfoLvglProperties = (object: QelObject): LvglClassInfo =>
+    readLvglInfo(getClassInfo(object), object, getProject(object));
 
 export function getClassInfoLvglParts(object: QelObject): string[] {
     const { parts } = getClassInfoLvglProperties(object);

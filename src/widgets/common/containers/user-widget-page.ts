@@ -38,14 +38,14 @@ export const userWidgetProperties = [
     }
 ] as const;
 
-export const getPageInputs = (page: Page, isStartOptional: boolean): ComponentInput[] => [
-    ...(page.startComponent ? [{ ...sequenceInput, type: 'null', isOptionalInput: isStartOptional }] : []),
-    ...getParameterInputs(page)
+export const getPageInputs = (page: Page | undefined, isStartOptional: boolean): ComponentInput[] => [
+    ...(page?.startComponent ? [{ ...sequenceInput, type: 'null', isOptionalInput: isStartOptional }] : []),
+    ...(page ? getParameterInputs(page) : [])
 ];
 
-export const getPageOutputs = (page: Page): ComponentOutput[] => [
-    ...(page.endComponent ? [{ ...sequenceOutput, type: 'any' }] : []),
-    ...getResultOutputs(page, false)
+export const getPageOutputs = (page: Page | undefined): ComponentOutput[] => [
+    ...(page?.endComponent ? [{ ...sequenceOutput, type: 'any' }] : []),
+    ...(page ? getResultOutputs(page, false) : [])
 ];
 
 /** Tells the engine which flow an instance has, and where its parameters begin. */

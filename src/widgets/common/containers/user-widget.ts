@@ -49,13 +49,11 @@ export class UserWidgetWidget extends Widget {
     }
 
     override getInputs(): ComponentInput[] {
-        const { userWidgetPage: page } = this;
-        return page ? [...getPageInputs(page, false), ...super.getInputs()] : super.getInputs();
+        return [...getPageInputs(this.userWidgetPage, false), ...super.getInputs()];
     }
 
     override getOutputs(): ComponentOutput[] {
-        const { userWidgetPage: page } = this;
-        return page ? [...getPageOutputs(page), ...super.getOutputs()] : super.getOutputs();
+        return [...getPageOutputs(this.userWidgetPage), ...super.getOutputs()];
     }
 
     open(): void {

@@ -66,6 +66,6 @@ define('lv_animimg_create', [parent], (above, host) => new AnimatedImage(host.en
 define('lv_animimg_set_src', [animation, integer, integer], (target, list, count, host) =>
     target.setSources(Array.from({ length: count }, (_, index) => host.imageAt(host.memory.words[(list >> 2) + index]!))));
 define('lv_animimg_set_duration', [animation, integer], (target, duration) => void (target.duration = duration));
-define('lv_animimg_set_repeat_count', [animation, integer], (target, count, host) =>
-    void (target.repeatCount = (count & 0xffff) === 0xffff || (count === -1 && !host.engine.traits.isVersion8) ? Infinity : count));
+define('lv_animimg_set_repeat_count', [animation, integer], (target, count) =>
+    void (target.repeatCount = (count & 0xffff) === 0xffff ? Infinity : count));
 define('lv_animimg_start', [animation], target => target.start());
