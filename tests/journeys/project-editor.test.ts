@@ -66,7 +66,18 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     await page.keyboard.press('Control+Y');
     await expect.poll(() => middleOf(title)).toEqual(moved);
 
-    await page.getByRole('toolbar', { name: 'Project' }).getByRole('button', { name: 'Save', exact: true }).click();
+    // What was out of view when the flow was shown again is there when the user comes to it.
+    const toolbar = page.getByRole('toolbar', { name: 'Project' });
+    await page.mouse.wheel(0, 3000);
+    await toolbar.getByRole('button', { name: 'Show front face' }).click();
+    await expect.poll(() => page.locator('.action-node').count()).toBe(0);
+    await toolbar.getByRole('button', { name: 'Show back face' }).click();
+    await page.mouse.move(canvas.x, canvas.y);
+    await page.mouse.wheel(0, -3000);
+    await expect.poll(() => title.isVisible()).toBe(true);
+    await expect.poll(() => middleOf(title)).toEqual(moved);
+
+    await toolbar.getByRole('button', { name: 'Save', exact: true }).click();
     await until(() => readPage().components.length > before.components.length);
     const saved = readPage();
     expect(saved.components.at(-1).type).toBe('DelayActionComponent');

@@ -1,6 +1,6 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useEffect, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import { getClassInfo, getId } from '../../../project/common/model/object-tree.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
@@ -11,6 +11,7 @@ import type { ElementStyle, FlowContext } from '../../common/drawing/flow-contex
 import { getBooleanValue } from '../../common/drawing/property-values.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { ComponentContent } from '../views/component-content.tsx';
+import { drawContentLater, isOutOfView, LATE_CONTENT } from './late-contents.ts';
 import { drawn } from './measure-geometry.ts';
 import { useDynamicStyleSheets, useStyleSheets } from './style-sheets.ts';
 import './component-enclosure.css';
@@ -42,7 +43,12 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     // Lines that nobody sees need no ends: a running page changes many times a second.
     const showsLines = !flowState || !flowContext.frontFace;
     const canBeMeasured = showsLines && index === 0 && !flowContext.editorOptions.disableUpdateComponentGeometry && flowContext.enclosingPages.length === 0;
-    useLayoutEffect(() => (element.current && canBeMeasured ? drawn(component, element.current) : undefined));
+    const [isLate] = useState(() => canBeMeasured && isOutOfView(component, flowContext));
+    useLayoutEffect(() => {
+        if (!element.current) return undefined;
+        if (isLate) drawContentLater(element.current);
+        return canBeMeasured ? drawn(component, element.current) : undefined;
+    });
     if (isWidget && !isShown) return null;
 
     const { autoSize } = component;
@@ -51,7 +57,7 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     const width = props.width ?? (autoSize === 'width' || autoSize === 'both' ? undefined : rect.width);
     const height = props.height ?? (autoSize === 'height' || autoSize === 'both' ? undefined : rect.height);
     // Text in widgets grows with their height.
-    const style: ElementStyle = { left, top, width, height, ...(isWidget && { '--h': `${height ?? component.height}px` }) };
+    const style: ElementStyle = { left, top, width, height, ...(isWidget && { '--h': `${height ?? component.height}px` }), ...(isLate && LATE_CONTENT) };
     component.styleHook(style, flowContext);
 
     const id = getId(component);

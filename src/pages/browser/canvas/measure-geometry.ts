@@ -6,6 +6,7 @@ import type { ComponentGeometry, ConnectorGeometry } from '../../common/drawing/
 import type { Point } from '../../common/drawing/transform.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { isInDockingContainer } from '../../common/widgets/widget-parent.ts';
+import { whenContentsAreDrawn } from './late-contents.ts';
 
 /*
  * Lines end where connectors have been drawn. All components that were drawn at once are measured together before the browser
@@ -62,7 +63,8 @@ function measureSoon(component: Component, element: HTMLElement): void {
 
 function checkLater(component: Component, element: HTMLElement): void {
     unchecked.set(component, element);
-    if (unchecked.size === 1) workInSlices(checkAll(), () => {});
+    // All others that are drawn in this turn come to it before.
+    if (unchecked.size === 1) queueMicrotask(() => whenContentsAreDrawn(() => workInSlices(checkAll(), () => {})));
 }
 
 function* checkAll(): Generator<void> {

@@ -50,7 +50,7 @@ export interface FlowDocumentLike {
 }
 
 export interface ViewStateLike {
-    readonly transform: { readonly scale: number; pageToOffsetRect(rect: ObjectRect): ObjectRect };
+    readonly transform: { readonly scale: number; readonly translate: Point; pageToOffsetRect(rect: ObjectRect): ObjectRect };
     /** How far the selection has been dragged; the project follows when it is let go. */
     readonly dragOffset?: Point | undefined;
     isObjectIdSelected(id: string): boolean;

@@ -1,0 +1,53 @@
+import { untracked } from 'mobx';
+import type { Component } from '../../common/components/component.ts';
+import type { FlowContext } from '../../common/drawing/flow-context.ts';
+import { getWidgetParent } from '../../common/widgets/widget-parent.ts';
+
+/*
+ * A large page that is shown again comes sooner when the browser lays out and paints only what is in view. Where the other components and
+ * their connectors are is known from the last time; their contents come in the moments after the first picture.
+ */
+
+/** The style with which such a component is drawn at first. */
+export const LATE_CONTENT = { contentVisibility: 'hidden' };
+
+/** With each picture so many more. Fewer would make no picture much sooner, and all of them later. */
+const BATCH = 48;
+
+const late = new Set<HTMLElement>();
+const complete = new WeakSet<HTMLElement>();
+const waiting: (() => void)[] = [];
+
+/** Whether nobody will see the component in the first picture. Those inside others come with them. */
+export const isOutOfView = (component: Component, { flow, viewState: { transform } }: FlowContext): boolean =>
+    untracked(() => {
+        const { geometry } = component;
+        if (!geometry || getWidgetParent(component) !== flow) return false;
+        const { scale, translate } = transform;
+        // The canvas has the flow's origin in its middle, and is smaller than the window.
+        const isIn = (start: number, size: number, shift: number, whole: number) =>
+            (start + size) * scale + shift > -whole / 2 && start * scale + shift < whole / 2;
+        return !isIn(geometry.left, geometry.width, translate.x, innerWidth) || !isIn(geometry.top, geometry.height, translate.y, innerHeight);
+    });
+
+export function drawContentLater(element: HTMLElement): void {
+    if (complete.has(element)) return;
+    complete.add(element);
+    if (late.size === 0) requestAnimationFrame(() => requestAnimationFrame(drawSome));
+    late.add(element);
+}
+
+function drawSome(): void {
+    for (const element of [...late].slice(0, BATCH)) {
+        late.delete(element);
+        element.style.contentVisibility = '';
+    }
+    if (late.size > 0) requestAnimationFrame(drawSome);
+    else for (const work of waiting.splice(0)) work();
+}
+
+/** At once, or when all contents have come. */
+export function whenContentsAreDrawn(work: () => void): void {
+    if (late.size > 0) waiting.push(work);
+    else work();
+}
