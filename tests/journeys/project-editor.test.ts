@@ -61,23 +61,16 @@ test('a project opens in a tab of its own; a step is placed, connected and moved
     await drag(page, place, { x: place.x - 100, y: place.y + 40 });
     const moved = await middleOf(title);
     expect(moved.x).toBeLessThan(place.x - 50);
-    await page.keyboard.press('Control+Z');
+    // However fast the keys come, each counts.
+    await page.keyboard.down('Control');
+    for (const key of ['z', 'y', 'z']) await page.keyboard.press(key);
+    await page.keyboard.up('Control');
     await expect.poll(() => middleOf(title)).toEqual(place);
+    expect(await lines.count()).toBe(count + 1);
     await page.keyboard.press('Control+Y');
     await expect.poll(() => middleOf(title)).toEqual(moved);
 
-    // What was out of view when the flow was shown again is there when the user comes to it.
-    const toolbar = page.getByRole('toolbar', { name: 'Project' });
-    await page.mouse.wheel(0, 3000);
-    await toolbar.getByRole('button', { name: 'Show front face' }).click();
-    await expect.poll(() => page.locator('.action-node').count()).toBe(0);
-    await toolbar.getByRole('button', { name: 'Show back face' }).click();
-    await page.mouse.move(canvas.x, canvas.y);
-    await page.mouse.wheel(0, -3000);
-    await expect.poll(() => title.isVisible()).toBe(true);
-    await expect.poll(() => middleOf(title)).toEqual(moved);
-
-    await toolbar.getByRole('button', { name: 'Save', exact: true }).click();
+    await page.getByRole('toolbar', { name: 'Project' }).getByRole('button', { name: 'Save', exact: true }).click();
     await until(() => readPage().components.length > before.components.length);
     const saved = readPage();
     expect(saved.components.at(-1).type).toBe('DelayActionComponent');

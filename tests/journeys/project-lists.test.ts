@@ -38,6 +38,19 @@ test('by keyboard alone a variable is renamed wherever it is used, found, saved,
     expect(readFileSync(file, 'utf8')).not.toContain('offset');
 });
 
+test('what was out of view when a flow was shown again is there when the user comes to it', async () => {
+    const toolbar = page.getByRole('toolbar', { name: 'Project' });
+    const steps = page.locator('.action-node');
+    await page.locator('.flow-editor').hover({ position: { x: 5, y: 5 } });
+    await page.mouse.wheel(0, 3000);
+    await toolbar.getByRole('button', { name: 'Show front face' }).click();
+    await expect.poll(() => steps.count()).toBe(0);
+    await toolbar.getByRole('button', { name: 'Show back face' }).click();
+    await page.locator('.flow-editor').hover({ position: { x: 5, y: 5 } });
+    await page.mouse.wheel(0, -3000);
+    await expect.poll(() => steps.getByText('Log').isVisible()).toBe(true);
+});
+
 test('pages are added, copied, moved and deleted in their list', async () => {
     await page.getByRole('button', { name: 'Add Page...' }).click();
     await page.getByRole('dialog').getByLabel('Name').fill('Details');

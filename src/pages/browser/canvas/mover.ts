@@ -5,6 +5,7 @@ const SETTLE_TIME = 150;
 export class Mover {
     #animation: Animation | undefined;
     #last = '';
+    #frame: number | undefined;
     #timer: ReturnType<typeof setTimeout> | undefined;
 
     constructor(private readonly element: HTMLElement) {}
@@ -18,15 +19,23 @@ export class Mover {
     move(transform: string): void {
         if (transform === this.#last) return;
         this.#last = transform;
-        const frames = [{ transform }, { transform }];
-        if (this.#animation) (this.#animation.effect as KeyframeEffect).setKeyframes(frames);
-        else this.#animation = this.element.animate(frames, { duration: 1e9, fill: 'both' });
+        // The pointer can move several times for each picture.
+        this.#frame ??= requestAnimationFrame(() => this.#show());
         clearTimeout(this.#timer);
         this.#timer = setTimeout(() => this.settle(), SETTLE_TIME);
     }
 
+    #show(): void {
+        this.#frame = undefined;
+        const frames = [{ transform: this.#last }, { transform: this.#last }];
+        if (this.#animation) (this.#animation.effect as KeyframeEffect).setKeyframes(frames);
+        else this.#animation = this.element.animate(frames, { duration: 1e9, fill: 'both' });
+    }
+
     settle(): void {
         clearTimeout(this.#timer);
+        if (this.#frame !== undefined) cancelAnimationFrame(this.#frame);
+        this.#frame = undefined;
         this.element.style.transform = this.#last;
         this.#animation?.cancel();
         this.#animation = undefined;

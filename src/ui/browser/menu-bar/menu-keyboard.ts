@@ -28,7 +28,9 @@ export function listenForMenuKeys(keyboard: MenuKeyboard): () => void {
     const choose = (item: MenuItem, event: KeyboardEvent) => {
         event.preventDefault();
         const isAllowed = keyboard.isWindowFree() || (item.action && 'application' in item.action);
-        if (isAllowed && !item.isDisabled && keyboard.isAvailable(item) && !event.repeat) keyboard.choose(item);
+        // The menu hears a little late what can be undone and redone, and whoever has nothing to undo does nothing.
+        const isEnabled = !item.isDisabled || item.edit;
+        if (isAllowed && isEnabled && keyboard.isAvailable(item) && !event.repeat) keyboard.choose(item);
     };
     const isLeftToBrowser = ({ action }: MenuItem) => action !== undefined && 'application' in action && keyboard.isLeftToBrowser(action.application);
     const mayBrowserAct = (event: KeyboardEvent) => isBrowserKey(event, keyboard.isMac, isTextField(document.activeElement));

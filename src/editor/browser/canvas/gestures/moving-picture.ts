@@ -71,11 +71,13 @@ export class MovingPicture {
 
         this.#sheet.className = 'canvas-sheet';
         container.querySelector('.qel-canvas')!.after(this.#sheet);
-        this.#stop = autorun(() => {
+        const show = () => {
             const { dragOffset = { x: 0, y: 0 } } = context.viewState;
             this.#moveElements(dragOffset);
             this.#draw(context, dragOffset);
-        });
+        };
+        // The pointer can move several times for each picture.
+        this.#stop = autorun(show, { scheduler: run => void requestAnimationFrame(run) });
     }
 
     /** Puts everything back to where it was. The views draw it at its new place before the browser shows anything. */
