@@ -28,8 +28,7 @@ export async function run() {
         const lists = write('lists.qel-project', JSON.stringify(makeLists()));
         const page = await application.start(write('large.qel-project', large));
         await page.locator('.flow-editor').waitFor();
-        const opening = await measureOpening(page);
-        const loading = await measureLoading(large);
+        const { opening, loading } = await measureOpening(page, large);
         await closeTab(page);
         await application.startAgain(lists);
         const typing = await measureTyping(page);
@@ -45,12 +44,6 @@ export async function run() {
     }
 }
 
-async function measureLoading(text: string): Promise<number> {
-    const times = [];
-    for (let round = 0; round < ROUNDS; round++) times.push(await timeOf(() => loadProject(ProjectStore.create({ type: 'project-editor' }), text)));
-    return median(times);
-}
-
 /** Measures from the next event of this type to the frame after it, or to the first one in which such an element has the focus. */
 const watchNext = (page: Page, type: string, focused?: string): Promise<void> =>
     page.evaluate(
@@ -58,7 +51,9 @@ const watchNext = (page: Page, type: string, focused?: string): Promise<void> =>
             const time = new Promise<number>(resolve => {
                 const onEvent = ({ timeStamp }: Event) => {
                     const look = () => {
-                        if (!focused || document.activeElement?.matches(focused)) setTimeout(() => resolve(performance.now() - timeStamp));
+                        // As soon as a key would be taken, which comes before the browser's work for whoever watches the page.
+                        if (!focused || document.activeElement?.matches(focused))
+                            void scheduler.postTask(() => resolve(performance.now() - timeStamp), { priority: 'user-blocking' });
                         else requestAnimationFrame(look);
                     };
                     requestAnimationFrame(look);
@@ -77,16 +72,19 @@ async function closeTab(page: Page): Promise<void> {
     await page.getByRole('tab', { name: 'large' }).waitFor({ state: 'detached' });
 }
 
-async function measureOpening(page: Page): Promise<number> {
-    const times: number[] = [];
+/** In turns, as the speed of a machine changes with the minute. */
+async function measureOpening(page: Page, text: string): Promise<{ opening: number; loading: number }> {
+    const opening: number[] = [];
+    const loading: number[] = [];
     for (let round = 0; round < ROUNDS; round++) {
         await closeTab(page);
         await page.getByRole('tab', { name: 'Home' }).click();
         await watchNext(page, 'dblclick', '.flow-editor');
         await page.getByRole('option', { name: 'large' }).dblclick();
-        times.push(await readTime(page));
+        opening.push(await readTime(page));
+        loading.push(await timeOf(() => loadProject(ProjectStore.create({ type: 'project-editor' }), text)));
     }
-    return median(times);
+    return { opening: median(opening), loading: median(loading) };
 }
 
 function makeLists() {

@@ -13,15 +13,18 @@ mainProcess.on(projectFileChanged, watchId => watches.get(watchId)?.());
 /** What is longer goes in pieces: a message has an end. */
 const LONG = 4 << 20;
 
-async function read(path: string): Promise<Uint8Array> {
+async function open(path: string): Promise<Response> {
     const response = await fetch(`${PROJECT_FILE_ADDRESS}?${new URLSearchParams({ path })}`);
     if (!response.ok) throw new Error(await response.text());
-    return new Uint8Array(await response.arrayBuffer());
+    return response;
 }
 
 provideProjectFiles({
     ...files,
-    read,
+    read: async path => new Uint8Array(await (await open(path)).arrayBuffer()),
+    readPieces: async function* (path) {
+        yield* (await open(path)).body!;
+    },
     write: (path, data: string | Uint8Array<ArrayBuffer>) => (data.length > LONG ? saveFile(new Blob([data]), path) : files.write(path, data)),
     watch(path, onChange) {
         const watchId = ++lastWatch;

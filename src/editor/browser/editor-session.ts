@@ -65,10 +65,9 @@ export class EditorSession {
         return this.store.runtime ? this.runtimeModeEditorsStore : this.editorModeEditorsStore;
     }
 
-    /** Reads the project, and meanwhile what is kept beside it. */
-    async openFile(filePath: string): Promise<void> {
+    /** Reads what is kept beside the project, which itself is still on its way. */
+    readAhead(filePath: string): void {
         this.uiStateFile.readAhead(filePath);
-        await this.store.openFile(filePath);
     }
 
     /** To be called once, when the store has its project: it then stands there as the user has left it. */

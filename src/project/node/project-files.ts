@@ -4,7 +4,7 @@ import type { ProjectFiles } from '../common/store/project-files.ts';
 import { watchFileChanges } from './watch-file.ts';
 
 /** Direct access to project files, for programs and for the main process. */
-export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited'>> = {
+export const nodeProjectFiles: Required<Omit<ProjectFiles, 'isEdited' | 'readPieces'>> = {
     read: path => readFile(path),
     fetch: async url => {
         const response = await fetch(url);

@@ -184,12 +184,15 @@ export class ProjectEditorTab extends ClosableTab {
 
     async #load(): Promise<void> {
         try {
+            const isOurs = this.runMode || files.claim(this.path);
             const parts = await loadProjectParts();
             await parts.loadProjectExtensions();
             runInAction(() => (this.parts = parts));
             if (this.runMode) await this.#loadToRun(parts);
-            else await this.#loadToEdit(parts);
+            else if (await isOurs) await this.#loadToEdit(parts);
+            else runInAction(() => (this.isElsewhere = true));
         } catch (error) {
+            if (!this.runMode) void files.release(this.path);
             console.error(error);
             runInAction(() => (this.error = `Failed to load file! ${(error as Error).message}`));
         }
@@ -205,18 +208,16 @@ export class ProjectEditorTab extends ClosableTab {
     }
 
     async #loadToEdit(parts: Parts): Promise<void> {
-        if (!(await files.claim(this.path))) {
-            runInAction(() => (this.isElsewhere = true));
-            return;
-        }
         const store = ProjectStore.create({ type: 'project-editor' });
+        // The file is on its way while all around it is made.
+        const opened = store.openFile(this.path);
         const session = new parts.EditorSession(store, () => this.reloadProject());
         try {
-            await session.openFile(this.path);
+            session.readAhead(this.path);
+            await opened;
             await session.start();
         } catch (error) {
             session.unmount();
-            void files.release(this.path);
             throw error;
         }
         if (this.#isClosed) {

@@ -36,15 +36,31 @@ function install(key: Style | string): Installed {
     const show = (rule: string) => {
         const text = rule && complete(rule);
         if (text === entry.text) return;
+        const isNew = entry.uses === 0;
         entry.text = text;
-        writeSoon(entry.place);
+        if (isNew) addRules(entry.place);
+        else writeSoon(entry.place);
     };
     if (isOfMoment) show(strongRule(getDynamicClassName(key), 5, key));
     else entry.stop = autorun(() => show(key.cssDeclarations && strongRule(key.globalClassName, 4, key.cssDeclarations)));
     return entry;
 }
 
+function sheetOf(place: number): CSSStyleSheet {
+    if (sheets.length === 0) {
+        sheets.push(...[OF_PROJECT, OF_WIDGET, OF_MOMENT].map(() => new CSSStyleSheet()));
+        document.adoptedStyleSheets = [...document.adoptedStyleSheets, ...sheets];
+    }
+    return sheets[place]!;
+}
+
 const changed = new Set<number>();
+
+/** Those that were read last, behind all others: before the browser works out how the new views look. */
+function addRules(place: number): void {
+    const sheet = sheetOf(place);
+    if (!changed.has(place)) for (const { cssText } of reader!.cssRules) sheet.insertRule(cssText, sheet.cssRules.length);
+}
 
 /** All changes of one turn together: with each the browser works out the look of the whole page again. */
 function writeSoon(place: number): void {
@@ -53,13 +69,9 @@ function writeSoon(place: number): void {
 }
 
 function writeSheets(): void {
-    if (sheets.length === 0) {
-        sheets.push(...[OF_PROJECT, OF_WIDGET, OF_MOMENT].map(() => new CSSStyleSheet()));
-        document.adoptedStyleSheets = [...document.adoptedStyleSheets, ...sheets];
-    }
     const texts: string[][] = sheets.map(() => []);
     for (const { place, text } of installed.values()) if (text) texts[place]!.push(text);
-    for (const place of changed) sheets[place]!.replaceSync(texts[place]!.join('\n'));
+    for (const place of changed) sheetOf(place).replaceSync(texts[place]!.join('\n'));
     changed.clear();
 }
 

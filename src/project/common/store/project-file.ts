@@ -13,12 +13,12 @@ export function isDashboardPackage(filePath: string): boolean {
 }
 
 export async function readProjectFile(store: ProjectStore, filePath: string): Promise<Project> {
-    const data = await readData(filePath);
     const isPackage = isDashboardPackage(filePath);
     let project: Project;
     try {
-        project = loadProject(store, new TextDecoder('utf-8', { fatal: true }).decode(isPackage ? firstEntry(data) : data));
+        project = loadProject(store, await toText(isPackage ? [firstEntry(await readData(filePath))] : readPieces(filePath)));
     } catch (error) {
+        if (error instanceof ReadError) throw error;
         throw new Error(`${filePath} is no valid project file. ${messageOf(error)}`, { cause: error });
     }
     project._isDashboardBuild = isPackage;
@@ -42,11 +42,31 @@ function firstEntry(data: Uint8Array): Uint8Array {
     return entry;
 }
 
+/** Decodes what has come while the rest is on its way. */
+async function toText(pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>): Promise<string> {
+    const decoder = new TextDecoder('utf-8', { fatal: true });
+    let text = '';
+    for await (const piece of pieces) text += decoder.decode(piece, { stream: true });
+    return text + decoder.decode();
+}
+
+class ReadError extends Error {}
+
+async function* readPieces(filePath: string): AsyncGenerator<Uint8Array> {
+    const { readPieces } = projectFiles();
+    if (!readPieces || isValidUrl(filePath)) return yield await readData(filePath);
+    try {
+        yield* readPieces(filePath);
+    } catch (error) {
+        throw new ReadError(`File read error: ${messageOf(error)}`, { cause: error });
+    }
+}
+
 async function readData(filePath: string): Promise<Uint8Array> {
     const isUrl = isValidUrl(filePath);
     try {
         return await (isUrl ? projectFiles().fetch(filePath) : projectFiles().read(filePath));
     } catch (error) {
-        throw new Error(`${isUrl ? 'URL fetch error' : 'File read error'}: ${messageOf(error)}`, { cause: error });
+        throw new ReadError(`${isUrl ? 'URL fetch error' : 'File read error'}: ${messageOf(error)}`, { cause: error });
     }
 }

@@ -1,6 +1,8 @@
 /** The files beside which projects live. A page asks the main process for them; a program reads them itself. */
 export interface ProjectFiles {
     read(path: string): Promise<Uint8Array>;
+    /** The same as it comes. Absent where files come at once. */
+    readPieces?(path: string): AsyncIterable<Uint8Array>;
     fetch(url: string): Promise<Uint8Array>;
     /** Replaces the whole file or leaves it as it was. */
     write(path: string, data: string | Uint8Array): Promise<void>;
