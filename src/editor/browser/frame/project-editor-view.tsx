@@ -1,6 +1,6 @@
-import type { TabNode } from 'flexlayout-react';
+import { type TabNode, TabSetNode } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
@@ -46,7 +46,13 @@ const Content = observer(function Content({ session }: { session: EditorSession 
     return <Panels session={session} />;
 });
 
+/** The editor, and the panel that the user works in, are there first; what is around them comes with the next picture. */
 const Panels = observer(function Panels({ session }: { session: EditorSession }) {
+    const [areAllShown, setAllShown] = useState(false);
+    useEffect(() => {
+        const frame = requestAnimationFrame(() => setTimeout(() => setAllShown(true)));
+        return () => cancelAnimationFrame(frame);
+    }, []);
     // Whoever opens a project by keyboard goes on in it: at once, as the panels are drawn right behind this view, before anything is seen.
     useEffect(
         () =>
@@ -59,7 +65,7 @@ const Panels = observer(function Panels({ session }: { session: EditorSession })
     return (
         <DockingLayoutContainer
             model={session.layoutModels.root}
-            factory={node => showTab(session, node)}
+            factory={node => (areAllShown || isEditor(node) || isWorkedIn(node) ? showTab(session, node) : null)}
             onRenderTab={(node, values) => renderTabTitle(session, node, values)}
             onAuxMouseClick={(node, event) => event.button === 1 && closeEditorTab(session, node)}
             onContextMenu={(node, event) => showTabMenu(session, node, event)}
@@ -68,8 +74,15 @@ const Panels = observer(function Panels({ session }: { session: EditorSession })
     );
 });
 
+function isWorkedIn(node: TabNode): boolean {
+    const tabSet = node.getParent();
+    return tabSet instanceof TabSetNode && tabSet.isActive();
+}
+
+const isEditor = (node: TabNode) => node.getComponent() === 'editor';
+
 function showTab({ editorsStore }: EditorSession, node: TabNode): ReactNode {
-    if (node.getComponent() !== 'editor') {
+    if (!isEditor(node)) {
         const Panel = findPanel(node.getComponent());
         return Panel && <Panel />;
     }

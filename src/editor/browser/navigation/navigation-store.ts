@@ -84,10 +84,10 @@ export class NavigationStore implements ProjectNavigation {
     private lastShown: readonly QelObject[] = [];
 
     constructor(private readonly session: EditorSession) {
-        makeObservable<this, 'selectedPanelForEdit' | 'selectedPanelForRuntime'>(this, {
+        makeObservable<this, 'selectedPanelForEdit' | 'selectedPanelForRuntime' | 'setPanel'>(this, {
             selectedPanelForEdit: observableRef,
             selectedPanelForRuntime: observableRef,
-            setSelectedPanel: action,
+            setPanel: action,
             loadState: action,
             propertyGridObjects: computed
         });
@@ -99,6 +99,12 @@ export class NavigationStore implements ProjectNavigation {
     }
 
     setSelectedPanel(panel: SelectionPanel | undefined): void {
+        // Whoever has begun to work isn't led away by panels that show up later.
+        if (panel) this.firstMount = -Infinity;
+        this.setPanel(panel);
+    }
+
+    private setPanel(panel: SelectionPanel | undefined): void {
         if (this.session.store.runtime) this.selectedPanelForRuntime = panel;
         else this.selectedPanelForEdit = panel;
     }
@@ -109,7 +115,7 @@ export class NavigationStore implements ProjectNavigation {
         this.firstMount ??= now;
         if (now - this.firstMount > MOUNTING_TIME) return;
         const selected = panel.selectedObject ?? panel.selectedObjects?.[0];
-        if (!this.selectedPanel || (selected && getFlow(selected))) this.setSelectedPanel(panel);
+        if (!this.selectedPanel || (selected && getFlow(selected))) this.setPanel(panel);
     }
 
     get propertyGridObjects(): readonly QelObject[] {
