@@ -17,34 +17,25 @@ export interface WizardView {
     folder: string;
 }
 
-export interface WizardOptions {
-    location: string | undefined;
-    createDirectory: boolean;
+/** What can be chosen for a new project, as it is at first. The fields of the model and what is saved follow from this table. */
+export const FIRST_OPTIONS = {
+    location: undefined as string | undefined,
+    createDirectory: true,
     /** "download", or a local file. */
-    zarboProjectOption: string;
-    zarboProjectFile: string | undefined;
-    projectVersion: string;
-    gitClone: boolean;
-    gitInit: boolean;
-    lvglVersion: string;
-    commandsProtocol: string;
-}
+    zarboProjectOption: 'download',
+    zarboProjectFile: undefined as string | undefined,
+    projectVersion: 'v3',
+    gitClone: true,
+    gitInit: true,
+    lvglVersion: '8.4.0',
+    commandsProtocol: 'SCPI'
+};
 
-/** In the order in which they are written. */
-const KEYS = [
-    'section',
-    'type',
-    'folder',
-    'location',
-    'createDirectory',
-    'zarboProjectOption',
-    'zarboProjectFile',
-    'projectVersion',
-    'gitClone',
-    'gitInit',
-    'lvglVersion',
-    'commandsProtocol'
-] as const satisfies (keyof (WizardView & WizardOptions))[];
+export type WizardOptions = typeof FIRST_OPTIONS;
+
+export const OPTION_NAMES = Object.keys(FIRST_OPTIONS) as (keyof WizardOptions)[];
+
+export const pickOptions = (from: WizardOptions): WizardOptions => Object.fromEntries(OPTION_NAMES.map(name => [name, from[name]])) as WizardOptions;
 
 const keyOf = (section: Section) => `project-wizard-${section}`;
 
@@ -54,11 +45,11 @@ const isOfThisVersion = (saved: unknown): saved is Record<string, unknown> => is
 export function readSavedOptions(section: Section): (WizardView & WizardOptions) | undefined {
     const saved = readViewState<Record<string, unknown> | undefined>(keyOf(section), isOfThisVersion, undefined);
     if (!saved) return undefined;
-    const known: Record<string, unknown> = { lvglVersion: '8.4.0', commandsProtocol: 'SCPI', ...saved };
-    return Object.fromEntries(KEYS.map(key => [key, known[key]])) as unknown as WizardView & WizardOptions;
+    const { lvglVersion, commandsProtocol } = FIRST_OPTIONS;
+    const known = { lvglVersion, commandsProtocol, ...saved } as unknown as WizardView & WizardOptions;
+    return { section: known.section, type: known.type, folder: known.folder, ...pickOptions(known) };
 }
 
 export function writeSavedOptions({ section, type, folder }: WizardView, options: WizardOptions): void {
-    const values: WizardView & WizardOptions = { ...options, section, type, folder };
-    writeViewState(keyOf(section), { version: SAVED_OPTIONS_VERSION, ...Object.fromEntries(KEYS.map(key => [key, values[key]])) });
+    writeViewState(keyOf(section), { version: SAVED_OPTIONS_VERSION, section, type, folder, ...options });
 }

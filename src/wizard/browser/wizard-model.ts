@@ -9,7 +9,7 @@ import { toTemplateEntry } from './entries.ts';
 import { examplesCatalog } from './examples-catalog.ts';
 import { NEW_EXAMPLES } from './folders.ts';
 import { ProjectTypesStore } from './project-types-store.ts';
-import { readSavedOptions, SaveOptionsFlags, type Section, type WizardOptions, writeSavedOptions } from './saved-options.ts';
+import { FIRST_OPTIONS, OPTION_NAMES, pickOptions, readSavedOptions, SaveOptionsFlags, type Section, type WizardOptions, writeSavedOptions } from './saved-options.ts';
 
 const service = mainProcess.client(newProjectsService);
 const files = mainProcess.client(filesService);
@@ -26,18 +26,11 @@ function wholePath(path: string): string {
     return steps ? joinPath(info.homeFolder, steps) : info.homeFolder;
 }
 
-/** The New Project wizard: what can be chosen, the user's choices, and what is wrong with them. It lives as long as the window. */
-export class WizardModel extends ProjectTypesStore implements WizardOptions {
-    location: string | undefined;
-    createDirectory = true;
-    zarboProjectOption = 'download';
-    zarboProjectFile: string | undefined = undefined;
-    projectVersion = 'v3';
-    gitClone = true;
-    gitInit = true;
-    lvglVersion = '8.4.0';
-    commandsProtocol = 'SCPI';
+/** Each option is a field of the model. */
+export interface WizardModel extends WizardOptions {}
 
+/** The New Project wizard: what can be chosen, the user's choices, and what is wrong with them. It lives as long as the window. */
+export class WizardModel extends ProjectTypesStore {
     nameError: string | undefined = undefined;
     locationError: string | undefined = undefined;
     zarboProjectFileError: string | undefined = undefined;
@@ -60,18 +53,10 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
     constructor(section: Section) {
         super(section);
         this.ownSection = section;
-        this.location = joinPath(info.homeFolder, 'qel-projects', ...(section === 'templates' ? [] : ['examples']));
-        Object.assign(this, readSavedOptions(section));
+        const location = joinPath(info.homeFolder, 'qel-projects', ...(section === 'templates' ? [] : ['examples']));
+        Object.assign(this, FIRST_OPTIONS, { location }, readSavedOptions(section));
         makeObservable(this, {
-            location: observable,
-            createDirectory: observable,
-            zarboProjectOption: observable,
-            zarboProjectFile: observable,
-            projectVersion: observable,
-            gitClone: observable,
-            gitInit: observable,
-            lvglVersion: observable,
-            commandsProtocol: observable,
+            ...Object.fromEntries(OPTION_NAMES.map(name => [name, observable])),
             nameError: observable,
             locationError: observable,
             zarboProjectFileError: observable,
@@ -84,7 +69,7 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
             set: action,
             clearCreationError: action
         });
-        this.lastOptions = this.#options;
+        this.lastOptions = pickOptions(this);
         if (section === 'examples') examplesCatalog.onNewCatalog = () => this.#showNewExamples();
     }
 
@@ -225,15 +210,10 @@ export class WizardModel extends ProjectTypesStore implements WizardOptions {
     }
 
     saveOptions(kind: SaveOptionsFlags): void {
-        if (kind === SaveOptionsFlags.All) this.lastOptions = this.#options;
+        if (kind === SaveOptionsFlags.All) this.lastOptions = pickOptions(this);
         // A search that went to the other section must not cost that one its options.
         else if (this.section !== this.ownSection) return;
         writeSavedOptions(this, this.lastOptions);
-    }
-
-    get #options(): WizardOptions {
-        const { location, createDirectory, zarboProjectOption, zarboProjectFile, projectVersion, gitClone, gitInit, lvglVersion, commandsProtocol } = this;
-        return { location, createDirectory, zarboProjectOption, zarboProjectFile, projectVersion, gitClone, gitInit, lvglVersion, commandsProtocol };
     }
 
     /** Not while the user is about to make a project of another one. */

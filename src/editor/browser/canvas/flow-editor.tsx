@@ -20,7 +20,6 @@ import { HighlightedLines } from './highlighted-lines.tsx';
 import { getObjectBoundingRect } from './object-rects.ts';
 import { ComponentPlacing } from './placing.ts';
 import { Selection } from './selection.tsx';
-import { keepSelection } from './view/keep-selection.ts';
 import { showSelectionWhenAsked } from './view/show-selection.ts';
 import { SnapGuidesView } from './snapping/snap-guides.tsx';
 import { TimelinePathEditor } from './timeline/timeline-path-editor.tsx';
@@ -43,7 +42,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
     const canvas = useCanvas(element, flowContext);
     const palette = usePaletteChoice(flowContext, placing, canvas);
     useEffect(() => tabState.keepView(), [tabState]);
-    useEffect(() => keepSelection(tabState), [tabState]);
+    useEffect(() => tabState.keepSelection(), [tabState]);
     useEffect(() => showWholeFlow(tabState), [tabState]);
     useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     useEffect(() => {

@@ -1,10 +1,10 @@
+import { rememberAnswers } from '../../../base/common/remember-answers.ts';
 import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 
-const { showFolder } = mainProcess.client(projectFilesService);
-const addresses = new Map<string, Promise<string>>();
+const getFolderAddress = rememberAnswers(mainProcess.client(projectFilesService).showFolder);
 
 /** A page of the web. Of those that don't say how they are reached, the safe way. */
 export function getWebAddress(helpLink: string): string | undefined {
@@ -18,13 +18,8 @@ export async function findHelpPage(store: ProjectStore, docFolder: string, helpL
     const folder = store.getAbsoluteFilePath(docFolder);
     const link = helpLink.trim().replaceAll('\\', '/');
     if (!(await projectFiles().exists(`${folder}/${decode(link.replace(/#.*/, ''))}`))) return undefined;
-    let address = addresses.get(folder);
-    if (!address) {
-        address = showFolder(folder);
-        addresses.set(folder, address);
-    }
     // Pages are named after commands: a colon begins no address there, and a question mark no query.
-    return new URL(`./${link.replaceAll('?', '%3F')}`, await address).href;
+    return new URL(`./${link.replaceAll('?', '%3F')}`, await getFolderAddress(folder)).href;
 }
 
 function decode(path: string): string {

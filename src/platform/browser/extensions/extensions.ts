@@ -1,5 +1,6 @@
 import { autorun, observable, type ObservableMap, runInAction } from 'mobx';
 import { messageOf } from '../../../base/common/error-message.ts';
+import { rememberAnswers } from '../../../base/common/remember-answers.ts';
 import type { ExtensionDescriptor } from '../../common/extensions/extension-descriptor.ts';
 import { extensionsMirror } from '../../common/extensions/extensions-service.ts';
 import { mirror } from '../messages/main-process.ts';
@@ -35,34 +36,31 @@ export function registerExtension(extension: BuiltInExtension): void {
 /** Why the code of an extension can't be used in this page, by the extension's id. */
 export const extensionFailures = observable.map<string, string>();
 
-const loads = new Map<string, Promise<ExtensionCode>>();
 const loaded = new Set<ExtensionCode>();
+
+const loadCode = rememberAnswers(async (codeAddress: string) => {
+    const code = await importExtensionCode(codeAddress);
+    callHook(code, 'init');
+    loaded.add(code);
+    return code;
+});
 
 /**
  * What the code of an extension offers. It is loaded when it is first asked for, once in this page, and `init` runs then.
  * After a failure the next request tries again.
  */
-export function loadExtensionCode(extension: ExtensionDescriptor): Promise<ExtensionCode> {
-    if ('code' in extension) return Promise.resolve(extension.code as ExtensionCode);
+export async function loadExtensionCode(extension: ExtensionDescriptor): Promise<ExtensionCode> {
+    if ('code' in extension) return extension.code as ExtensionCode;
     const { codeAddress } = extension;
-    if (codeAddress === undefined) return Promise.resolve({});
-    let load = loads.get(codeAddress);
-    if (!load) {
-        load = importExtensionCode(codeAddress).then(code => {
-            callHook(code, 'init');
-            loaded.add(code);
-            return code;
-        });
-        loads.set(codeAddress, load);
-        load.then(
-            () => runInAction(() => extensionFailures.delete(extension.id)),
-            error => {
-                loads.delete(codeAddress);
-                runInAction(() => extensionFailures.set(extension.id, messageOf(error)));
-            }
-        );
+    if (codeAddress === undefined) return {};
+    try {
+        const code = await loadCode(codeAddress);
+        runInAction(() => extensionFailures.delete(extension.id));
+        return code;
+    } catch (error) {
+        runInAction(() => extensionFailures.set(extension.id, messageOf(error)));
+        throw error;
     }
-    return load;
 }
 
 /** The same for features that ask every extension: one whose code can't be loaded offers nothing. */
