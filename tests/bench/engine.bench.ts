@@ -62,7 +62,7 @@ function timeExpressions({ engine }: TestRun): number {
     const entry = set!.data.specific.list(0)[0]!;
     const sum = engine.decodeTarget(set!, entry.reference(0)!);
     const third = engine.decode(entry.reference(4)!);
-    const state = engine.startFlow(0, { isCall: false });
+    const state = engine.flows.start(0, { isCall: false });
     const input = set!.data.inputs.at(-1)!;
     const start = performance.now();
     variable.assign(state, 1);
@@ -76,7 +76,7 @@ function timeExpressions({ engine }: TestRun): number {
 
 function timeFlow(flow: TestRun): number {
     const start = performance.now();
-    flow.engine.runStarters(flow.engine.startFlow(0, { isCall: false }));
+    flow.engine.flows.runStarters(flow.engine.flows.start(0, { isCall: false }));
     flow.engine.runSteps(Infinity);
     return performance.now() - start;
 }
@@ -86,7 +86,7 @@ function timeDebugged(flow: TestRun): number {
     const reporter = new Reporter(flow.engine);
     reporter.setFilter(0xffffffff);
     const start = performance.now();
-    flow.engine.runStarters(flow.engine.startFlow(0, { isCall: false }));
+    flow.engine.flows.runStarters(flow.engine.flows.start(0, { isCall: false }));
     while (flow.engine.queue.length > 0) {
         flow.engine.run(16);
         reporter.flush();

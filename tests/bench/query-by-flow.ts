@@ -56,7 +56,7 @@ export async function queryByFlow(id: string, count: number): Promise<number> {
     });
     const mainLoop = new MainLoop(engine, () => Infinity);
     const start = performance.now();
-    engine.showPage(0);
+    engine.pages.show(0);
     mainLoop.wake();
     await done;
     const time = performance.now() - start;

@@ -49,6 +49,25 @@ test('what was out of view when a flow was shown again is there when the user co
     await page.locator('.flow-editor').hover({ position: { x: 5, y: 5 } });
     await page.mouse.wheel(0, -3000);
     await expect.poll(() => steps.getByText('Log').isVisible()).toBe(true);
+
+    // A change in the first moments finds them without their contents; their lines end where they belong all the same.
+    const lines = () => page.locator('.connection-line').evaluateAll(all => all.map(line => line.getAttribute('d')));
+    const before = await lines();
+    await page.locator('.flow-editor').focus();
+    await press('Control+A', 'ArrowRight');
+    await expect.poll(lines).not.toEqual(before);
+    await page.mouse.wheel(0, 3000);
+    await toolbar.getByRole('button', { name: 'Show front face' }).click();
+    await expect.poll(() => steps.count()).toBe(0);
+    await page.evaluate(async () => {
+        const click = (title: string) => document.querySelector<HTMLElement>(`[role=toolbar] [title^="${title}"]`)!.click();
+        click('Show back face');
+        await new Promise(requestAnimationFrame);
+        click('Undo');
+    });
+    await expect.poll(lines).toEqual(before);
+    await page.locator('.flow-editor').hover({ position: { x: 5, y: 5 } });
+    await page.mouse.wheel(0, -3000);
 });
 
 test('pages are added, copied, moved and deleted in their list', async () => {

@@ -73,11 +73,17 @@ function drawPage(runtime: LVGLPageEditorRuntime, flowContext: FlowContext, cont
     const scheduler = (run: () => void) => void (waiting = requestAnimationFrame(run));
     const build = () => {
         runtime.build();
+        untracked(() => runtime.scrollWidgets());
         runtime.placeWidgets();
         untracked(moveTimeline);
     };
     const stopBuilding = autorun(build, { scheduler, onError: error => console.error('The page can not be shown:', error) });
     const stopMoving = autorun(moveTimeline);
+    const stopScrolling = autorun(() => {
+        if (!runtime.scrollWidgets()) return;
+        untracked(() => runtime.placeWidgets());
+        wake();
+    });
     const stopFollowing = autorun(() => showSelectedTabs(runtime.page, flowContext.viewState));
     let isDragging = false;
     const stopDragging = autorun(() => {
@@ -90,6 +96,7 @@ function drawPage(runtime: LVGLPageEditorRuntime, flowContext: FlowContext, cont
     return () => {
         stopDragging();
         stopFollowing();
+        stopScrolling();
         stopMoving();
         stopBuilding();
         cancelAnimationFrame(waiting);

@@ -60,7 +60,7 @@ test('each widget looks the same from the document and from the image', async ()
     const { engine } = display.engine as DeviceDisplay;
     const chart = engine.getFlow(0)!.components.find(({ data }) => data.type === WIDGET_TYPE_LINE_CHART)!;
     const values = [getSampleValues(0), getSampleValues(1)];
-    Object.assign(getChartPoints(engine.shownPage!, chart), { places: values[0]!.map((_, index) => index), values, version: 1 });
+    Object.assign(getChartPoints(engine.pages.shown!, chart), { places: values[0]!.map((_, index) => index), values, version: 1 });
     display.showFrame(false);
     const fromImage = new Surface(width, height, display.lastScreen);
     const different = widgets.filter(({ left, top, width, height }) => {

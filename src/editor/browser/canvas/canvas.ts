@@ -4,13 +4,15 @@ import { updateClientRect } from '../../../pages/browser/canvas/canvas-surface.t
 import { getEdgeDepth, getEdgeScroll } from '../../../pages/common/drawing/edge-scroll.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { DRAGGABLE_OVERLAY_ELEMENT_ID, Draggable, type DragPointer } from '../../../ui/browser/drag/draggable.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
+import { LVGLPanMouseHandler } from './gestures/lvgl-pan-mouse-handler.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
 import { chooseMouseHandler, MIDDLE_BUTTON, PRIMARY_BUTTON, RIGHT_BUTTON } from './press-rules.ts';
 import { ViewWheel } from './view/view-wheel.ts';
-import { getHovered } from './hit-test.ts';
+import { findScrollable, getHovered } from './hit-test.ts';
 import { showFlowContextMenu } from './context-menu.ts';
 
 /** Two clicks within this time, in milliseconds, and this distance, in pixels, are a double click. */
@@ -18,6 +20,11 @@ const CONF_DOUBLE_CLICK_TIME = 350;
 const CONF_DOUBLE_CLICK_DISTANCE = 5;
 /** A hand that has carried the page this far, in pixels, wants no menu. */
 const LONGEST_WITH_MENU = 10;
+
+/** What a wheel that turns in steps tells for each. */
+const WHEEL_NOTCH = 100;
+
+const isPan = (handler: MouseHandler | undefined): boolean => handler instanceof PanMouseHandler || handler instanceof LVGLPanMouseHandler;
 
 interface Click extends Point {
     time: number;
@@ -74,7 +81,7 @@ export class Canvas {
         handler.down(this.context, toPointer(event));
         this.element.style.cursor = handler.cursor;
         document.getElementById(DRAGGABLE_OVERLAY_ELEMENT_ID)!.style.cursor = handler.cursor;
-        if (!(handler instanceof PanMouseHandler)) this.#scrollAtEdges();
+        if (!isPan(handler)) this.#scrollAtEdges();
     }
 
     #move(event: DragPointer): void {
@@ -86,7 +93,8 @@ export class Canvas {
     }
 
     #up(event: PointerEvent | undefined, cancelled: boolean): void {
-        const hasPanned = this.mouseHandler instanceof PanMouseHandler && this.mouseHandler.distance > LONGEST_WITH_MENU;
+        const { mouseHandler } = this;
+        const hasPanned = (mouseHandler instanceof PanMouseHandler && mouseHandler.distance > LONGEST_WITH_MENU) || mouseHandler instanceof LVGLPanMouseHandler;
         this.#end(cancelled);
         if (!event || cancelled) return;
         if (this.#buttonsAtDown === PRIMARY_BUTTON) this.#click(event);
@@ -132,10 +140,19 @@ export class Canvas {
     };
 
     #wheel = (event: WheelEvent): void => {
-        if (event.buttons === MIDDLE_BUTTON || this.mouseHandler instanceof PanMouseHandler) return;
+        if (event.buttons === MIDDLE_BUTTON || isPan(this.mouseHandler)) return;
+        if (event.altKey && isLVGLProject(this.context.flow)) return this.#scrollContents(event);
         this.#viewWheel.turn(event);
         this.mouseHandler?.onTransformChanged(this.context);
     };
+
+    /** Instead of the view. */
+    #scrollContents(event: WheelEvent): void {
+        event.preventDefault();
+        event.stopPropagation();
+        const [x, y] = [event.deltaX, event.deltaY].map(delta => (Math.abs(delta) === WHEEL_NOTCH ? delta / 5 : delta)) as [number, number];
+        findScrollable(this.context, event)?.scrollContents(...((event.shiftKey ? [y, x] : [x, y]) as [number, number]));
+    }
 
     /** The view follows a gesture that pushes against the border. */
     #scrollAtEdges(): void {

@@ -88,7 +88,7 @@ export class FlowDocument implements FlowDocumentLike {
     }
 
     /** Such an LVGL widget can't be seen, and is found only by those who have selected it elsewhere. */
-    private isOutsideOfPage(object: FlowObject): boolean {
+    isOutsideOfPage(object: FlowObject): boolean {
         return object instanceof Widget && isLVGLProject(object) && !rectOverlap(this.flow.rect, getObjectBoundingRect(object));
     }
 

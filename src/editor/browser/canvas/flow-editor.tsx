@@ -42,6 +42,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
     const canvas = useCanvas(element, flowContext);
     const palette = usePaletteChoice(flowContext, placing, canvas);
     useEffect(() => tabState.keepView(), [tabState]);
+    useEffect(() => tabState.keepSelection(), [tabState]);
     useEffect(() => showWholeFlow(tabState), [tabState]);
     useEffect(() => showSelectionWhenAsked(tabState), [tabState]);
     useEffect(() => {

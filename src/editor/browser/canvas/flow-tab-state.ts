@@ -5,11 +5,13 @@ import { ComponentGroup } from '../../../pages/common/flows/component-group.ts';
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
 import { Page } from '../../../pages/common/pages/page.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { getParent, getProjectStore, isProperAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
+import { recallSelection, rememberSelection } from './view/remembered-selection.ts';
 import { recallTimeline, recallView, type RememberedView, rememberTimeline, rememberView } from './view/remembered-view.ts';
 import { PageTimelineEditorState } from './timeline/page-timeline-state.ts';
 
@@ -53,6 +55,7 @@ export class FlowTabState implements EditorState {
             selectObjectsAndEnsureVisible: action,
             selectionShown: action
         });
+        if (!getProjectStore(flow).runtime) this.selectObjects(recallSelection(flow, this.frontFace));
     }
 
     /** The page as its device shows it, without the flow. All pages of a project show the same face. */
@@ -64,10 +67,14 @@ export class FlowTabState implements EditorState {
         return getProjectStore(this.flow).uiStateStore;
     }
 
-    /** What was deleted meanwhile is selected no more, until undoing brings it back. */
+    /**
+     * What was deleted meanwhile is selected no more, until undoing brings it back; and steps of the program aren't while only the front of
+     * their page is edited.
+     */
     get selectedObjects(): readonly FlowObject[] {
         const { _objectsMap } = getProject(this.flow);
-        return this.selection.filter(object => _objectsMap.get(object.objID) === object);
+        const isOnFace = (object: FlowObject) => object instanceof Widget || !this.frontFace || getProjectStore(this.flow).runtime !== undefined;
+        return this.selection.filter(object => _objectsMap.get(object.objID) === object && isOnFace(object));
     }
 
     /** Objects that the canvas doesn't draw, such as an input, stand for what is around them. */
@@ -123,6 +130,16 @@ export class FlowTabState implements EditorState {
             for (const stop of [follow, share, remember, rememberAnimation]) stop();
             if (timeline) rememberTimeline(this.flow, timeline.save());
             keep(getView());
+        };
+    }
+
+    /** While the flow is edited, its selection is remembered. */
+    keepSelection(): () => void {
+        const keep = () => rememberSelection(this.flow, this.selectedObjects);
+        const stop = reaction(() => this.selectedObjects, keep, { delay: REMEMBERED_AFTER });
+        return () => {
+            stop();
+            keep();
         };
     }
 

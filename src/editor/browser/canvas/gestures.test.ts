@@ -67,7 +67,7 @@ test('a drag moves what is selected, in one undo step', () => {
 test.each([
     ['a click with a shaking hand', [[10, 10], [17, 12]], { time: 150 }, [0, 0]],
     ['a slow one', [[10, 10], [12, 10]], { time: 250 }, [2, 0]],
-    ['Escape', [[10, 10], [60, 60]], { cancelled: true }, [0, 0]],
+    ['Escape', [[10, 10], [60, 60]], { cancelled: true }, [50, 50]],
     ['near others, after a moment', [[10, 10], [107, 70]], { time: 400 }, [100, 60]],
     ['with Shift', [[10, 10], [107, 70]], { time: 400, shiftKey: true }, [97, 60]]
 ] as [string, [number, number][], object, number[]][])('where a drag ends: %s', (_, points, options, expected) => {
@@ -91,7 +91,10 @@ test('a resize follows the pointer at every zoom, and is one undo step or none',
     expect(rect()).toEqual({ left: 5, top: 5, width: 71, height: 30 });
     opened.store.undoManager.undo();
     play(new ResizeMouseHandler('nw-resize'), [[0, 0], [20, 10]], { cancelled: true });
+    expect(rect()).toEqual({ left: 15, top: 10, width: 40, height: 15 });
+    opened.store.undoManager.undo();
     expect(rect()).toEqual({ left: 5, top: 5, width: 50, height: 20 });
+    play(new ResizeMouseHandler('se-resize'), [[0, 0], [0, 0]]);
     expect(opened.store.undoManager.canUndo).toBe(false);
 });
 

@@ -1,6 +1,9 @@
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { findLineAt } from '../../../pages/common/flows/find-line.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { getWidget } from '../../../pages/common/widgets/widget-parent.ts';
+import { getParent } from '../../../project/common/model/object-tree.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
 
@@ -23,13 +26,23 @@ export function getObjectFromPoint(context: EditorFlowContext, point: Point): Hi
     let found: HitTestResult | undefined;
     for (const element of document.elementsFromPoint(x, y)) {
         const hit = context.element?.contains(element) ? toHit(context, element) : undefined;
-        if (!hit) continue;
-        const takesOver = found && context.viewState.isObjectSelected(hit.object) && hasConnectorsOf(hit, found);
+        if (!hit || isOutOfSight(context, hit.object)) continue;
+        // A tab fills its tab view: once selected, it would hide all that it holds.
+        const takesOver = found && !isTab(hit.object) && context.viewState.isObjectSelected(hit.object) && hasConnectorsOf(hit, found);
         if (!found || takesOver) found = hit;
     }
     if (found && (isOverLines(found) || context.viewState.isObjectSelected(found.object))) return found;
     const line = context.frontFace ? undefined : findLineAt(context.flow.connectionLines, point, LINE_REACH / context.viewState.transform.scale);
     return line ? { object: line } : found;
+}
+
+const isTab = (object: FlowObject): boolean => object instanceof Widget && object.type === 'LVGLTabWidget';
+
+/** Nobody sees an LVGL widget beside its page, unless it was selected elsewhere, or what is around it. */
+function isOutOfSight({ document, viewState }: EditorFlowContext, object: FlowObject): boolean {
+    if (!document.isOutsideOfPage(object)) return false;
+    for (let node: Widget | undefined = object as Widget; node; node = getWidget(getParent(node)!)) if (viewState.isObjectSelected(node)) return false;
+    return true;
 }
 
 /** Cheap enough for each move of the pointer: the browser has found the element already. */
@@ -38,6 +51,14 @@ export function getHovered(context: EditorFlowContext, element: Element, point: 
     if (context.frontFace || (hit && isOverLines(hit))) return hit;
     const line = findLineAt(context.flow.connectionLines, point, LINE_REACH / context.viewState.transform.scale);
     return line ? { object: line } : hit;
+}
+
+/** The widget whose contents the pointer can scroll: the one there, or the nearest around it. */
+export function findScrollable({ document, viewState }: EditorFlowContext, event: MouseEvent): Widget | undefined {
+    const hit = document.objectFromPoint(viewState.transform.pointerEventToPagePoint(event));
+    let found = hit?.object instanceof Widget ? hit.object : undefined;
+    while (found && !found.canScrollContents) found = getWidget(getParent(found)!);
+    return found;
 }
 
 function toHit({ document }: EditorFlowContext, element: Element): HitTestResult | undefined {

@@ -2,13 +2,14 @@ import { RESIZE_HANDLES, type ResizeHandleType } from '../../../pages/common/dra
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { getHitConnector } from './gestures/connection-line-mouse-handler.tsx';
 import { DragMouseHandler } from './gestures/drag-mouse-handler.ts';
+import { LVGLPanMouseHandler } from './gestures/lvgl-pan-mouse-handler.ts';
 import type { MouseHandler } from './gestures/mouse-handler.ts';
 import { MoveConnectionLinesMouseHandler } from './gestures/move-connection-lines-mouse-handler.ts';
 import { NewConnectionLineMouseHandler } from './gestures/new-connection-line-mouse-handler.ts';
 import { PanMouseHandler } from './gestures/pan-mouse-handler.ts';
 import { ResizeMouseHandler } from './gestures/resize-mouse-handler.ts';
 import { RubberBandSelectionMouseHandler } from './gestures/rubber-band-selection-mouse-handler.tsx';
-import type { HitTestResult } from './hit-test.ts';
+import { findScrollable, type HitTestResult } from './hit-test.ts';
 import { WidgetTimelinePathEditorHandler } from './timeline/widget-timeline-path-editor-handler.ts';
 import { isMoveable } from './view/view-state.ts';
 
@@ -33,6 +34,7 @@ interface PressRule {
 
 /** What a press begins: the first rule that fits decides. */
 const RULES: readonly PressRule[] = [
+    { when: ({ event }) => event.buttons !== PRIMARY_BUTTON && event.altKey, begin: scrollOrPan },
     { when: ({ event }) => event.buttons !== PRIMARY_BUTTON || event.altKey, begin: () => new PanMouseHandler() },
     { when: ({ isOn }) => isOn('_ResizeHandle'), begin: resize },
     { when: ({ event }) => pathHandleOf(event), begin: ({ event }) => new WidgetTimelinePathEditorHandler(pathHandleOf(event)!) },
@@ -57,6 +59,11 @@ export function chooseMouseHandler(context: EditorFlowContext, event: PointerEve
         isOn: part => target.closest(`.Brivon_FlowEditorSelection${part}`) !== null
     };
     return RULES.find(({ when }) => when(press))!.begin(press);
+}
+
+function scrollOrPan({ context, event }: Press): MouseHandler {
+    const widget = findScrollable(context, event);
+    return widget ? new LVGLPanMouseHandler(widget) : new PanMouseHandler();
 }
 
 function resize({ event }: Press): MouseHandler | undefined {

@@ -23,7 +23,7 @@ registerComponent(COMPONENT_TYPE_ANIMATE_ACTION, (engine, component) => {
             const isOver = part === 1 || current.get(state) !== animation;
             if (current.get(state) === animation) engine.moveTimeline(state, from + (to - from) * part);
             if (isOver) engine.sendSequence(state, component);
-            else engine.delay(state, component, FRAME, move);
+            else engine.background.delay(state, component, FRAME, move);
         };
         move();
     };

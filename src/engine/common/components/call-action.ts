@@ -29,10 +29,10 @@ export function callAction(
 ): void {
     const { inputs, specific } = component.data;
     const callArguments = inputs.slice(specific.uint8(FIRST_INPUT)).map(input => state.inputs[input]);
-    const action = engine.startFlow(flowIndex, { parent: state, caller: component, callArguments, isCall: true });
+    const action = engine.flows.start(flowIndex, { parent: state, caller: component, callArguments, isCall: true });
     setProperties?.(state, action);
     if (engine.getFlow(flowIndex)!.components.length === 0) engine.sendSequence(state, component);
-    engine.runStarters(action);
+    engine.flows.runStarters(action);
 }
 
 /** The action's first variables are its properties. What is assigned to an assignable one is assigned to the place that the caller names. */

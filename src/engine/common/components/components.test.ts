@@ -9,7 +9,7 @@ const globalVariables = [{ name: 'isTaken', type: 'boolean', defaultValue: 'fals
 
 function load(...pages: ReturnType<typeof describeFlow>[]): TestRun {
     const run = new TestRun({ globalVariables, userPages: pages.map((page, index) => ({ name: `Page ${index}`, ...page })) });
-    run.engine.showPage(0);
+    run.engine.pages.show(0);
     return run.go();
 }
 
@@ -31,7 +31,7 @@ test('pages hear when they come, go, and of keys; they keep running behind other
     );
     const second = describeFlow({ open1: onEvent('page_open'), opened1: log('"open 1"') }, ['open1 -> opened1']);
     const run = load(first, second);
-    run.engine.sendEvent(run.engine.shownPage!, FLOW_EVENT_KEYDOWN, 'F5');
+    run.engine.pages.sendEvent(run.engine.pages.shown!, FLOW_EVENT_KEYDOWN, 'F5');
     run.go().wait(50);
     expect(run.logs).toEqual(['open 0', 'F5', 'close 0', 'open 1', 'late']);
 });
@@ -40,10 +40,10 @@ test('a timeline moves at its pace, and the newest animation wins', () => {
     const animate = (to: string, speed: string) => ({ type: 'Animate', from: 'Flow.pageTimelinePosition()', to, speed });
     const run = load(describeFlow({ start: 'Start', slow: animate('2', '1'), end: log('"end"'), key: onEvent('keydown'), back: animate('0', '10') }, ['start -> slow', 'slow -> end', 'key -> back']));
     run.wait(500);
-    expect(run.engine.shownPage!.timelinePosition).toBe(0.5);
-    run.engine.sendEvent(run.engine.shownPage!, FLOW_EVENT_KEYDOWN, 'a');
+    expect(run.engine.pages.shown!.timelinePosition).toBe(0.5);
+    run.engine.pages.sendEvent(run.engine.pages.shown!, FLOW_EVENT_KEYDOWN, 'a');
     run.go().wait(50);
-    expect(run.engine.shownPage!.timelinePosition).toBe(0);
+    expect(run.engine.pages.shown!.timelinePosition).toBe(0);
     expect(run.logs).toEqual(['end']);
 });
 

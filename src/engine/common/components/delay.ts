@@ -8,6 +8,6 @@ registerComponent(COMPONENT_TYPE_DELAY_ACTION, (engine, component) => {
     return state => {
         const milliseconds = toNumber(evaluate(state));
         if (Number.isNaN(milliseconds)) throw new Error('The number of milliseconds is not a number');
-        engine.delay(state, component, milliseconds, () => engine.sendSequence(state, component));
+        engine.background.delay(state, component, milliseconds, () => engine.sendSequence(state, component));
     };
 });

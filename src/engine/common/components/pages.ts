@@ -14,7 +14,7 @@ registerComponent(COMPONENT_TYPE_SHOW_PAGE_ACTION, (engine, component) => {
     const page = component.data.specific.int16(0);
     return state => {
         if (page <= 0) throw new Error('There is no page to show');
-        engine.showPage(page - 1);
+        engine.pages.show(page - 1);
         engine.sendSequence(state, component);
     };
 });

@@ -43,11 +43,11 @@ registerComponent(COMPONENT_TYPE_SCPI_ACTION, (engine, component) => {
         engine.sendSequence(state, component);
     };
     return state => {
-        engine.startAsync(state, component);
+        engine.background.start(state, component);
         say(state)
             .catch(error => !state.isFinished && engine.fail(state, component, error))
             .finally(() => {
-                if (!state.isFinished) engine.endAsync(state, component);
+                if (!state.isFinished) engine.background.end(state, component);
                 engine.onWork?.();
             });
     };

@@ -71,5 +71,5 @@ test('each instance of a user widget has a flow of its own, with inputs, outputs
     run.start();
     expect(run.recorder.error).toBeUndefined();
     expect(run.logs).toEqual(['Volts 1 of 1', '10']);
-    expect([...run.engine.states.values()].map(({ flowIndex }) => flowIndex)).toEqual([0, 1, 1]);
+    expect([...run.engine.flows.states.values()].map(({ flowIndex }) => flowIndex)).toEqual([0, 1, 1]);
 });

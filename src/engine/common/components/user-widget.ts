@@ -31,14 +31,14 @@ export function startUserWidgets(engine: Engine, state: FlowState): void {
         // What is connected outside waits for what comes from there.
         const waits = ({ data: { type } }: FlowComponent) =>
             type === COMPONENT_TYPE_INPUT_ACTION || (type === COMPONENT_TYPE_START_ACTION && component.sequenceInputs.length > 0);
-        engine.runStarters(instance, inner => !waits(inner));
+        engine.flows.runStarters(instance, inner => !waits(inner));
     }
 }
 
 /** Starts the flow of a page that a widget shows; nothing for one that is shown inside itself. */
 export function startInnerPage(engine: Engine, state: FlowState, component: FlowComponent, flowIndex: number): FlowState | undefined {
     if (!engine.getFlow(flowIndex) || isInside(state, flowIndex)) return undefined;
-    const instance = engine.startFlow(flowIndex, { parent: state, caller: component, callArguments: [], isCall: false });
+    const instance = engine.flows.start(flowIndex, { parent: state, caller: component, callArguments: [], isCall: false });
     let ofState = instances.get(state);
     if (!ofState) instances.set(state, (ofState = new Map()));
     ofState.set(component, instance);

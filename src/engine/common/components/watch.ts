@@ -20,6 +20,6 @@ registerComponent(COMPONENT_TYPE_WATCH_VARIABLE_ACTION, (engine, component) => {
             engine.sendSequence(state, component);
         };
         poll();
-        engine.watch(state, component, poll);
+        engine.background.watch(state, component, poll);
     };
 });

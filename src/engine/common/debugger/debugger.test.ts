@@ -127,7 +127,7 @@ test('of a queue that grows without an end the debugger knows those that come ne
     const { engine } = new TestRun({ globalVariables: [{ name: 'n', type: 'integer', defaultValue: '0' }], userPages: [{ name: 'Main', ...flow }] });
     const reporter = new Reporter(engine);
     reporter.setFilter(ALL);
-    engine.showPage(0);
+    engine.pages.show(0);
     const known: number[] = [];
     for (const steps of [0, 1, 5, 30, 300, 7, 150, 5000, 1]) {
         engine.runSteps(steps);

@@ -52,7 +52,7 @@ export class Reporter implements EngineObserver {
     /** Everything that the debugger hasn't heard yet. */
     flush(): string {
         for (const state of this.steps?.states ?? []) if (!state.isFinished) this.introduce(state);
-        for (const state of this.engine.states.values()) this.introduce(state);
+        for (const state of this.engine.flows.states.values()) this.introduce(state);
         // Logs speak of flows that may have ended meanwhile.
         const parts = [this.creations, this.steps?.flush() ?? [], this.values?.flush() ?? [], this.logs.slice(-MAX_LOGS), this.events];
         this.creations = [];

@@ -63,7 +63,7 @@ export class DeviceDisplay implements WidgetScreen {
 
     /** Nothing is shown of a project that has no such page. */
     showPage(flowIndex: number): void {
-        if (this.image.pages[flowIndex]) this.engine.showPage(flowIndex);
+        if (this.image.pages[flowIndex]) this.engine.pages.show(flowIndex);
     }
 
     /** Takes what the user has done and lets time go on. Answers the picture, always in the same place, if it has changed. */
@@ -84,7 +84,7 @@ export class DeviceDisplay implements WidgetScreen {
     }
 
     private turnToPage(): void {
-        const state = this.engine.shownPage;
+        const state = this.engine.pages.shown;
         if (!state || state === this.page?.state) return;
         const data = this.image.pages[state.flowIndex];
         if (!data) return;
@@ -130,7 +130,7 @@ export class DeviceDisplay implements WidgetScreen {
 
     onPressOutside(point: Point): void {
         const { page, pageBefore } = this;
-        if (page && pageBefore && (page.data as PageData).closesIfTouchedOutside && !contains(page.rect, point)) this.engine.showPage(pageBefore.state.flowIndex);
+        if (page && pageBefore && (page.data as PageData).closesIfTouchedOutside && !contains(page.rect, point)) this.engine.pages.show(pageBefore.state.flowIndex);
     }
 
     // For widgets

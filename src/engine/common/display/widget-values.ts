@@ -119,7 +119,7 @@ export class WidgetValues {
         else if (found) {
             const { component, property } = found;
             engine.guard(state, component, () =>
-                engine.withIndexes(this.indexes, () => {
+                engine.context.withIndexes(this.indexes, () => {
                     const place = engine.decodePlace(component, property)?.(state);
                     if (place) change(place);
                 })

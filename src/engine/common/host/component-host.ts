@@ -130,7 +130,7 @@ export class ComponentHost implements ComponentExecution {
         const target = this.engine.decodeTarget(this.component, this.component.data.properties[property]!);
         const type = this.map.types[this.entry.properties[property]!.valueTypeIndex];
         const taken = type ? this.engine.hostObjects.take(value, type.valueType) : value;
-        this.engine.withIndexes(iterators, () => target.assign(this.state, taken));
+        this.engine.context.withIndexes(iterators, () => target.assign(this.state, taken));
     }
 
     isOutputUsed(outputName: string): boolean {
@@ -161,7 +161,7 @@ export class ComponentHost implements ComponentExecution {
 
     async passOn(outputName: string, value: unknown): Promise<void> {
         this.propagateValue(outputName, value);
-        if (!this.engine.isStopped) await this.engine.waitForSteps();
+        if (!this.engine.isStopped) await this.engine.queue.waitForSteps();
     }
 
     propagateValueThroughSeqout(): void {
@@ -176,7 +176,7 @@ export class ComponentHost implements ComponentExecution {
         later.isAsync = true;
         for (const value of this.seen) later.seen.add(value);
         this.engine.hostObjects.use(later, later.seen);
-        this.engine.startAsync(this.state, this.component);
+        this.engine.background.start(this.state, this.component);
         return later;
     }
 
@@ -184,7 +184,7 @@ export class ComponentHost implements ComponentExecution {
         if (!this.isAsync) return;
         this.isAsync = false;
         this.engine.hostObjects.endUse(this);
-        if (!this.state.isFinished) this.engine.endAsync(this.state, this.component);
+        if (!this.state.isFinished) this.engine.background.end(this.state, this.component);
     }
 
     own(release: () => void): () => void {

@@ -9,6 +9,6 @@ export function passOnEvent(engine: Engine, state: FlowState, component: FlowCom
     const taken = engine.hostObjects.take(value, valueType);
     engine.guard(state, component, () => {
         if ('output' in way) engine.send(state, component, way.output, taken);
-        else engine.runStarters(engine.startFlow(way.actionFlow, { parent: state, callArguments: [taken], isCall: true }));
+        else engine.flows.runStarters(engine.flows.start(way.actionFlow, { parent: state, callArguments: [taken], isCall: true }));
     });
 }

@@ -62,7 +62,7 @@ export class WatchedProperty {
         this.lastReads = this.readers.map(read => read());
         this.lastJsonChange = jsonChanges.count;
         try {
-            this.value = this.engine.withIndexes(this.indexes, () => this.evaluate(this.state));
+            this.value = this.engine.context.withIndexes(this.indexes, () => this.evaluate(this.state));
             this.error = undefined;
         } catch (error) {
             this.value = undefined;

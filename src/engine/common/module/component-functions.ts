@@ -29,7 +29,7 @@ export function makeComponentFunctions(memory: Memory, getRun: () => HostedEngin
     const readIndexes = (address: number) => (address ? Array.from(memory.words.subarray(address >> 2, (address >> 2) + MAX_INDEXES)) : []);
 
     return {
-        _getFlowIndex: (flowState: number) => getRun().engine.states.get(flowState)?.flowIndex ?? -1,
+        _getFlowIndex: (flowState: number) => getRun().engine.flows.states.get(flowState)?.flowIndex ?? -1,
 
         // What components keep between their executions
 
@@ -89,12 +89,12 @@ export function makeComponentFunctions(memory: Memory, getRun: () => HostedEngin
         /** The value stays the engine's. */
         _getInputValue: (flowState: number, input: number) => {
             const run = getRun();
-            const state = run.engine.states.get(flowState);
+            const state = run.engine.flows.states.get(flowState);
             return state ? run.values.lend(run.show(state.inputs[input])) : 0;
         },
         _clearInputValue: (flowState: number, input: number): void => {
             const { engine } = getRun();
-            const state = engine.states.get(flowState);
+            const state = engine.flows.states.get(flowState);
             if (state) engine.setInput(state, input, undefined);
         },
         /** What a view asks for may have no value yet: then its component hasn't failed. */
@@ -103,7 +103,7 @@ export function makeComponentFunctions(memory: Memory, getRun: () => HostedEngin
                 const record = component.data.properties[property];
                 if (!record) return 0;
                 try {
-                    const value = run.engine.withIndexes(readIndexes(indexes), () => evaluate(run, state, component, record));
+                    const value = run.engine.context.withIndexes(readIndexes(indexes), () => evaluate(run, state, component, record));
                     run.tellOnce(state, component, property, undefined);
                     return run.values.give(value, typeOf(run, component, property)?.valueType);
                 } catch (error) {
@@ -115,7 +115,7 @@ export function makeComponentFunctions(memory: Memory, getRun: () => HostedEngin
         _assignProperty: (flowState: number, componentIndex: number, property: number, indexes: number, value: number) =>
             serve(flowState, componentIndex, (state, component, { engine, values }) => {
                 const target = engine.decodeTarget(component, component.data.properties[property]!);
-                engine.withIndexes(readIndexes(indexes), () => target.assign(state, values.take(value)));
+                engine.context.withIndexes(readIndexes(indexes), () => target.assign(state, values.take(value)));
             }),
         _setPropertyField: (flowState: number, componentIndex: number, property: number, field: number, value: number) =>
             serve(flowState, componentIndex, (state, component, run) => {
@@ -131,7 +131,7 @@ export function makeComponentFunctions(memory: Memory, getRun: () => HostedEngin
             serve(flowState, Math.max(componentIndex, 0), (state, component, { engine, values }) => {
                 const taken = values.take(value);
                 if (componentIndex >= 0) engine.send(state, component, output, taken);
-                else engine.runStarters(engine.startFlow(output, { parent: state, callArguments: [taken], isCall: true }));
+                else engine.flows.runStarters(engine.flows.start(output, { parent: state, callArguments: [taken], isCall: true }));
             }),
         _propagateValueThroughSeqout: (flowState: number, componentIndex: number) =>
             serve(flowState, componentIndex, (state, component, { engine }) => engine.sendSequence(state, component)),

@@ -105,7 +105,7 @@ export class HostedEngine {
         const { engine } = this;
         try {
             this.values.takeBack();
-            if (!engine.isStopped && !engine.shownPage && engine.getFlow(0)) engine.showPage(0);
+            if (!engine.isStopped && !engine.pages.shown && engine.getFlow(0)) engine.pages.show(0);
             const wait = engine.run(SLICE);
             if (wait > 0 || engine.clock.now() >= this.lastReport + FRAME) this.report();
         } finally {
@@ -144,7 +144,7 @@ export class HostedEngine {
 
     /** Does something for a component of a flow that runs; otherwise nothing, and the answer is 0. What goes wrong is the component's error. */
     serve(flowStateIndex: number, componentIndex: number, work: (state: FlowState, component: FlowComponent) => number | void): number {
-        const state = this.engine.states.get(flowStateIndex);
+        const state = this.engine.flows.states.get(flowStateIndex);
         const component = state && this.engine.getFlow(state.flowIndex)!.components[componentIndex];
         if (!component) return 0;
         try {
@@ -171,7 +171,7 @@ export class HostedEngine {
         const execution = { state, component, seen: this.executing?.seen ?? new Set() };
         this.unfinished.push(execution);
         this.engine.hostObjects.use(execution, execution.seen);
-        this.engine.startAsync(state, component);
+        this.engine.background.start(state, component);
     }
 
     /** The flow may be over by now. */
@@ -180,7 +180,7 @@ export class HostedEngine {
         if (index < 0) return;
         const [execution] = this.unfinished.splice(index, 1) as [Execution];
         this.engine.hostObjects.endUse(execution);
-        this.engine.endAsync(execution.state, execution.component);
+        this.engine.background.end(execution.state, execution.component);
     }
 
     /** The value of a widget's property has an error: told once, for as long as it stays the same. */

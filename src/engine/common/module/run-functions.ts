@@ -28,8 +28,8 @@ export function makeRunFunctions(memory: Memory, start: (image: Uint8Array<Array
         _onKeyPressed: (_key: number): void => {},
         _onEvent: (flowStateIndex: number, event: number, value: number): void => {
             const { engine, values } = getRun();
-            const state = engine.states.get(flowStateIndex);
-            if (state) engine.sendEvent(state, event, values.take(value));
+            const state = engine.flows.states.get(flowStateIndex);
+            if (state) engine.pages.sendEvent(state, event, values.take(value));
         },
 
         _setDebuggerMessageSubsciptionFilter: (filter: number): void => getRun().reporter.setFilter(filter),

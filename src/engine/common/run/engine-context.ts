@@ -20,6 +20,17 @@ export class EngineContext implements OperationContext {
         private readonly getState: () => FlowState | undefined
     ) {}
 
+    /** Does something as for one item of a list or grid: `$index` and `$indexes` speak of it. */
+    withIndexes<T>(indexes: readonly number[], work: () => T): T {
+        const before = this.indexes;
+        this.indexes = indexes;
+        try {
+            return work();
+        } finally {
+            this.indexes = before;
+        }
+    }
+
     get timelinePosition(): number {
         return this.getState()?.timelinePosition ?? 0;
     }

@@ -15,6 +15,7 @@ export class TaskQueue {
     firstState!: FlowState;
     firstLine!: Line;
     firstValue: unknown = undefined;
+    private readonly waiting: { count: number; tell(): void }[] = [];
     private head = 0;
     private readonly ring: (FlowState | Line | unknown)[] = new Array(3 * 64);
 
@@ -64,6 +65,18 @@ export class TaskQueue {
 
     clear(): void {
         while (this.length > 0) this.removeFirst();
+        this.tellWaiting();
+    }
+
+    /** Completes when every step that waits now has been taken. */
+    waitForSteps(): Promise<void> {
+        const count = this.removedCount + this.length;
+        return new Promise(tell => this.waiting.push({ count, tell }));
+    }
+
+    /** To be called from time to time: a look at each step would cost too much. */
+    tellWaiting(): void {
+        while (this.waiting.length > 0 && this.waiting[0]!.count <= this.removedCount) this.waiting.shift()!.tell();
     }
 
     private positionOf(index: number): number {

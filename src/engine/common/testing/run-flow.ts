@@ -44,7 +44,7 @@ export class TestRun {
 
     /** Shows the first page and runs it until it has nothing to do but wait. */
     start(): this {
-        this.engine.runStarters(this.engine.startFlow(0, { isCall: false }));
+        this.engine.flows.runStarters(this.engine.flows.start(0, { isCall: false }));
         return this.go();
     }
 

@@ -2,6 +2,7 @@ import { runInAction } from 'mobx';
 import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { ObjectRect } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getLvglWidgets } from '../names/page-widgets.ts';
 import { lvglPropertiesMap, type StylePropertyInfo } from '../styles/catalog.ts';
 import { getStylePropDefaultValue } from '../styles/read-style.ts';
 import { LVGLWidget } from '../widgets/lvgl-widget.ts';
@@ -59,6 +60,22 @@ export class LVGLPageEditorRuntime extends LVGLPageRuntime {
             set('translate_x', x);
             set('translate_y', y);
         }
+    }
+
+    /** Shows the contents of widgets where the user has scrolled them, as far as there are any. Answers whether it has scrolled one. */
+    scrollWidgets(): boolean {
+        const { wasm } = this;
+        let hasScrolled = false;
+        for (const widget of getLvglWidgets(this.page)) {
+            const { shownScroll } = widget;
+            const object = this.objects.get(widget);
+            if (!shownScroll || !object) continue;
+            hasScrolled = true;
+            wasm._lvglScrollTo!(object, shownScroll.x, shownScroll.y, 0);
+            const [x, y] = [wasm._lvglGetScrollX!(object), wasm._lvglGetScrollY!(object)];
+            if (x !== shownScroll.x || y !== shownScroll.y) runInAction(() => (widget.shownScroll = { x, y }));
+        }
+        return hasScrolled;
     }
 
     /** The selection and its handles stand where LVGL has put the objects. */

@@ -1,6 +1,8 @@
+import { runInAction } from 'mobx';
 import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import { getLvglCoord, getLvglEvents } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { getComponentName } from '../../../pages/common/components/component-names.ts';
+import type { Point } from '../../../pages/common/drawing/transform.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo, type ObjectRect, type PropertyInfo } from '../../../project/common/model/class-info.ts';
@@ -72,6 +74,8 @@ export abstract class LVGLWidget extends Widget {
     declare groupIndex: number;
     /** Where LVGL has put the object, relative to its parent; nothing while no preview shows it. */
     declare shownRect?: ObjectRect;
+    /** How far the user has scrolled the contents in the preview. */
+    declare shownScroll?: Point;
 
     abstract toLVGLCode(code: LVGLCode): void;
 
@@ -173,6 +177,15 @@ export abstract class LVGLWidget extends Widget {
         if (Object.keys(changes).length > 0) getProjectStore(this).updateObject<LVGLWidget>(this, changes);
     }
 
+    override get canScrollContents(): boolean {
+        return this.children.length > 0 && splitNames(this.widgetFlags).includes('SCROLLABLE');
+    }
+
+    override scrollContents(x: number, y: number): void {
+        const now = this.shownScroll ?? { x: 0, y: 0 };
+        runInAction(() => (this.shownScroll = { x: now.x + x, y: now.y + y }));
+    }
+
     /** LVGL draws them, so no style sheet does. */
     override get styles(): readonly [] {
         return [];
@@ -183,7 +196,7 @@ export abstract class LVGLWidget extends Widget {
     }
 
     static override classInfo: ClassInfo<LVGLWidget> = makeDerivedClassInfo(Widget.classInfo, {
-        transient: ['shownRect'],
+        transient: ['shownRect', 'shownScroll'],
         childWidgets: 'children',
         widgetEvents: widget => getLvglEvents(widget),
         enabledInComponentPalette: (projectType: string) => projectType === 'lvgl',

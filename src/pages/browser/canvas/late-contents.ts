@@ -46,6 +46,13 @@ function drawSome(): void {
     else for (const work of waiting.splice(0)) work();
 }
 
+/** Whether the element, or what is around it, has no contents yet: its size says nothing then. */
+export function isContentLate(element: HTMLElement): boolean {
+    if (late.size === 0) return false;
+    for (let node: HTMLElement | null = element; node; node = node.parentElement) if (late.has(node)) return true;
+    return false;
+}
+
 /** At once, or when all contents have come. */
 export function whenContentsAreDrawn(work: () => void): void {
     if (late.size > 0) waiting.push(work);

@@ -6,7 +6,7 @@ import type { ComponentGeometry, ConnectorGeometry } from '../../common/drawing/
 import type { Point } from '../../common/drawing/transform.ts';
 import { Widget } from '../../common/widgets/widget.ts';
 import { isInDockingContainer } from '../../common/widgets/widget-parent.ts';
-import { whenContentsAreDrawn } from './late-contents.ts';
+import { isContentLate, whenContentsAreDrawn } from './late-contents.ts';
 
 /*
  * Lines end where connectors have been drawn. All components that were drawn at once are measured together before the browser
@@ -64,11 +64,15 @@ function measureSoon(component: Component, element: HTMLElement): void {
 function checkLater(component: Component, element: HTMLElement): void {
     unchecked.set(component, element);
     // All others that are drawn in this turn come to it before.
-    if (unchecked.size === 1) queueMicrotask(() => whenContentsAreDrawn(() => workInSlices(checkAll(), () => {})));
+    if (unchecked.size === 1) queueMicrotask(checkWhenDrawn);
 }
+
+const checkWhenDrawn = () => whenContentsAreDrawn(() => void workInSlices(checkAll(), () => {}));
 
 function* checkAll(): Generator<void> {
     for (const [component, element] of unchecked) {
+        // Another page has come meanwhile.
+        if (isContentLate(element)) return checkWhenDrawn();
         unchecked.delete(component);
         if (element.offsetParent) measure(component, element)?.();
         else waiting.set(component, element);
@@ -83,6 +87,10 @@ export function measureDrawn(): void {
     for (const [component, element] of waiting) {
         if (!element.offsetParent) continue;
         waiting.delete(component);
+        if (isContentLate(element)) {
+            checkLater(component, element);
+            continue;
+        }
         const change = measure(component, element);
         if (change) changes.push(change);
     }

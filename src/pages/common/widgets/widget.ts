@@ -145,6 +145,13 @@ export abstract class Widget extends Component {
         return getWidgetTimelineRect(this, position);
     }
 
+    /** Whether more of what it holds can come into view while it is edited. */
+    get canScrollContents(): boolean {
+        return false;
+    }
+
+    scrollContents(_x: number, _y: number): void {}
+
     /** All styles that the widget draws with. */
     get styles(): readonly Style[] {
         return [this.style];

@@ -69,7 +69,7 @@ export class LvglDisplay implements EngineDisplay {
         this.shownPage = flowIndex;
         this.pages.showScreen(flowIndex, transition);
         if (before !== flowIndex && this.flows.pagesThatGo.has(before)) this.pages.lvglDeleteScreen(before);
-        if (this.run.engine.getFlow(flowIndex)) this.run.engine.showPage(flowIndex);
+        if (this.run.engine.getFlow(flowIndex)) this.run.engine.pages.show(flowIndex);
     }
 
     showPreviousPage(transition: { kind: number; duration: number; delay: number }): void {
@@ -104,7 +104,7 @@ export class LvglDisplay implements EngineDisplay {
             this.timelines.set(state, state.timelinePosition);
             this.module._lvglSetFlowTimelinePosition!(number, state.timelinePosition);
         });
-        for (const state of this.timelines.keys()) if (!engine.states.has(state.index)) this.timelines.delete(state);
+        for (const state of this.timelines.keys()) if (!engine.flows.states.has(state.index)) this.timelines.delete(state);
     }
 
     onThemeChanged(): void {

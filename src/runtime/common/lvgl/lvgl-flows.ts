@@ -46,7 +46,7 @@ export class LvglFlows {
         const key = `${parent}/${index}`;
         let number = this.numbers.get(key);
         if (number === undefined) {
-            const find = parent === 0 ? () => this.engine.getPageState(index) : () => this.findUserWidget(parent, index);
+            const find = parent === 0 ? () => this.engine.pages.getState(index) : () => this.findUserWidget(parent, index);
             number = this.places.push(find) - 1;
             this.numbers.set(key, number);
         }
@@ -154,7 +154,7 @@ export class LvglFlows {
         _flowPropagateValueLVGLEvent: (flowState, component, output, event) => (this.sendEvent(flowState!, component!, output!, event!), 0),
         _lvglGetFlowState: (parent, index) => this.getNumber(parent!, index!),
         _lvglDeleteScreenOnUnload: flowIndex => (this.pagesThatGo.add(flowIndex!), 0),
-        _lvglDeletePageFlowState: flowIndex => (this.engine.endPage(flowIndex!), 0),
+        _lvglDeletePageFlowState: flowIndex => (this.engine.pages.end(flowIndex!), 0),
         // Whoever drives a compiled engine hands it the colours. Here the project is asked for them, so there is nothing to keep.
         _qel_flow_init_themes: () => 0,
         /** The expression finds the number of the tick as `Flow.index()`. */
@@ -164,7 +164,7 @@ export class LvglFlows {
             const module = this.getModule();
             const evaluate = this.engine.decodeProperty(place.component, property!);
             try {
-                const value = this.engine.withIndexes([module._lvglGetTickIndex!(event!)], () => evaluate(place.state));
+                const value = this.engine.context.withIndexes([module._lvglGetTickIndex!(event!)], () => evaluate(place.state));
                 if (value === undefined || value === null) return 0;
                 const address = module.stringToNewUTF8(toText(value));
                 module._lvglSetTickLabel!(event!, address);

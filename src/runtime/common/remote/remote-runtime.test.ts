@@ -74,7 +74,7 @@ class SimulatedInstrument implements TargetInstrument {
             return Infinity;
         });
         this.control.receive(this.early);
-        engine.showPage(0);
+        engine.pages.show(0);
         this.loop.wake();
     }
 

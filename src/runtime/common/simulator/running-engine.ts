@@ -104,8 +104,8 @@ export class RunningEngine {
     /** A key that was pressed while a page is shown, such as "ShiftTab" or "a". */
     sendKey(key: string): void {
         const { engine } = this;
-        if (!engine.shownPage || engine.isStopped) return;
-        engine.sendEvent(engine.shownPage, FLOW_EVENT_KEYDOWN, key);
+        if (!engine.pages.shown || engine.isStopped) return;
+        engine.pages.sendEvent(engine.pages.shown, FLOW_EVENT_KEYDOWN, key);
         this.loop.wake();
     }
 
@@ -148,7 +148,7 @@ export class RunningEngine {
     }
 
     private find({ flowStateIndex, componentIndex }: RunningComponent): { state: FlowState; component: FlowComponent } | undefined {
-        const state = this.engine.states.get(flowStateIndex) ?? this.engine.lastStates.get(flowStateIndex);
+        const state = this.engine.flows.states.get(flowStateIndex) ?? this.engine.flows.lastStates.get(flowStateIndex);
         const component = state && this.engine.getFlow(state.flowIndex)?.components[componentIndex];
         return component && { state, component };
     }

@@ -62,7 +62,7 @@ export class WasmRuntime extends DebuggedRuntime {
         running.setDebuggerFilter(isDebuggerActive ? EVERY_MESSAGE : MESSAGES_OUTSIDE_DEBUGGER);
         this.globalVariables?.start(running.engine);
         if (openDisplay) this.openDisplay(running, built.GUI_ASSETS_DATA, openDisplay);
-        else if (running.engine.getFlow(0)) running.engine.showPage(0);
+        else if (running.engine.getFlow(0)) running.engine.pages.show(0);
         this.onDebuggerActiveChanged();
         this.resumeAtStart = !isDebuggerActive;
         connection.onConnected();

@@ -14,9 +14,9 @@ async function act(step: { type: string; [name: string]: unknown }, abilities: o
         { globalVariables: [{ name: 'count', type: 'integer', defaultValue: '1' }] }
     );
     // The view of a widget fills in what it can do.
-    await vi.waitFor(() => expect([...engine.shownPage!.componentStates.values()]).toHaveLength(1));
-    Object.assign([...engine.shownPage!.componentStates.values()][0]!, abilities);
-    engine.sendEvent(engine.shownPage!, FLOW_EVENT_KEYDOWN, 'a');
+    await vi.waitFor(() => expect([...engine.pages.shown!.componentStates.values()]).toHaveLength(1));
+    Object.assign([...engine.pages.shown!.componentStates.values()][0]!, abilities);
+    engine.pages.sendEvent(engine.pages.shown!, FLOW_EVENT_KEYDOWN, 'a');
     engine.onWork!();
     await vi.waitFor(() => expect(logs).toHaveLength(1));
     return logs[0]!;

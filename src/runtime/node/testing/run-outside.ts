@@ -69,7 +69,7 @@ export function runProject(project: Project): RunRecorder & { engine: Engine } {
         engine.stop();
         loop.end();
     });
-    engine.showPage(0);
+    engine.pages.show(0);
     loop.wake();
     return recorder;
 }

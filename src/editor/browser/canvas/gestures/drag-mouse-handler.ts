@@ -41,11 +41,11 @@ export class DragMouseHandler extends MouseHandlerWithSnapLines {
         context.viewState.setDragOffset(this.#getOffset(context, event.ctrlKey));
     }
 
-    override up(context: EditorFlowContext, cancelled: boolean): void {
+    override up(context: EditorFlowContext): void {
         const { dragOffset } = context.viewState;
         this.#picture?.end();
         context.viewState.setDragOffset(undefined);
-        if (!dragOffset || cancelled) return;
+        if (!dragOffset) return;
         context.projectStore.undoManager.inGroup(() =>
             this.#objects.forEach((object, index) => {
                 const { left, top } = this.#rectsAtDown[index];

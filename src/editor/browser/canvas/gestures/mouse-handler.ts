@@ -38,10 +38,9 @@ export abstract class MouseHandler {
         this.lastModelPoint = context.viewState.transform.pointerEventToPagePoint(event);
     }
 
-    /** Cancelled: what the gesture has changed goes back. */
-    up(_context: EditorFlowContext, cancelled: boolean): void {
-        if (cancelled) this.undoGroup?.cancel();
-        else this.undoGroup?.close();
+    /** Cancelled by Escape, or because the view goes. What was moved stays where it is then, and one undo brings it back. */
+    up(_context: EditorFlowContext, _cancelled: boolean): void {
+        this.undoGroup?.close();
     }
 
     /** The view has moved or zoomed while the pointer stood still. */

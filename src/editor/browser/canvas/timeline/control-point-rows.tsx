@@ -25,6 +25,7 @@ export const ControlPointRows = observer(function ControlPointRows({ widget, key
                             <KeyframeNumber
                                 label={`${axis} of control point ${index + 1}`}
                                 isLabelHidden
+                                keyframe={keyframe}
                                 value={numbers[index * 2 + offset]}
                                 onChange={value => set(numbers.with(index * 2 + offset, value))}
                             />

@@ -7,8 +7,10 @@ import type { KeyframeProperty, KeyframeSetting, TimelineKeyframe } from '../../
 import { getTimelineEditorState } from '../../../../pages/common/timeline/timeline-editor-state.ts';
 import { getTimelineProperty } from '../../../../pages/common/timeline/widget-timeline.ts';
 import type { Widget } from '../../../../pages/common/widgets/widget.ts';
+import { openLink } from '../../../../platform/browser/windows/current-window.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import type { ProjectTypeTraits } from '../../../../project/common/project/project-types.ts';
+import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../../ui/browser/action/button.tsx';
 import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import { SelectField } from '../../../../ui/browser/property/fields.tsx';
@@ -32,6 +34,8 @@ function getProperties({ isLVGL, isDashboard }: ProjectTypeTraits): [KeyframePro
     ];
 }
 
+const EASING_HELP = 'https://easings.net/';
+
 /** The keyframes of the selected widgets that end where the timeline stands. */
 const TimelineKeyframePropertyUI = observer(function TimelineKeyframePropertyUI({ objects, readOnly, step }: PropertyEditorProps) {
     const widgets = objects as readonly Widget[];
@@ -50,9 +54,13 @@ const TimelineKeyframePropertyUI = observer(function TimelineKeyframePropertyUI(
                     <table>
                         <thead>
                             <tr>
-                                {['Property', 'From Value', 'To Value', 'Easing'].map(title => (
+                                {['Property', 'From Value', 'To Value'].map(title => (
                                     <th key={title}>{title}</th>
                                 ))}
+                                <th>
+                                    Easing{' '}
+                                    <IconAction icon="material:info" iconSize={14} title="Open easing functions help page in the system browser" onClick={() => void openLink(EASING_HELP)} />
+                                </th>
                             </tr>
                         </thead>
                         <tbody>
@@ -97,8 +105,8 @@ const Times = observer(function Times({ timeline, keyframes }: { timeline: PageT
     };
     return (
         <div className="keyframe-times">
-            <KeyframeNumber label="Start" value={start} {...rangeOf(start, 'keyframe-start')} onChange={value => updateAll(keyframes, () => ({ start: value }))} />
-            <KeyframeNumber label="End" value={end} {...rangeOf(end, 'keyframe-end')} onChange={setEnd} />
+            <KeyframeNumber label="Start" keyframe={keyframes[0]!} value={start} {...rangeOf(start, 'keyframe-start')} onChange={value => updateAll(keyframes, () => ({ start: value }))} />
+            <KeyframeNumber label="End" keyframe={keyframes[0]!} value={end} {...rangeOf(end, 'keyframe-end')} onChange={setEnd} />
             <span>{start !== undefined && end !== undefined && `Duration ${roundPosition(end - start)} s`}</span>
         </div>
     );
@@ -136,6 +144,7 @@ const SettingRow = observer(function SettingRow({ name, range, widgets, keyframe
                         <KeyframeNumber
                             label={`${humanize(name)} to`}
                             isLabelHidden
+                            keyframe={keyframes[0]!}
                             value={common(({ value }) => value)}
                             {...range}
                             onChange={value => set(() => ({ enabled: true, value }))}

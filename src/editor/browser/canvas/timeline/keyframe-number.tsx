@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import type { TimelineKeyframe } from '../../../../pages/common/timeline/timeline-keyframe.ts';
 import { NumberField } from '../../../../ui/browser/property/fields.tsx';
+import { evaluateNumber } from '../../grid/evaluate-number.ts';
 
 export interface Range {
     min?: number;
@@ -9,13 +11,14 @@ export interface Range {
 interface KeyframeNumberProps extends Range {
     label: string;
     isLabelHidden?: boolean;
+    keyframe: TimelineKeyframe;
     /** Nothing when the keyframes have different ones. */
     value: number | undefined;
     onChange(value: number): void;
 }
 
 /** Says why a number can't be taken; until then the keyframes keep the one before. */
-export function KeyframeNumber({ label, isLabelHidden, value, min, max, onChange }: KeyframeNumberProps) {
+export function KeyframeNumber({ label, isLabelHidden, keyframe, value, min, max, onChange }: KeyframeNumberProps) {
     const [error, setError] = useState<string>();
     const change = (text: string) => {
         const number = Number(text);
@@ -26,7 +29,14 @@ export function KeyframeNumber({ label, isLabelHidden, value, min, max, onChange
     return (
         <label className="keyframe-number">
             {!isLabelHidden && label}
-            <NumberField label={label} value={value === undefined ? '' : String(value)} mixed={value === undefined} invalid={error !== undefined} onChange={change} />
+            <NumberField
+                label={label}
+                value={value === undefined ? '' : String(value)}
+                mixed={value === undefined}
+                invalid={error !== undefined}
+                evaluate={text => evaluateNumber(keyframe, text)}
+                onChange={change}
+            />
             {error && <span role="alert">{error}</span>}
         </label>
     );

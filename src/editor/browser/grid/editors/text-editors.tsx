@@ -1,13 +1,12 @@
 import { guid } from '../../../../base/common/guid.ts';
-import { evalConstantExpression } from '../../../../flow/common/expression/expression.ts';
 import { isObjectExists } from '../../../../project/common/model/children.ts';
 import { isPropertyOptional } from '../../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';
-import { getProject } from '../../../../project/common/project/project-helpers.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { CodeEditor, type CodeEditorMode } from '../../../../ui/browser/code-editor/code-editor.tsx';
 import { InputField, MultilineField, NumberField } from '../../../../ui/browser/property/fields.tsx';
 import { keyOfSelection } from '../common-value.ts';
+import { evaluateNumber } from '../evaluate-number.ts';
 import { type PropertyEditorProps, registerPropertyEditor } from '../property-editors.ts';
 import { fieldOf, textOf } from './field-props.ts';
 import { NameEditor } from './name-editor.tsx';
@@ -36,16 +35,6 @@ registerPropertyEditor(PropertyType.GUID, props => (
     </span>
 ));
 
-/** The result of a text such as "2 * 8", with the constants of the project. */
-function evaluate({ objects }: PropertyEditorProps, text: string): number | undefined {
-    try {
-        const { value } = evalConstantExpression(getProject(objects[0]!), text);
-        return typeof value === 'number' && !Number.isNaN(value) ? value : undefined;
-    } catch {
-        return undefined;
-    }
-}
-
 registerPropertyEditor(PropertyType.Number, props => {
     const { onChange, objects, propertyInfo } = props;
     const write = (text: string) => {
@@ -53,7 +42,7 @@ registerPropertyEditor(PropertyType.Number, props => {
         if (text !== '') onChange(Number(text));
         else if (isPropertyOptional(objects[0]!, propertyInfo)) onChange(undefined);
     };
-    return <NumberField key={keyOfSelection(objects)} {...fieldOf(props)} evaluate={text => evaluate(props, text)} onChange={write} />;
+    return <NumberField key={keyOfSelection(objects)} {...fieldOf(props)} evaluate={text => evaluateNumber(objects[0]!, text)} onChange={write} />;
 });
 
 /** Every change is written at once, so that nothing is lost whatever happens next. */

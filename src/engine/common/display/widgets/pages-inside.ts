@@ -53,7 +53,7 @@ function findFlow(view: ShownWidget, flowIndex: number): FlowState | undefined {
         // The value that the view shows is one of its own component's.
         const { component } = screen.engine.getFlow(state.flowIndex)!.data.widgetDataItems[-data.data - 1]!;
         const started = startInnerPage(screen.engine, state, view.getComponent(component), flowIndex);
-        if (started) screen.engine.runStarters(started);
+        if (started) screen.engine.flows.runStarters(started);
         flows.set(flowIndex, started);
     }
     return flows.get(flowIndex);

@@ -4,7 +4,6 @@ import { LVGL_VERSIONS, type LvglVersion } from '../../constants/versions.ts';
 import { LvObject } from '../../objects/object.ts';
 import type { Style } from '../../objects/style.ts';
 import { scrollTo } from '../../objects/scroll-to.ts';
-import { setScroll } from '../../objects/geometry.ts';
 import { readBinaryFont } from '../../text/binary-font.ts';
 import type { Font } from '../../text/font.ts';
 import { Arc } from '../../widgets/arc.ts';
@@ -40,11 +39,7 @@ define('lvglObjInvalidate', [object], target => target.invalidate());
 define('lvglScreenLoad', [integer, object], (_index, screen, host) => host.engine.loadScreen(screen));
 define('lvglGetObjRelX', [object], target => target.area.x1 - (target.parent?.area.x1 ?? 0));
 define('lvglGetObjRelY', [object], target => target.area.y1 - (target.parent?.area.y1 ?? 0));
-define('lvglScrollTo', [object, integer, integer, yes], (target, x, y, isAnimated, host) => {
-    host.engine.updateLayout(target);
-    if (isAnimated) scrollTo(target, x, y, true);
-    else setScroll(target, x, y);
-});
+define('lvglScrollTo', [object, integer, integer, yes], (target, x, y, isAnimated) => void scrollTo(target, x, y, isAnimated));
 define('lvglGetScrollX', [object], target => target.scroll.x);
 define('lvglGetScrollY', [object], target => target.scroll.y);
 

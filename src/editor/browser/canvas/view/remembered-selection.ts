@@ -1,0 +1,59 @@
+import { isRecord } from '../../../../base/common/is-record.ts';
+import type { Flow } from '../../../../pages/common/flows/flow.ts';
+import { Page } from '../../../../pages/common/pages/page.ts';
+import { Widget } from '../../../../pages/common/widgets/widget.ts';
+import { getAncestors, getKey, getParent, getProjectStore, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { getTreeChildren } from '../../trees/tree-rows.ts';
+
+/*
+ * What is selected in a flow is stored as a tree: "$selected" marks an object, and every other key leads to one of its parts, by name or by
+ * number. A page has one tree for its front, where only widgets count, and one for its back.
+ */
+
+const SELECTED = '$selected';
+
+interface SavedTree {
+    [key: string]: SavedTree | true;
+}
+
+type Part = readonly [key: string, object: QelNode];
+
+const numbered = (objects: readonly QelNode[]): Part[] => objects.map((object, index) => [String(index), object]);
+
+function getParts(object: QelNode): Part[] {
+    const children = getTreeChildren(object);
+    const areNamed = !Array.isArray(object) && children.some(child => getParent(child) === object);
+    return areNamed ? children.map(child => [getKey(child)!, child]) : numbered(children);
+}
+
+/** The parts with which each tree of the flow begins. */
+function getTrees(flow: Flow): Record<string, Part[]> {
+    if (!(flow instanceof Page)) return { selection: getParts(flow) };
+    const { components, connectionLines, componentGroups } = flow;
+    return {
+        selectionFront: numbered(components.filter(component => component instanceof Widget)),
+        selectionBack: numbered([...components, ...connectionLines, ...componentGroups])
+    };
+}
+
+export function rememberSelection(flow: Flow, objects: readonly QelNode[]): void {
+    const selected = new Set(objects);
+    const onTheWay = new Set(objects.flatMap(getAncestors));
+    const save = (parts: readonly Part[]): SavedTree =>
+        Object.fromEntries(
+            parts
+                .filter(([, object]) => onTheWay.has(object))
+                .map(([key, object]) => [key, { ...(selected.has(object) && { [SELECTED]: true as const }), ...save(getParts(object)) }])
+        );
+    const trees = Object.entries(getTrees(flow)).map(([name, parts]) => [name, save(parts)]);
+    getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', Object.fromEntries(trees));
+}
+
+export function recallSelection(flow: Flow, isFront: boolean): readonly QelNode[] {
+    const saved = getProjectStore(flow).uiStateStore?.getObjectUIState(flow, 'flow-state');
+    if (!saved) return [];
+    const find = (parts: readonly Part[], tree: unknown): QelNode[] => (isRecord(tree) ? parts.flatMap(([key, object]) => findIn(object, tree[key])) : []);
+    const findIn = (object: QelNode, tree: unknown) => (isRecord(tree) ? [...(tree[SELECTED] === true ? [object] : []), ...find(getParts(object), tree)] : []);
+    const name = flow instanceof Page ? (isFront ? 'selectionFront' : 'selectionBack') : 'selection';
+    return find(getTrees(flow)[name]!, saved[name]);
+}
