@@ -50,9 +50,8 @@ export const ListNavigation = observer(function ListNavigation(props: ListNaviga
         const added = await addItem(navigationObject!);
         if (!added) return;
         tree!.selectItem(added);
-        // The property grid shows what has no editor.
+        navigationStore.setSelectedPanel(tree);
         if (getEditorComponent(added)) tree!.options.onClick?.(added);
-        else navigationStore.setSelectedPanel(tree);
     };
     return (
         <Panel
