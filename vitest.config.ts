@@ -5,7 +5,7 @@ export default defineConfig({
     test: {
         include: ['src/**/*.test.ts', 'src/**/*.test.tsx', 'tests/**/*.test.ts'],
         globalSetup: ['scripts/lvgl-fonts.mjs'],
-        setupFiles: ['tests/patience.ts'],
+        setupFiles: ['tests/patience.ts', 'tests/tell-failures.ts'],
         pool: 'forks',
         testTimeout: 60_000,
         hookTimeout: 60_000,

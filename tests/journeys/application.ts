@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { delimiter, join, resolve } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import { openScreen } from '../../scripts/screen.mjs';
+import { running } from '../running.ts';
 
 // Journeys run beside each other: every file has a keyboard, a pointer and a clipboard of its own.
 Object.assign(process.env, await openScreen());
@@ -21,6 +22,10 @@ export class Application {
     #browser: Browser | undefined;
     #ended: Promise<number | null> = Promise.resolve(null);
     #hasRestarted = false;
+
+    constructor() {
+        running.add(this);
+    }
 
     /** Starts it, or starts it again, and answers the page of its home window. */
     async start(...commandLine: string[]): Promise<Page> {
@@ -130,6 +135,14 @@ export class Application {
 
     get #browserIdFile(): string {
         return join(this.userData, 'observed-browser.pid');
+    }
+
+    /** What its windows show, and what it said last. */
+    async describe(): Promise<string> {
+        const soon = <Answer>(answer: Promise<Answer>) => Promise.race([answer, new Promise<string>(resolve => setTimeout(resolve, 3000, 'no answer'))]);
+        const pages = this.#browser?.isConnected() ? this.#context.pages() : [];
+        const texts = pages.map(page => soon(page.evaluate(() => `${location.pathname}: ${document.body.innerText.slice(0, 1500)}`).catch(String)));
+        return [...(await Promise.all(texts)), this.output.slice(-3000)].join('\n--\n');
     }
 
     /** What would have opened in the user's own browser, an address a line. */

@@ -127,6 +127,27 @@ test('what is copied in one project is pasted in another, with what it needs if 
     await expect.poll(names('Enums variables')).toEqual([...before, 'Mode', 'Way']);
 });
 
+test('of several projects each is left and entered by keys where the user was; one saved under another name stays that one when it is read again', async () => {
+    const focused = () => page.evaluate(() => document.activeElement!.getAttribute('aria-label'));
+    await tree('Enums variables').focus();
+    await press('Control+Shift+Tab');
+    await expect.poll(focused).not.toBe('Enums variables');
+    await press('Control+Tab');
+    await expect.poll(focused).toBe('Enums variables');
+
+    await press('Control+Shift+S');
+    await page.getByRole('dialog').getByLabel('Name').fill('supply');
+    await press('Enter');
+    await page.getByRole('tab', { name: 'supply' }).waitFor();
+    await expect.poll(focused).toBe('Enums variables');
+    await page.getByRole('menuitem', { name: 'File' }).click();
+    await page.getByRole('menuitem', { name: 'Reload Project' }).click();
+    await page.getByText('Project reloaded').waitFor();
+    await tree('Enums variables').waitFor();
+    expect(await page.getByRole('tab', { name: 'supply' }).getAttribute('aria-selected')).toBe('true');
+    await expect.poll(focused).toBe('Enums variables');
+});
+
 test('the commands of an instrument are described beside their help pages', async () => {
     const other = join(application.userData, 'bench.qel-project');
     cpSync(join(import.meta.dirname, '../data/projects/meter-zidi.qel-project'), other);

@@ -20,7 +20,10 @@ registerTabKind({
 
 const files = mainProcess.client(projectFilesService);
 
-const show = (filePath: string, runMode = false) => void getTabs().openTabById((runMode ? RUN_PREFIX : EDIT_PREFIX) + normalizeFilePath(filePath), true);
+function show(filePath: string, runMode = false): void {
+    const tab = getTabs().openTabById((runMode ? RUN_PREFIX : EDIT_PREFIX) + normalizeFilePath(filePath), true);
+    if (tab instanceof ProjectEditorTab) tab.tryAgain();
+}
 
 /** A project that is being edited already is shown where that is, in this window or in another. */
 onWindowCommand('open-project', (filePath, runMode) =>

@@ -2,6 +2,7 @@ import { readFileSync, statSync } from 'node:fs';
 import { formatBytes } from '../../base/common/sizes.ts';
 import { extractCsvSamples } from '../../instrument/common/files/csv-column.ts';
 import { detectFileType, MIME_QEL_RAW } from '../../instrument/common/files/file-type.ts';
+import { newAxesLines } from '../../charts/common/new-axes-lines.ts';
 import { WaveformFormat } from '../../charts/common/samples/waveform-formats.ts';
 import '../common/dlog/recognise-dlog.ts';
 import type { Attachment, HistoryBytes } from '../common/history-queries.ts';
@@ -10,16 +11,7 @@ import type { Attachment, HistoryBytes } from '../common/history-queries.ts';
 export const MAX_DATA_LENGTH = 999_000_000;
 
 /** How a chart of the file looks at first. */
-const VIEW_OPTIONS = {
-    axesLines: {
-        type: 'dynamic',
-        steps: { x: [], y: [] },
-        majorSubdivision: { horizontal: 24, vertical: 8 },
-        minorSubdivision: { horizontal: 5, vertical: 5 },
-        snapToGrid: true,
-        defaultZoomMode: 'all'
-    }
-};
+const VIEW_OPTIONS = { axesLines: newAxesLines() };
 
 /** A CSV file whose columns aren't known is taken as one of voltages. */
 const ANY_CSV = { samplingRate: 1, format: WaveformFormat.CSV_STRING, unitName: 'volt', color: 'blue', colorInverse: 'blue', label: 'Voltage', offset: 0, scale: 1 };

@@ -1,34 +1,31 @@
 import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
 import { getFlow } from '../../../flow/common/flow-of-object.ts';
-import { compileExpression, compileTarget, evalConstantExpression, type Expression } from '../../../flow/common/expression/expression.ts';
+import { compileExpression, compileTarget, type Expression } from '../../../flow/common/expression/expression.ts';
 import { type ExpressionAssets, makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { ComponentTypeIds } from '../../../flow/common/component-type-ids.ts';
 import type { TypesStore } from '../../../flow/common/types/types-store.ts';
-import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
-import { UserProperty } from '../../../pages/common/flows/user-property.ts';
 import { Style } from '../../../pages/common/styles/style.ts';
-import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
-import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
-import { propertyMessage, propertyNotFoundMessage } from '../../../project/common/messages/property-messages.ts';
+import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { findAction, findBitmap, findFont, findPage, findVariable } from '../../../project/common/project/assets.ts';
+import { findAction, findBitmap, findFont, findPage } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import type { Asset } from '../../../project/common/project/project-parts.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { writeWidget } from '../image/widget-records.ts';
 import { AssetLists, type BuildOption } from './asset-lists.ts';
+import { AssetReferences, findActionHandler } from './asset-references.ts';
 import { ColorIndexes } from './color-indexes.ts';
 import { type ComponentPlan, planComponent } from './component-plan.ts';
 import { Constants } from './constants.ts';
 import { append, type ComponentNumbers, FlowNumbers, SharedWords } from './flow-numbers.ts';
 import { StyleIndexes } from './style-indexes.ts';
+import { Variables } from './variables.ts';
 
 /**
  * Decides what goes into one build of a project, and knows the number of everything that the image refers to. Numbers are given out
@@ -43,14 +40,13 @@ export class Assets implements BuildAssets, ExpressionAssets {
     readonly colorIndexes: readonly number[] | undefined;
     /** A flow of this build computes digests. */
     isUsingCrypyoSha256 = false;
+    readonly references = new AssetReferences(this);
+    readonly variables = new Variables(this);
 
     private readonly styles: StyleIndexes;
     private readonly flowNumbers = new Map<Flow, FlowNumbers>();
     private readonly sharedWords = new Map<Project, SharedWords>();
     private lastNumbers: ComponentNumbers | undefined;
-    private readonly globalVariableIndexes = new Map<object, number>();
-    private indexedVariables = 0;
-    private readonly variableValues = new Map<object, { value: unknown }>();
     private readonly textResources: ReadonlyMap<string, number>;
     private readonly reported = new Set<string>();
 
@@ -88,7 +84,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return numbers;
     }
 
-    private flowOf(component: Component): FlowNumbers {
+    flowOf(component: Component): FlowNumbers {
         return this.getFlowNumbers(getFlow(component) as Flow);
     }
 
@@ -154,17 +150,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     getGlobalVariableIndex(variable: object): number {
-        const { globalVariables } = this.lists;
-        // Things that are referred to later join the list.
-        for (let index = this.indexedVariables; index < globalVariables.length; index++)
-            if (!this.globalVariableIndexes.has(globalVariables[index]!)) this.globalVariableIndexes.set(globalVariables[index]!, index);
-        this.indexedVariables = globalVariables.length;
-        return this.globalVariableIndexes.get(variable) ?? this.getMasterVariableIndex(variable as Variable);
-    }
-
-    /** Those of the master project, which have ids, follow those of the image. */
-    private getMasterVariableIndex(variable: Variable): number {
-        return variable.id && this.isOfMaster(variable) ? this.lists.globalVariables.length + variable.id - 1 : -1;
+        return this.variables.getIndex(variable);
     }
 
     getTextResourceIndex(id: string): number {
@@ -213,54 +199,18 @@ export class Assets implements BuildAssets, ExpressionAssets {
         }
     }
 
-    /** What the variable starts with, evaluated once for the whole build. A mistake is reported, and nothing takes its place. */
-    getDefaultValue(variable: Variable | UserProperty): unknown {
-        if (variable instanceof UserProperty) return this.typesStore.values.getDefaultValue(variable.type);
-        let known = this.variableValues.get(variable);
-        if (!known) {
-            try {
-                const { value } = evalConstantExpression(getProject(variable), variable.defaultValue);
-                known = { value: this.typesStore.values.convert(value, variable.type) };
-            } catch (error) {
-                this.reportError(variable, (error as Error).message);
-                known = { value: null };
-            }
-            this.variableValues.set(variable, known);
-        }
-        return known.value;
-    }
-
     // What the records of pages and widgets name
 
     getPageIndex(object: QelObject, propertyName: string): number {
-        return this.findIndex(this.lists.pages, findPage, object, propertyName);
+        return this.references.getIndex(this.lists.pages, findPage, object, propertyName);
     }
 
-    /** With flows the engine computes the data, except for variables that the device itself keeps. */
     getWidgetDataItemIndex(widget: Component, propertyName: string): number {
-        const { hasFlowSupport, isFirmware } = this.project.projectTypeTraits;
-        if (!hasFlowSupport) return this.findIndex(this.lists.globalVariables, findVariable, widget, propertyName);
-        const text = getProperty(widget, propertyName);
-        if (!text) return 0;
-        const index = this.flowOf(widget).widgetDataItems.getIndex(widget, propertyName);
-        const nativeIndex = isFirmware ? this.lists.nativeGlobalVariables.findIndex(({ fullName }) => fullName === String(text).trim()) : -1;
-        return nativeIndex >= 0 ? nativeIndex + 1 : -(index + 1);
+        return this.references.getDataItemIndex(widget, propertyName);
     }
 
     getWidgetActionIndex(widget: Component, name: string): number {
-        const { project, option } = this;
-        if (!project.projectTypeTraits.hasFlowSupport) return this.findIndex(this.lists.actions, findAction, widget, name);
-        const eventName = widget instanceof Widget && name === 'action' ? widget.defaultActionEventName : name;
-        const handlers = widget instanceof Widget ? widget.eventHandlers : undefined;
-        if (!handlers?.some(handler => handler.eventName === eventName && handler.handlerType === 'flow')) {
-            const actionName = handlers ? findActionHandler(widget, eventName)?.action : getProperty(widget, eventName);
-            if (!actionName) return 0;
-            const action = findAction(getProject(widget), actionName);
-            if (!action || !this.lists.actions.includes(action)) return findAction(project.masterProject ?? project, actionName)?.id ?? 0;
-            const isInDevice = ({ implementationType, id }: typeof action) => implementationType === 'native' && (option === 'buildFiles' || id !== undefined);
-            if (isInDevice(action)) return this.lists.actions.filter(isInDevice).indexOf(action) + 1;
-        }
-        return -(this.flowOf(widget).widgetActions.getIndex(widget, eventName) + 1);
+        return this.references.getActionIndex(widget, name);
     }
 
     getStyleIndex(object: QelObject, propertyName: string): number {
@@ -268,11 +218,11 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     getFontIndex(object: QelObject, propertyName: string): number {
-        return this.findResourceIndex(this.lists.fonts, findFont, 'font', object, propertyName);
+        return this.references.getResourceIndex(this.lists.fonts, findFont, 'font', object, propertyName);
     }
 
     getBitmapIndex(object: QelObject, propertyName: string): number {
-        return this.findResourceIndex(this.lists.bitmaps, findBitmap, 'bitmap', object, propertyName);
+        return this.references.getResourceIndex(this.lists.bitmaps, findBitmap, 'bitmap', object, propertyName);
     }
 
     getColorIndex(object: QelObject, propertyName: string): number {
@@ -283,57 +233,6 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     writeWidget(writer: ImageWriter, widget: QelObject): void {
         writeWidget(this, writer, widget);
-    }
-
-    /** Own assets are counted down where the ids of a master project are in use. */
-    toIndex(position: number): number {
-        return this.project.masterProject ? -(position + 1) : position + 1;
-    }
-
-    private findIndex<T extends Asset>(
-        list: (T | undefined)[],
-        find: (project: Project, name: string | undefined) => T | undefined,
-        object: QelObject,
-        propertyName: string
-    ): number {
-        const name: unknown = getProperty(object, propertyName);
-        if (!name) return 0;
-        const asset = find(getProject(object), String(name));
-        if (!asset) {
-            this.report(propertyNotFoundMessage(object, propertyName));
-            return 0;
-        }
-        const position = list.indexOf(asset);
-        if (position >= 0) return this.toIndex(position);
-        if (this.isOfMaster(asset)) return (list as unknown) === this.lists.globalVariables && asset.id ? list.length + asset.id : 0;
-        return this.toIndex(list.push(asset) - 1);
-    }
-
-    private findResourceIndex(
-        list: Asset[],
-        find: (project: Project, name: string | undefined) => Asset | undefined,
-        kind: string,
-        object: QelObject,
-        propertyName: string
-    ): number {
-        const name: string | undefined = getProperty(object, propertyName);
-        const asset = find(getProject(object), name) ?? find(this.project, name);
-        if (!asset) return 0;
-        const position = list.indexOf(asset);
-        if (position >= 0) return this.toIndex(position);
-        if (!this.isOfMaster(asset)) return this.toIndex(list.push(asset) - 1);
-        return this.getMasterId(asset, kind);
-    }
-
-    isOfMaster(asset: Asset): boolean {
-        const { masterProject } = this.project;
-        return masterProject !== undefined && getProject(asset as QelObject) === masterProject;
-    }
-
-    getMasterId(asset: Asset, kind: string): number {
-        if (asset.id === undefined)
-            this.report(new Message(MessageType.WARNING, `master project ${kind} without ID can not be used`, asset as QelObject));
-        return asset.id ?? 0;
     }
 
     // Messages
@@ -351,15 +250,10 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     /** Everything is written twice, but said once. */
-    private report(message: Message): void {
+    report(message: Message): void {
         const key = `${message.id}\n${message.text}`;
         if (this.reported.has(key)) return;
         this.reported.add(key);
         this.project._store!.outputSectionsStore.getSection(Section.OUTPUT).messages.push(message);
     }
-}
-
-function findActionHandler(component: Component, eventName: string): EventHandler | undefined {
-    const handlers = component instanceof Widget ? component.eventHandlers : [];
-    return handlers.find(handler => handler.eventName === eventName && handler.handlerType === 'action');
 }

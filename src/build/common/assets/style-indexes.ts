@@ -29,29 +29,29 @@ export class StyleIndexes {
     }
 
     private findNamed(project: Project, name: string): number {
-        const { assets } = this;
-        const position = assets.lists.styles.findIndex(style => style.name === name);
-        if (position >= 0) return assets.toIndex(position);
+        const { lists, references } = this.assets;
+        const position = lists.styles.findIndex(style => style.name === name);
+        if (position >= 0) return references.toIndex(position);
         const style = findStyle(project, name);
         if (!style) return 0;
         return style.id ?? this.add(style);
     }
 
     private findOwn(style: Style): number {
-        const { assets } = this;
+        const { lists, references } = this.assets;
         const { parentStyle, look } = style;
         if (parentStyle?.look === look) return style.id ?? this.findNamed(getProject(style), parentStyle.name ?? 'default');
-        const { styles } = assets.lists;
+        const { styles } = lists;
         for (; this.seen < styles.length; this.seen++) {
             const other = styles[this.seen]!.look;
             if (!this.positions.has(other)) this.positions.set(other, this.seen);
         }
         const position = this.positions.get(look);
-        return position === undefined ? this.add(style) : assets.toIndex(position);
+        return position === undefined ? this.add(style) : references.toIndex(position);
     }
 
     private add(style: Style): number {
-        const { assets } = this;
-        return assets.isOfMaster(style) ? assets.getMasterId(style, 'style') : assets.toIndex(assets.lists.styles.push(style) - 1);
+        const { lists, references } = this.assets;
+        return references.isOfMaster(style) ? references.getMasterId(style, 'style') : references.toIndex(lists.styles.push(style) - 1);
     }
 }

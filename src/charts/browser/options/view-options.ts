@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { newAxesLines } from '../../common/new-axes-lines.ts';
 import type { ZoomMode } from '../axes/axis-model.ts';
 
 export type AxesLinesType = 'dynamic' | 'fixed';
@@ -37,14 +38,7 @@ export type StoredViewOptions = Partial<Pick<IViewOptions, 'axesLines' | 'showAx
 
 /** How one stack of charts is drawn. Its owner stores it. */
 export class ViewOptions implements IViewOptions {
-    axesLines: AxesLines = {
-        type: 'dynamic',
-        steps: { x: [], y: [] },
-        majorSubdivision: { horizontal: 24, vertical: 8 },
-        minorSubdivision: { horizontal: 5, vertical: 5 },
-        snapToGrid: true,
-        defaultZoomMode: 'all'
-    };
+    axesLines: AxesLines = newAxesLines();
     showAxisLabels = true;
     showZoomButtons = true;
 

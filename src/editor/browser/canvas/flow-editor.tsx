@@ -49,6 +49,7 @@ export const FlowEditor = observer(function FlowEditor({ editor }: { editor: Edi
         keepSelectionWithUndo(session);
         // The user worked here before a run.
         if (navigationStore.selectedPanel?.editorState === tabState) navigationStore.setSelectedPanel(panel);
+        else navigationStore.mountPanel(panel);
         return () => {
             if (navigationStore.selectedPanel === panel) navigationStore.setSelectedPanel(undefined);
         };

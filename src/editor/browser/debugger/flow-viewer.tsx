@@ -48,6 +48,7 @@ export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { ed
             id={containerId}
             className="flow-editor Brivon_FlowCanvasContainer Brivon_FlowViewerCanvasContainer"
             tabIndex={0}
+            aria-label={editor.title}
             onFocus={() => navigationStore.setSelectedPanel(tabState)}
             onContextMenu={openMenu}
         >

@@ -1,6 +1,6 @@
 import { type TabNode, TabSetNode } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ProjectContext } from '../../../project/browser/project-context.ts';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
@@ -53,18 +53,15 @@ const Panels = observer(function Panels({ session }: { session: EditorSession })
         const frame = requestAnimationFrame(() => setTimeout(() => setAllShown(true)));
         return () => cancelAnimationFrame(frame);
     }, []);
-    // Whoever opens a project by keyboard goes on in it: at once, as the panels are drawn right behind this view, before anything is seen.
-    useEffect(
-        () =>
-            queueMicrotask(() => {
-                const layout = document.querySelector<HTMLElement>('.project-editor > .docking');
-                if (layout) enterActivePanel(layout);
-            }),
-        []
-    );
+    const { root } = session.layoutModels;
+    const { activeEditor } = session.editorsStore;
+    // Whoever opens a project or page by keyboard goes on in it: at once, as the panels are drawn right behind this view, before anything is seen.
+    const layout = useRef<HTMLDivElement>(null);
+    useEffect(() => queueMicrotask(() => layout.current && enterActivePanel(layout.current)), [root, activeEditor]);
     return (
         <DockingLayoutContainer
-            model={session.layoutModels.root}
+            ref={layout}
+            model={root}
             factory={node => (areAllShown || isEditor(node) || isWorkedIn(node) ? showTab(session, node) : null)}
             onRenderTab={(node, values) => renderTabTitle(session, node, values)}
             onAuxMouseClick={(node, event) => event.button === 1 && closeEditorTab(session, node)}

@@ -115,7 +115,8 @@ export class NavigationStore implements ProjectNavigation {
         this.firstMount ??= now;
         if (now - this.firstMount > MOUNTING_TIME) return;
         const selected = panel.selectedObject ?? panel.selectedObjects?.[0];
-        if (!this.selectedPanel || (selected && getFlow(selected))) this.setPanel(panel);
+        const flow = selected && getFlow(selected);
+        if (!this.selectedPanel || (flow && flow !== selected)) this.setPanel(panel);
     }
 
     get propertyGridObjects(): readonly QelObject[] {

@@ -48,7 +48,8 @@ export class ProjectEditorTab extends ClosableTab {
     #stops: (() => void)[] = [];
 
     constructor(
-        private readonly path: string,
+        /** Where the file is while no project is loaded. */
+        private path: string,
         readonly runMode: boolean
     ) {
         super();
@@ -156,9 +157,13 @@ export class ProjectEditorTab extends ClosableTab {
         void files.showWhereOpen(this.path);
     }
 
-    /** The other window may have closed the file meanwhile. */
+    /** What kept the project from being opened may be gone: a file comes back, another window closes. */
     tryAgain(): void {
-        runInAction(() => (this.isElsewhere = false));
+        if (this.error === undefined && !this.isElsewhere) return;
+        runInAction(() => {
+            this.error = undefined;
+            this.isElsewhere = false;
+        });
         this.#loading = this.#load();
     }
 
@@ -175,6 +180,8 @@ export class ProjectEditorTab extends ClosableTab {
     }
 
     #unload(): void {
+        // It may have been saved under another name.
+        this.path = this.filePath;
         for (const stop of this.#stops.splice(0)) stop();
         this.session?.unmount();
         this.running?.unmount();
@@ -263,9 +270,10 @@ const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab
     if (parts && running) return <parts.RunningProjectView running={running} />;
     if (tab.error)
         return (
-            <p role="alert" className="project-tab-notice">
-                {tab.error}
-            </p>
+            <div className="project-tab-notice">
+                <p role="alert">{tab.error}</p>
+                <Button onClick={() => tab.tryAgain()}>Try Again</Button>
+            </div>
         );
     if (!tab.isElsewhere) return <Loader size={60} />;
     return (

@@ -1,26 +1,20 @@
 import { action, makeObservable, observable, observableRef, observableStruct, toJS } from 'mobx';
 import { type DynamicZoom, type FixedZoom, newDynamicZoom, newFixedZoom } from '../../../charts/browser/axes/axis-model.ts';
 import type { IViewOptions } from '../../../charts/browser/options/view-options.ts';
+import { newAxesLines } from '../../../charts/common/new-axes-lines.ts';
 import { countPoints, type EnvelopeData, type ListColumn, type ListType, type TableData } from '../../common/list-data.ts';
 import type { ListRow } from '../../common/lists-store.ts';
 
 export type ListViewOptions = Pick<IViewOptions, 'axesLines' | 'showAxisLabels' | 'showZoomButtons'>;
 
 const DEFAULT_VIEW_OPTIONS: ListViewOptions = {
-    axesLines: {
-        type: 'dynamic',
-        steps: {
-            x: [0.01, 0.1, 1, 10],
-            y: [
-                [0.1, 1, 10],
-                [0.01, 0.1, 1]
-            ]
-        },
-        majorSubdivision: { horizontal: 24, vertical: 8 },
-        minorSubdivision: { horizontal: 5, vertical: 5 },
-        snapToGrid: true,
-        defaultZoomMode: 'all'
-    },
+    axesLines: newAxesLines({
+        x: [0.01, 0.1, 1, 10],
+        y: [
+            [0.1, 1, 10],
+            [0.01, 0.1, 1]
+        ]
+    }),
     showAxisLabels: true,
     showZoomButtons: true
 };

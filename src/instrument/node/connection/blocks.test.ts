@@ -150,6 +150,15 @@ describe('blocks', () => {
         expect(block(bench).state).toBe('error');
     });
 
+    it('that end with the connection change nothing in the next one', async () => {
+        const bench = await new Bench().connect();
+        bench.receive('#3100abc');
+        bench.host.disconnected();
+        await bench.connect();
+        bench.connection.startLongOperation(() => ({ kind: 'plotter', isDone: false, receive: () => undefined, abort: () => {} }));
+        await expect(bench.connection.send('Y')).rejects.toThrow('another operation in progress');
+    });
+
     it('refuse other commands while they come, and can be aborted', async () => {
         const bench = await new Bench().connect();
         const query = bench.query('X?');

@@ -9,11 +9,11 @@ import { ConnectionLog } from './log/connection-log.ts';
 import { ConnectionLock, type Lock } from './connection-lock.ts';
 import { type ConnectedInstrument, ConnectionSettings } from './connection-settings.ts';
 import { Exchange } from './exchange.ts';
-import { FileDownload } from './transfers/file-download.ts';
 import { FileUpload } from './transfers/file-upload.ts';
 import { Identification } from './identification.ts';
 import { CONF_IDN_EXPECTED_TIMEOUT } from './late-answers.ts';
 import type { LongOperation, LongOperationHost } from './long-operation.ts';
+import { Operations } from './operations.ts';
 import { toText } from './received-text.ts';
 import type { Send } from './send.ts';
 import { SendQueue } from './send-queue.ts';
@@ -41,15 +41,13 @@ export class Connection {
     #transport: Transport | undefined;
     /** When the link came up, in milliseconds since 1970; absent before it did. */
     #connectedSince: number | undefined;
-    #operation: LongOperation | undefined;
-    /** While a block of bytes comes: which query it answers; null when nobody has asked for it, or not any more. */
-    #downloadFor: Send | null | undefined;
     #onRead: ((bytes: Uint8Array | undefined) => void) | undefined;
     #activityLog: ConnectionLog;
     #log: TrafficLog;
     #lock = new ConnectionLock(holder => (this.#log.traceEnabled = holder?.traced ?? true));
     #sendQueue = new SendQueue(command => this.#transport?.write(Buffer.from(command, 'latin1')));
     #exchange: Exchange;
+    #operations: Operations;
 
     constructor(options: ConnectionOptions) {
         this.#options = options;
@@ -59,6 +57,18 @@ export class Connection {
         );
         this.#log = new TrafficLog(this.#activityLog, options.instrument().id, () => !this.#settings.isScpi);
         this.#exchange = new Exchange((command, ...rest) => this.#sendQueue.push(command + this.#settings.lineEnding, ...rest), this.#log);
+        this.#operations = new Operations({
+            exchange: this.#exchange,
+            log: this.#log,
+            activityLog: this.#activityLog,
+            instrumentId: () => options.instrument().id,
+            timeout: () => this.#settings.timeout,
+            send: command => {
+                if (this.isConnected) this.#sendQueue.push(command + this.#settings.lineEnding, this.#settings.delay);
+            },
+            receive: bytes => this.#receive(bytes, undefined),
+            onChange: () => this.#publishPlotter()
+        });
     }
 
     get status(): ConnectionStatus {
@@ -116,7 +126,7 @@ export class Connection {
     /** What was asked under these locks, and what waits to be sent, is given up. A file that comes as the answer is broken off. */
     giveUp(isMeant: (lock: Lock) => boolean): void {
         const isMeantSend = ({ lock }: Send) => lock !== undefined && isMeant(lock);
-        if (this.#downloadFor && isMeantSend(this.#downloadFor)) this.#operation?.abort();
+        this.#operations.giveUp(isMeantSend);
         this.#exchange.cancel(isMeantSend, 'Given up');
         this.#lock.cancel(isMeant, 'Given up');
         // A request that has just got its lock may not have been sent yet.
@@ -127,8 +137,8 @@ export class Connection {
     /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */
     async send(command: string, options: SendOptions = {}, owner?: object, lock?: Lock): Promise<Answer | undefined> {
         const { atOnce = false } = options;
-        // Questions wait until a late block has come, as they do for a late line.
-        if (this.#operation && this.#settings.isScpi && !atOnce && this.#downloadFor !== null) throw this.#refuse(this.#busyReason);
+        const busyReason = this.#settings.isScpi && !atOnce ? this.#operations.reasonNotToAsk : undefined;
+        if (busyReason !== undefined) throw this.#refuse(busyReason);
         const log = options.log !== false;
         if (!this.isConnected) {
             if (log) this.#log.logRequest(command);
@@ -178,18 +188,18 @@ export class Connection {
         create: (host: LongOperationHost) => Operation,
         onDone?: (operation: Operation) => void
     ): Operation {
-        const reason = this.isConnected ? this.#operation && this.#busyReason : 'not connected';
+        const reason = this.isConnected ? this.#operations.busyReason : 'not connected';
         if (reason === undefined) {
             // What comes after it is no part of what came before.
             this.#log.forgetAnswer();
-            return this.#start(create, onDone);
+            return this.#operations.start(create, onDone);
         }
         this.#log.logAnswer(reason);
         throw new Error(reason);
     }
 
     abortLongOperation(): void {
-        this.#operation?.abort();
+        this.#operations.current?.abort();
         this.#exchange.cancel(({ owner }) => owner === LIST_TRANSFER, 'aborted');
     }
 
@@ -207,10 +217,6 @@ export class Connection {
         reader(undefined);
     }
 
-    get #busyReason(): string {
-        return this.#operation?.kind === 'file-transfer' ? 'file transfer in progress' : 'another operation in progress';
-    }
-
     /** An attempt's transport is heard only while it is the current one. */
     #createHost(connectionParameters: ConnectionParameters, isCurrent: () => boolean): TransportHost {
         return {
@@ -219,7 +225,7 @@ export class Connection {
             disconnected: () => isCurrent() && this.#disconnected(),
             onData: (bytes, endOfMessage) => isCurrent() && this.#receive(bytes, endOfMessage),
             setError: (errorCode, error) => isCurrent() && this.#setStatus({ errorCode, error }),
-            destination: () => (isCurrent() && !this.#onRead ? this.#operation?.destination : undefined)
+            destination: () => (isCurrent() && !this.#onRead ? this.#operations.current?.destination : undefined)
         };
     }
 
@@ -263,9 +269,9 @@ export class Connection {
         if (this.#onRead) return this.#onRead(bytes);
         let rest: Uint8Array | undefined = bytes;
         while (rest && rest.length > 0) {
-            if (this.#operation) rest = this.#operation.receive(rest);
+            if (this.#operations.current) rest = this.#operations.current.receive(rest);
             else if (!this.#settings.isScpi && endOfMessage === undefined) rest = this.#gather(rest);
-            else if ((rest = this.#exchange.receive(rest, endOfMessage))) this.#startDownload();
+            else if ((rest = this.#exchange.receive(rest, endOfMessage))) this.#operations.startDownload();
         }
         this.#exchange.proceed();
     }
@@ -275,57 +281,8 @@ export class Connection {
         if (this.isConnected) this.#log.logAnswer(toText(bytes));
     }
 
-    /** A block of bytes begins, as the answer to the waiting query or unasked. */
-    #startDownload(): void {
-        const query = this.#exchange.beginBlock();
-        this.#downloadFor = query ?? null;
-        const arbitraryBlock = query?.responseType === 'non-standard-data-block';
-        const download = this.#start(
-            host => new FileDownload(host, { arbitraryBlock, timeout: query?.timeout ?? this.#settings.timeout }),
-            () => {
-                this.#downloadFor = undefined;
-                if (query) this.#exchange.endBlock(query, this.#describe(download, query));
-                // It ended with a silence, which may have been a pause.
-                if (arbitraryBlock) this.#exchange.expectMore();
-                if (download.misread) this.#log.logAnswer(toText(download.misread));
-                else if (download.state !== 'success') this.#exchange.mute();
-            }
-        );
-    }
-
-    #describe(download: FileDownload, { command }: Send) {
-        if (download.state === 'success') return { logEntry: download.logEntry, data: download.data! };
-        if (download.state === 'timeout') return new Error(`Timeout while executing query: ${command}`);
-        return new Error(download.state === 'abort' ? 'Aborted' : download.error);
-    }
-
-    #start<Operation extends LongOperation>(
-        create: (host: LongOperationHost) => Operation,
-        onDone?: (operation: Operation) => void
-    ): Operation {
-        const operation = create({
-            instrumentId: this.#options.instrument().id,
-            activityLog: this.#activityLog,
-            send: command => {
-                if (this.isConnected) this.#sendQueue.push(command + this.#settings.lineEnding, this.#settings.delay);
-            },
-            operationDone: surplus => {
-                if (this.#operation !== operation) return;
-                this.#operation = undefined;
-                this.#publishPlotter();
-                onDone?.(operation);
-                if (surplus) this.#receive(surplus, undefined);
-                // What has come together with the end is taken first.
-                queueMicrotask(() => this.#exchange.proceed());
-            }
-        });
-        this.#operation = operation;
-        this.#publishPlotter();
-        return operation;
-    }
-
     #publishPlotter(): void {
-        const isPlotterEnabled = this.#operation?.kind === 'plotter';
+        const isPlotterEnabled = this.#operations.current?.kind === 'plotter';
         if (isPlotterEnabled !== this.#status.isPlotterEnabled) this.#setStatus({ isPlotterEnabled });
     }
 
@@ -337,9 +294,7 @@ export class Connection {
     #disconnected(): void {
         this.#transport = undefined;
         this.offRead();
-        const operation = this.#operation;
-        this.#operation = undefined;
-        operation?.abort();
+        this.#operations.close();
         this.#sendQueue.clear();
         this.#exchange.close('connection is diconnected');
         this.#log.forgetAnswer();

@@ -1,5 +1,4 @@
 import { Flag, Part } from '../constants/codes.ts';
-import { Key } from '../constants/keys.ts';
 import type { Area } from '../draw/area.ts';
 import { type ArcLook, drawArc } from '../draw/arc.ts';
 import type { Point } from '../draw/line.ts';
@@ -8,6 +7,7 @@ import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
 import { colorOf, drawPart, extraSizeOf, opacityOf } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
+import { valueStepOf } from './key-steps.ts';
 
 export const ArcMode = { normal: 0, symmetrical: 1, reverse: 2 } as const;
 
@@ -134,7 +134,7 @@ export class Arc extends LvObject {
     override handle(event: LvEvent): void {
         super.handle(event);
         const { name, param } = event;
-        const change = name === 'KEY' && (param === Key.right || param === Key.up ? 1 : param === Key.left || param === Key.down ? -1 : 0);
+        const change = valueStepOf(event);
         if (name === 'PRESSED') this.isTurning = false;
         if (name === 'PRESSING' && param) this.isTurning ||= this.isNearRing(param as Point);
         const value = name === 'PRESSING' && this.isTurning ? this.valueAtPoint(param as Point) : change ? this.current + change : undefined;

@@ -1,5 +1,4 @@
 import { Align, BaseDirection, CONTENT, Direction, DPI, Flag, Part, State } from '../constants/codes.ts';
-import { Key } from '../constants/keys.ts';
 import { type Area, areaAt, intersect } from '../draw/area.ts';
 import { drawImage, type ImageSource } from '../draw/image.ts';
 import type { Point } from '../draw/line.ts';
@@ -12,6 +11,7 @@ import { LvObject } from '../objects/object.ts';
 import { scrollTo } from '../objects/scroll-to.ts';
 import { sizeOfText, textStyleOf, write } from '../objects/write.ts';
 import { imageLookOf } from './image.ts';
+import { choiceStepOf } from './key-steps.ts';
 import { Label } from './label.ts';
 
 const DOWN = '\uf078';
@@ -188,13 +188,13 @@ export class Dropdown extends LvObject {
 
     override handle(event: LvEvent): void {
         super.handle(event);
-        const { name, param } = event;
+        const { name } = event;
+        const steps = choiceStepOf(event);
         if (name === 'CLICKED') {
             if (this.isOpen) this.close();
             else this.open();
         } else if (name === 'DEFOCUSED') this.close();
-        else if (name === 'KEY' && (param === Key.down || param === Key.right)) this.choose(this.index + 1);
-        else if (name === 'KEY' && (param === Key.up || param === Key.left)) this.choose(this.index - 1);
+        else if (steps) this.choose(this.index + steps);
     }
 
     /** Takes an option as if the user had. */

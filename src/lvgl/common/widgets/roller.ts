@@ -1,5 +1,4 @@
 import { CONTENT, DPI, Flag, Part } from '../constants/codes.ts';
-import { Key } from '../constants/keys.ts';
 import { type Area, intersect } from '../draw/area.ts';
 import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
@@ -9,6 +8,7 @@ import type { LvEvent } from '../engine/events.ts';
 import { drawPart } from '../objects/box.ts';
 import { LvObject } from '../objects/object.ts';
 import { alignOf, sizeOfText, textStyleOf, write } from '../objects/write.ts';
+import { choiceStepOf } from './key-steps.ts';
 import { Label } from './label.ts';
 
 export const RollerMode = { normal: 0, infinite: 1 } as const;
@@ -98,7 +98,7 @@ export class Roller extends LvObject {
         super.handle(event);
         const { name, param } = event;
         if (name === 'KEY') {
-            const steps = param === Key.down || param === Key.right ? 1 : param === Key.up || param === Key.left ? -1 : 0;
+            const steps = choiceStepOf(event);
             if (steps) this.turnTo(this.index + steps);
             return;
         }

@@ -1,5 +1,4 @@
 import { BaseDirection, Flag, Part } from '../constants/codes.ts';
-import { Key } from '../constants/keys.ts';
 import type { Area } from '../draw/area.ts';
 import type { Point } from '../draw/line.ts';
 import type { Surface } from '../draw/surface.ts';
@@ -8,6 +7,7 @@ import type { LvEvent } from '../engine/events.ts';
 import { drawBox, extraSizeOf, readBox, transformed } from '../objects/box.ts';
 import type { LvObject } from '../objects/object.ts';
 import { Bar, BarMode } from './bar.ts';
+import { valueStepOf } from './key-steps.ts';
 
 export class Slider extends Bar {
     /** A finger moves the knob that it came down nearest to. */
@@ -37,7 +37,7 @@ export class Slider extends Bar {
     override handle(event: LvEvent): void {
         super.handle(event);
         const { name, param } = event;
-        const change = name === 'KEY' && (param === Key.right || param === Key.up ? 1 : param === Key.left || param === Key.down ? -1 : 0);
+        const change = valueStepOf(event);
         if ((name === 'PRESSED' || name === 'PRESSING') && param) {
             const value = this.valueAtPoint(param as Point);
             if (name === 'PRESSED') this.movesStart = this.mode === BarMode.range && Math.abs(value - this.startValue) < Math.abs(value - this.value);

@@ -1,8 +1,8 @@
 import { CONTENT, DPI } from '../constants/codes.ts';
-import { Key } from '../constants/keys.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { LvEvent } from '../engine/events.ts';
 import type { LvObject } from '../objects/object.ts';
+import { valueStepOf } from './key-steps.ts';
 import { TextArea } from './text-area.ts';
 
 const MOST_DIGITS = 10;
@@ -66,10 +66,9 @@ export class SpinBox extends TextArea {
     }
 
     override handle(event: LvEvent): void {
-        const { name, param } = event;
-        if (name !== 'KEY') return super.handle(event);
-        if (param === Key.up || param === Key.right) this.change(1);
-        else if (param === Key.down || param === Key.left) this.change(-1);
+        if (event.name !== 'KEY') return super.handle(event);
+        const steps = valueStepOf(event);
+        if (steps) this.change(steps);
     }
 
     /** Writes the number with all its digits; the cursor stands on the one that changes. */

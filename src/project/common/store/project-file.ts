@@ -45,9 +45,16 @@ function firstEntry(data: Uint8Array): Uint8Array {
 /** Decodes what has come while the rest is on its way. */
 async function toText(pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>): Promise<string> {
     const decoder = new TextDecoder('utf-8', { fatal: true });
+    const decode = (piece?: Uint8Array) => {
+        try {
+            return decoder.decode(piece, { stream: piece !== undefined });
+        } catch {
+            throw new Error('The file is no text in UTF-8.');
+        }
+    };
     let text = '';
-    for await (const piece of pieces) text += decoder.decode(piece, { stream: true });
-    return text + decoder.decode();
+    for await (const piece of pieces) text += decode(piece);
+    return text + decode();
 }
 
 class ReadError extends Error {}

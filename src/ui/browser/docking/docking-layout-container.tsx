@@ -1,7 +1,7 @@
 import { type Action, type ITabRenderValues, Layout, type Model, type Node, type TabNode } from 'flexlayout-react';
 import 'flexlayout-react/style/underline.css';
 import { Observer } from 'mobx-react-lite';
-import type { CSSProperties, MouseEvent, ReactNode } from 'react';
+import type { CSSProperties, MouseEvent, ReactNode, Ref } from 'react';
 import { Icon } from '../icon/icon.tsx';
 import { layoutOption } from './layout-json.ts';
 import { activateFocused, movePanelFocus } from './panel-focus.ts';
@@ -20,6 +20,7 @@ export interface DockingLayoutContainerProps {
     onModelChange?: ((model: Model, action: Action) => void) | undefined;
     /** Of the tab titles. */
     font?: { size?: string; family?: string; weight?: string } | undefined;
+    ref?: Ref<HTMLDivElement>;
 }
 
 const tabIcon = (node: TabNode): ReactNode => {
@@ -42,9 +43,9 @@ function sizes(model: Model, font: DockingLayoutContainerProps['font']): CSSProp
 
 /** Shows a docking layout: tab sets, borders and splitters that the user arranges. It fills its container. */
 export function DockingLayoutContainer(props: DockingLayoutContainerProps) {
-    const { model, factory, onRenderTab, iconFactory = tabIcon, onAuxMouseClick, onContextMenu, onModelChange, font } = props;
+    const { model, factory, onRenderTab, iconFactory = tabIcon, onAuxMouseClick, onContextMenu, onModelChange, font, ref } = props;
     return (
-        <div className="docking" style={sizes(model, font)} onKeyDown={movePanelFocus} onFocus={event => activateFocused(event, model)}>
+        <div ref={ref} className="docking" style={sizes(model, font)} onKeyDown={movePanelFocus} onFocus={event => activateFocused(event, model)}>
             <Layout
                 model={model}
                 realtimeResize

@@ -15,11 +15,17 @@ function enter(panel: HTMLElement): void {
     (candidates.find(element => element.tabIndex >= 0 && isVisible(element)) ?? panel).focus();
 }
 
+/** Layouts of the same kind, such as those of two projects, have panels with the same ids. */
+const panelOf = (title: Element, layout: HTMLElement) => layout.querySelector<HTMLElement>(`[id="${title.getAttribute('aria-controls')}"]`);
+
+/** What is hidden keeps the focus until the next picture. */
+export const hasVisibleFocus = (): boolean => document.activeElement !== document.body && document.activeElement !== null && isVisible(document.activeElement);
+
 /** Puts the focus where the user works in the layout, unless something else has it. */
 export function enterActivePanel(layout: HTMLElement): void {
     const title = layout.querySelector('.flexlayout__tabset-selected [role=tab][aria-selected=true][aria-controls]');
-    const panel = title && document.getElementById(title.getAttribute('aria-controls')!);
-    if (panel && document.activeElement === document.body) enter(panel);
+    const panel = title && panelOf(title, layout);
+    if (panel && !hasVisibleFocus()) enter(panel);
 }
 
 /** The panels of the layout that can be seen, from the left and the top. */
@@ -40,7 +46,7 @@ export function movePanelFocus(event: KeyboardEvent<HTMLElement>): void {
     if (target.closest('.docking') !== layout || event.ctrlKey || event.altKey || event.metaKey) return;
     const title = target.closest('[role=tab][aria-controls]');
     if (title && (event.key === 'F6' || (event.key === 'Enter' && title.getAttribute('aria-selected') === 'true'))) {
-        const panel = document.getElementById(title.getAttribute('aria-controls')!);
+        const panel = panelOf(title, layout);
         if (panel) enter(panel);
     } else if (!title && event.key === 'F6') {
         const panels = panelsOf(layout);

@@ -1,8 +1,9 @@
-import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../class-names.ts';
 import { focusFirst, returnFocus } from '../dialog/modality.ts';
 import { Floating } from './floating.tsx';
 import type { Placement } from './place.ts';
+import { useOutsideInput } from './use-outside-input.ts';
 import './dropdown.css';
 
 export interface DropdownProps {
@@ -25,8 +26,6 @@ export interface DropdownProps {
 /** A box of fields that drops down from its anchor, such as a picker. Escape and a press elsewhere close it; the focus returns. */
 export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = onClose, onEnter, keepsPress, label, className, children }: DropdownProps) {
     const box = useRef<HTMLDivElement>(null);
-    const handlers = useRef({ onClose, onEscape, onEnter });
-    handlers.current = { onClose, onEscape, onEnter };
     // While it still stands in the page, so that whoever follows the focus hears where it goes.
     useLayoutEffect(() => {
         const element = box.current!;
@@ -37,27 +36,14 @@ export function Dropdown({ anchor, placement = 'below-end', onClose, onEscape = 
             if (element.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
         };
     }, []);
-    useEffect(() => {
-        const onPress = (event: Event) => {
-            const target = event.target as Node;
-            if (box.current!.contains(target) || anchor.current?.contains(target)) return;
+    useOutsideInput(box, {
+        onPress: event => {
+            if (anchor.current?.contains(event.target as Node)) return;
             if (keepsPress) stopPress(event);
-            handlers.current.onClose();
-        };
-        const onKeyDown = (event: KeyboardEvent) => {
-            const act = { Escape: handlers.current.onEscape, Enter: handlers.current.onEnter }[event.key];
-            if (!act) return;
-            event.preventDefault();
-            event.stopPropagation();
-            act();
-        };
-        addEventListener('pointerdown', onPress, true);
-        addEventListener('keydown', onKeyDown, true);
-        return () => {
-            removeEventListener('pointerdown', onPress, true);
-            removeEventListener('keydown', onKeyDown, true);
-        };
-    }, []);
+            onClose();
+        },
+        keys: { Escape: onEscape, Enter: onEnter }
+    });
     return (
         <Floating anchor={() => anchor.current!.getBoundingClientRect()} placement={placement} gap={2}>
             <div ref={box} role="dialog" aria-label={label} tabIndex={-1} className={classNames('dropdown', className)}>

@@ -2,28 +2,13 @@ import { useEffect, useRef, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { returnFocus } from '../dialog/modality.ts';
 import { Floating } from './floating.tsx';
+import { useOutsideInput } from './use-outside-input.ts';
 
 function Popup({ target, onClose, children }: { target: Element; onClose: () => void; children: ReactNode }) {
     const box = useRef<HTMLDivElement>(null);
     useEffect(() => returnFocus(box.current!), []);
-    useEffect(() => {
-        const onPress = (event: Event) => {
-            if (!box.current!.contains(event.target as Node)) onClose();
-        };
-        // What lies below the popup stays open.
-        const onKeyDown = (event: KeyboardEvent) => {
-            if (event.key !== 'Escape') return;
-            event.preventDefault();
-            event.stopPropagation();
-            onClose();
-        };
-        addEventListener('pointerdown', onPress, true);
-        addEventListener('keydown', onKeyDown, true);
-        return () => {
-            removeEventListener('pointerdown', onPress, true);
-            removeEventListener('keydown', onKeyDown, true);
-        };
-    }, []);
+    // What lies below the popup stays open.
+    useOutsideInput(box, { onPress: onClose, keys: { Escape: onClose } });
     return (
         <Floating anchor={() => target.getBoundingClientRect()} placement="above-center" gap={6}>
             <div ref={box} tabIndex={0} className="popup">

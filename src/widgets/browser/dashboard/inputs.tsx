@@ -17,6 +17,7 @@ import {
 } from '../../../flow/common/types/system-structures.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
+import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { getAnyValue, getBooleanValue, getNumberValue, getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { CheckboxWidget, RadioWidget, SwitchDashboardWidget } from '../../common/dashboard/check-widgets.ts';
@@ -25,7 +26,7 @@ import { type NumberInputDashboardExecutionState, NumberInputDashboardWidget } f
 import { SliderDashboardWidget } from '../../common/dashboard/slider.ts';
 import { TextInputWidget } from '../../common/dashboard/text-input.ts';
 import { useTypedText } from './use-typed-text.ts';
-import { getData, noValueClass, report } from './widget-values.ts';
+import { type Change, getData, noValueClass, report } from './widget-values.ts';
 
 const textEvent = { structure: TEXT_INPUT_CHANGE_EVENT_STRUCT_NAME, makeValue: makeTextInputActionParamsValue };
 
@@ -92,22 +93,26 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
 });
 registerView(NumberInputDashboardWidget, NumberInput);
 
+interface OnOffProps extends Pick<Change<boolean>, 'structure' | 'makeValue'> {
+    widget: CheckboxWidget | SwitchDashboardWidget;
+    flowContext: FlowContext;
+    role?: 'switch';
+}
+
+const OnOff = observer(({ widget, flowContext, role, structure, makeValue }: OnOffProps) => (
+    <input
+        type="checkbox"
+        role={role}
+        checked={Boolean(getData(flowContext, widget, false))}
+        disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
+        onChange={({ target }) => report(flowContext, widget, target.checked, { property: 'data', event: 'ON_CHANGE', structure, makeValue })}
+    />
+));
+
 const Check = observer(({ component: widget, flowContext, children }: ComponentViewProps<CheckboxWidget>) => (
     <>
         <label className={classNames('check-widget', noValueClass(flowContext, widget, 'data'), ...widget.style.getClassNames(flowContext))}>
-            <input
-                type="checkbox"
-                checked={Boolean(getData(flowContext, widget, false))}
-                disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
-                onChange={({ target }) =>
-                    report(flowContext, widget, target.checked, {
-                        property: 'data',
-                        event: 'ON_CHANGE',
-                        structure: CHECKBOX_CHANGE_EVENT_STRUCT_NAME,
-                        makeValue: makeCheckboxActionParamsValue
-                    })
-                }
-            />
+            <OnOff widget={widget} flowContext={flowContext} structure={CHECKBOX_CHANGE_EVENT_STRUCT_NAME} makeValue={makeCheckboxActionParamsValue} />
             <TextValueView value={getTextValue(flowContext, widget, 'label')} />
         </label>
         {children}
@@ -118,20 +123,7 @@ registerView(CheckboxWidget, Check);
 const Switch = observer(({ component: widget, flowContext, children }: ComponentViewProps<SwitchDashboardWidget>) => (
     <>
         <label className={classNames('switch-widget', noValueClass(flowContext, widget, 'data'), ...widget.style.getClassNames(flowContext))}>
-            <input
-                type="checkbox"
-                role="switch"
-                checked={Boolean(getData(flowContext, widget, false))}
-                disabled={!getBooleanValue(flowContext, widget, 'enabled', true)}
-                onChange={({ target }) =>
-                    report(flowContext, widget, target.checked, {
-                        property: 'data',
-                        event: 'ON_CHANGE',
-                        structure: SWITCH_CHANGE_EVENT_STRUCT_NAME,
-                        makeValue: makeSwitchActionParamsValue
-                    })
-                }
-            />
+            <OnOff role="switch" widget={widget} flowContext={flowContext} structure={SWITCH_CHANGE_EVENT_STRUCT_NAME} makeValue={makeSwitchActionParamsValue} />
         </label>
         {children}
     </>

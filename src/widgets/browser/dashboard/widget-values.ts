@@ -15,7 +15,7 @@ export function noValueClass(flowContext: FlowContext, widget: Widget, property:
     return isBound && getAnyValue(flowContext, widget, property, undefined) === undefined && 'no-value';
 }
 
-interface Change<Value> {
+export interface Change<Value> {
     /** The property that takes the value, where the widget has set it. */
     property?: string;
     event: string;
