@@ -76,20 +76,25 @@ test.runIf(process.platform === 'linux')('text is edited by keys, by the menu an
     const press = async (...keys: string[]) => {
         for (const key of keys) await input.press(key);
     };
-    await press('a', 'b', 'Control+a', 'Control+x', 'Control+v', 'Control+v');
-    await until(async () => (await field.inputValue()) === 'abab');
+    const isNow = (text: string) => until(async () => (await field.inputValue()) === text, () => `The field holds "${text}"`);
+    await press('a', 'b');
+    await isNow('ab');
+    await press('Control+a', 'Control+x');
+    await isNow('');
+    await press('Control+v', 'Control+v');
+    await isNow('abab');
     await press('Control+z');
-    await until(async () => (await field.inputValue()) === 'ab');
+    await isNow('ab');
 
     await page.getByRole('menuitem', { name: 'Edit' }).click();
     await page.getByRole('menuitem', { name: 'Paste' }).click();
-    await until(async () => (await field.inputValue()) === 'abab');
+    await isNow('abab');
     await press('Alt+e', 's', 'Enter', 'Delete');
-    await until(async () => (await field.inputValue()) === '');
+    await isNow('');
 
     await field.click({ button: 'right' });
     await page.getByRole('menuitem', { name: 'Undo' }).click();
-    await until(async () => (await field.inputValue()) === 'abab');
+    await isNow('abab');
     input.close();
 });
 

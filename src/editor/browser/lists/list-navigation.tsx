@@ -46,12 +46,13 @@ export const ListNavigation = observer(function ListNavigation(props: ListNaviga
     const isEditable = tree?.isEditable ?? false;
     useEffect(() => tree && navigationStore.mountPanel(tree), [tree, navigationStore]);
     const itemName = navigationObject && getAddItemName(navigationObject);
-    const add = async () => {
+    const add = async (button: HTMLElement) => {
         const added = await addItem(navigationObject!);
         if (!added) return;
         tree!.selectItem(added);
         navigationStore.setSelectedPanel(tree);
         if (getEditorComponent(added)) tree!.options.onClick?.(added);
+        else button.closest('.panel')!.querySelector<HTMLElement>('[role=tree]')!.focus();
     };
     return (
         <Panel
@@ -66,7 +67,7 @@ export const ListNavigation = observer(function ListNavigation(props: ListNaviga
                     {additionalButtons}
                     {isEditable && (
                         <>
-                            <IconAction icon="material:add" iconSize={16} title={`Add ${itemName ?? 'Item'}...`} enabled={canAdd(navigationObject!)} onClick={() => void add()} />
+                            <IconAction icon="material:add" iconSize={16} title={`Add ${itemName ?? 'Item'}...`} enabled={canAdd(navigationObject!)} onClick={({ currentTarget }) => void add(currentTarget)} />
                             <IconAction icon="material:delete" iconSize={16} title="Delete Selected Item" enabled={tree!.canDelete()} onClick={() => tree!.deleteSelection()} />
                         </>
                     )}

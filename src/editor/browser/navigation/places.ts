@@ -3,7 +3,7 @@ import { getComponent, getFlow } from '../../../pages/common/components/componen
 import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
-import { getAncestorOfType, getParentNotObservable, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getAncestorOfType, getAncestors, getParentNotObservable, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { Settings } from '../../../project/common/project/settings/settings.ts';
 import type { EditorSession } from '../editor-session.ts';
@@ -105,6 +105,8 @@ export function getNavigationObject(object: QelNode): QelObject | undefined {
         getComponent(object) ??
         getAncestorOfType(object, ConnectionLine.classInfo) ??
         findListed(object).at(-1)?.object ??
+        // Their list follows no message, but their properties do.
+        getAncestors(object).findLast((node): node is QelObject => !Array.isArray(node) && getClassName(node) === 'LVGLStyle') ??
         getAncestorOfType(object, Settings.classInfo)
     );
 }

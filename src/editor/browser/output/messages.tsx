@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, useMemo } from 'react';
+import { type MouseEvent, useCallback, useMemo } from 'react';
 import { type Message, MessageType } from '../../../project/common/messages/message.ts';
 import type { OutputSection } from '../../../project/common/messages/output-sections.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
@@ -12,6 +12,7 @@ import { useEditorSession } from '../editor-session.ts';
 import type { SelectionPanel } from '../navigation/navigation-store.ts';
 import { getNavigationObject } from '../navigation/places.ts';
 import { registerPanel } from '../panels/panel-registry.ts';
+import { useMessageNodes } from './message-nodes.ts';
 import { collectMessagesText } from './messages-text.ts';
 import { previewReplacement } from './replace-preview.ts';
 import './messages.css';
@@ -19,21 +20,19 @@ import './messages.css';
 /** A huge value would hold up the tree. */
 const LONGEST_TEXT = 1000;
 
-interface MessageNode extends TreeNode {
-    message?: Message;
-    children: readonly this[];
-}
-
 const ICONS: Partial<Record<MessageType, { icon: string; look: string }>> = {
     [MessageType.ERROR]: { icon: 'material:error', look: 'error' },
     [MessageType.WARNING]: { icon: 'material:warning', look: 'warning' },
     [MessageType.INFO]: { icon: 'material:info', look: 'info' }
 };
 
+/** The root is no message. */
+type ShownNode = TreeNode & { message?: Message };
+
 /** The messages of one section as a tree. Selecting one shows what it speaks of. */
 export const Messages = observer(function Messages({ section }: { section: OutputSection }) {
     const { navigationStore } = useEditorSession();
-    const { messages, showsSearchResults, selectedMessage } = section;
+    const { messages, showsSearchResults } = section;
     const panel = useMemo<SelectionPanel>(
         () => ({
             get selectedObject() {
@@ -45,29 +44,21 @@ export const Messages = observer(function Messages({ section }: { section: Outpu
         }),
         [section]
     );
-    const toNode = (message: Message): MessageNode => ({
-        id: message.id,
-        label: <MessageContent section={section} message={message} />,
-        text: message.text,
-        children: message.messages?.map(toNode) ?? [],
-        selected: message.id === selectedMessage?.id,
-        selectable: !showsSearchResults || message.type === MessageType.SEARCH_RESULT,
-        expanded: true,
-        message
-    });
-    const onContextMenu = (node: MessageNode, event: MouseEvent) => {
-        if (showsSearchResults) return;
+    const renderMessage = useCallback((message: Message) => <MessageContent section={section} message={message} />, [section]);
+    const nodes = useMessageNodes(section, renderMessage);
+    /** Beside the rows there is nothing to copy but all. */
+    const onContextMenu = ({ message }: { message?: Message }, event: MouseEvent) => {
+        event.preventDefault();
+        event.stopPropagation();
+        if (showsSearchResults || messages.numMessages === 0) return;
         const copy = (start?: Message) => () => void navigator.clipboard.writeText(collectMessagesText(messages.messages, start));
-        showContextMenu(event, [
-            { text: 'Copy', onClick: copy(node.message) },
-            { text: 'Copy All', onClick: copy() }
-        ]);
+        showContextMenu(event, [...(message ? [{ text: 'Copy', onClick: copy(message) }] : []), { text: 'Copy All', onClick: copy() }]);
     };
     return (
-        <div className="output-messages" onFocus={() => navigationStore.setSelectedPanel(panel)}>
-            <Tree<MessageNode>
+        <div className="output-messages" onFocus={() => navigationStore.setSelectedPanel(panel)} onContextMenu={event => onContextMenu({}, event)}>
+            <Tree<ShownNode>
                 label={section.name}
-                rootNode={{ id: 'root', label: '', children: messages.messages.map(toNode) }}
+                rootNode={{ id: 'root', label: '', children: nodes }}
                 showOnlyChildren
                 collapsable
                 collapseSingleChild

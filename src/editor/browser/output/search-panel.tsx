@@ -75,14 +75,16 @@ registerPanel('references', ReferencesPanel);
 /** From one result to the next, also when none is selected yet. */
 const Steps = observer(function Steps({ section }: { section: OutputSection }) {
     const { selectedMessage, messages } = section;
-    const results = messages.searchResults;
-    const at = selectedMessage ? results.indexOf(selectedMessage) : undefined;
-    const next = results[at === undefined ? 0 : at + 1];
-    const previous = results[at === undefined ? results.length - 1 : at - 1];
+    const find = (by: 1 | -1): Message | undefined => {
+        const results = messages.searchResults;
+        return selectedMessage ? results[results.indexOf(selectedMessage) + by] : results.at(by === 1 ? 0 : -1);
+    };
+    // While results come, they are only counted.
+    const canStep = (by: 1 | -1) => (selectedMessage ? find(by) !== undefined : messages.numSearchResults > 0);
     return (
         <>
-            <IconAction icon="material:arrow_downward" title="Next Result" enabled={next !== undefined} onClick={() => section.selectMessage(next!)} />
-            <IconAction icon="material:arrow_upward" title="Previous Result" enabled={previous !== undefined} onClick={() => section.selectMessage(previous!)} />
+            <IconAction icon="material:arrow_downward" title="Next Result" enabled={canStep(1)} onClick={() => section.selectMessage(find(1)!)} />
+            <IconAction icon="material:arrow_upward" title="Previous Result" enabled={canStep(-1)} onClick={() => section.selectMessage(find(-1)!)} />
         </>
     );
 });

@@ -6,7 +6,7 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { getChildOfObject } from '../../../project/common/model/value-object.ts';
+import { QelValueObject } from '../../../project/common/model/value-object.ts';
 import { findBitmap, findFont } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { BUILT_IN_FONTS, lvglPropertiesMap, type StylePropertyInfo, text_font_property_info } from './catalog.ts';
@@ -81,7 +81,8 @@ export class LVGLStylesDefinition extends QelObject {
     check(messages: Message[]): void {
         for (const { part, state, propertyName, value } of entriesOf(this.definition)) {
             const problem = this.findProblem(part, state, propertyName, value);
-            if (problem) messages.push(new Message(MessageType.ERROR, problem, getChildOfObject(this, `definition.${part}.${state}.${propertyName}`)));
+            const place = { name: `definition.${part}.${state}.${propertyName}`, type: PropertyType.Any };
+            if (problem) messages.push(new Message(MessageType.ERROR, problem, QelValueObject.create(this, place, value)));
         }
     }
 

@@ -24,6 +24,10 @@ export class MessagesCollection {
         return [...eachMessage(this.messages)].filter(({ type }) => type === MessageType.SEARCH_RESULT);
     }
 
+    get numMessages(): number {
+        return [...this.counts.values()].reduce((sum, count) => sum + count, 0);
+    }
+
     get numSearchResults(): number {
         return this.counts.get(MessageType.SEARCH_RESULT) ?? 0;
     }

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import type { Message } from '../../../project/common/messages/message.ts';
+import { createObject } from '../../../project/common/file/create-object.ts';
+import { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { LVGLStylesDefinition } from './lvgl-styles-definition.ts';
+
+test('what is wrong with a style value leads to that value', () => {
+    const store = ProjectStore.create({ type: 'project-editor' });
+    store.newProject();
+    const definition = createObject(store, { definition: { MAIN: { DEFAULT: { bg_color: 'nocolor', radius: 3 } } } } as object, LVGLStylesDefinition) as LVGLStylesDefinition;
+    store.updateObject(store.project!, { lvglStyles: definition });
+    const messages: Message[] = [];
+    definition.check(messages);
+    expect(messages.map(({ text, id }) => [text, id])).toEqual([
+        ['invalid color for style property MAIN - DEFAULT - Bg color', 'lvglStyles/definition.MAIN.DEFAULT.bg_color']
+    ]);
+});
