@@ -33,7 +33,7 @@ test('a flow asks for its instrument, which is connected for the first time as i
     await port.fill(String(bench.port));
     await press('Conect');
     await dialog.waitFor({ state: 'detached' });
-    await page.getByText('QEL,Simulated Bench').first().waitFor();
+    await page.getByText('QEL,Simulated Bench').filter({ visible: true }).first().waitFor();
     await page.getByText('Voltage: 5 V').waitFor();
     expect(application.output).not.toContain('Error');
 });

@@ -53,7 +53,7 @@ test('a dashboard that comes with an instrument runs in its tab while it is conn
     await page.getByText('Ready', { exact: true }).waitFor();
     await page.getByRole('combobox', { name: 'Command' }).fill('*IDN?');
     await page.keyboard.press('Enter');
-    await page.getByText(/^QEL,Simulated Bench/).first().waitFor();
+    await page.getByText(/^QEL,Simulated Bench/).filter({ visible: true }).first().waitFor();
     await button('Disconnect').click();
     await page.getByText('Instrument is not connected').waitFor();
     expect(await page.getByText('Ready', { exact: true }).count()).toBe(0);
