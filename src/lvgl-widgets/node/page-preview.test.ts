@@ -25,6 +25,7 @@ function show(components: object[], { isUserWidget = false, ...more } = {}) {
     const runtime = new LVGLPageEditorRuntime(shown, module);
     const draw = () => {
         runtime.build();
+        runtime.scrollWidgets();
         runtime.placeWidgets();
     };
     draw();
@@ -45,6 +46,25 @@ test('widgets know where LVGL has put them, and stay there when they are pulled'
     store.undoManager.undo();
     draw();
     expect(shown.rect.left).toBe(50);
+});
+
+test('what a widget holds is scrolled as far as there is any, and can be pulled there', () => {
+    const inside = widget('Panel', { left: 0, top: 0, width: 40, height: 200, widthUnit: 'px', heightUnit: 'px' });
+    const { draw, widgets } = show([widget('Panel', { width: 100, height: 50, widthUnit: 'px', heightUnit: 'px', widgetFlags: 'SCROLLABLE', children: [inside] })]);
+    const panel = widgets[0]!;
+    const child = panel.children[0]!;
+    expect([panel.canScrollContents, child.canScrollContents]).toEqual([true, false]);
+    const { top } = child.rect;
+    const scroll = (by: number) => {
+        panel.scrollContents(0, by);
+        draw();
+        return top - child.rect.top;
+    };
+    expect([scroll(30), scroll(-10)]).toEqual([30, 20]);
+    const end = scroll(1000);
+    expect([end < 200, scroll(-10)]).toEqual([true, end - 10]);
+    child.setRect({ top: child.rect.top + 5 });
+    expect(child.top).toBe(5);
 });
 
 test('a page that is a user widget is shown as its instances will be', () => {

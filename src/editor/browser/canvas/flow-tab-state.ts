@@ -73,8 +73,8 @@ export class FlowTabState implements EditorState {
      */
     get selectedObjects(): readonly FlowObject[] {
         const { _objectsMap } = getProject(this.flow);
-        const isOnFace = (object: FlowObject) => object instanceof Widget || !this.frontFace || getProjectStore(this.flow).runtime !== undefined;
-        return this.selection.filter(object => _objectsMap.get(object.objID) === object && isOnFace(object));
+        const isFrontEdited = this.frontFace && !getProjectStore(this.flow).runtime;
+        return this.selection.filter(object => _objectsMap.get(object.objID) === object && (!isFrontEdited || object instanceof Widget));
     }
 
     /** Objects that the canvas doesn't draw, such as an input, stand for what is around them. */

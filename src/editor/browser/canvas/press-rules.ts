@@ -12,6 +12,7 @@ import { RubberBandSelectionMouseHandler } from './gestures/rubber-band-selectio
 import { findScrollable, type HitTestResult } from './hit-test.ts';
 import { WidgetTimelinePathEditorHandler } from './timeline/widget-timeline-path-editor-handler.ts';
 import { isMoveable } from './view/view-state.ts';
+import { COVER } from './view/view-wheel.ts';
 
 export const PRIMARY_BUTTON = 1;
 export const RIGHT_BUTTON = 2;
@@ -22,6 +23,7 @@ interface Press {
     event: PointerEvent;
     /** What is pressed; nothing on the empty canvas. */
     hit: HitTestResult | undefined;
+    target: Element;
     /** The mark under the pointer, by its class in the selection. */
     isOn(part: string): boolean;
 }
@@ -37,7 +39,7 @@ const RULES: readonly PressRule[] = [
     { when: ({ event }) => event.buttons !== PRIMARY_BUTTON && event.altKey, begin: scrollOrPan },
     { when: ({ event }) => event.buttons !== PRIMARY_BUTTON || event.altKey, begin: () => new PanMouseHandler() },
     { when: ({ isOn }) => isOn('_ResizeHandle'), begin: resize },
-    { when: ({ event }) => pathHandleOf(event), begin: ({ event }) => new WidgetTimelinePathEditorHandler(pathHandleOf(event)!) },
+    { when: ({ target }) => pathHandleOf(target), begin: ({ target }) => new WidgetTimelinePathEditorHandler(pathHandleOf(target)!) },
     { when: ({ isOn, event }) => isOn('') && !event.shiftKey && !event.ctrlKey, begin: drag },
     { when: ({ hit }) => hit?.connectionOutput, begin: press => drawLine(press, 'source') },
     { when: ({ hit }) => hit?.connectionInput, begin: press => drawLine(press, 'target') },
@@ -45,16 +47,17 @@ const RULES: readonly PressRule[] = [
     { when: () => true, begin: () => new RubberBandSelectionMouseHandler() }
 ];
 
-function pathHandleOf({ target }: PointerEvent): string | undefined {
-    return (target as Element).closest<SVGElement>(`.${WidgetTimelinePathEditorHandler.CLASS_NAME}`)?.dataset.handleId;
+function pathHandleOf(target: Element): string | undefined {
+    return target.closest<SVGElement>(`.${WidgetTimelinePathEditorHandler.CLASS_NAME}`)?.dataset.handleId;
 }
 
 export function chooseMouseHandler(context: EditorFlowContext, event: PointerEvent): MouseHandler | undefined {
-    const target = event.target as Element;
+    const target = findTarget(event);
     const point = context.viewState.transform.pointerEventToPagePoint(event);
     const press: Press = {
         context,
         event,
+        target,
         hit: event.buttons === PRIMARY_BUTTON ? context.document.objectFromPoint(point) : undefined,
         isOn: part => target.closest(`.Brivon_FlowEditorSelection${part}`) !== null
     };
@@ -66,8 +69,15 @@ function scrollOrPan({ context, event }: Press): MouseHandler {
     return widget ? new LVGLPanMouseHandler(widget) : new PanMouseHandler();
 }
 
-function resize({ event }: Press): MouseHandler | undefined {
-    const { handle } = (event.target as HTMLElement).dataset;
+/** While the wheel turns, a cover lies over what the user sees and presses. */
+function findTarget({ target, clientX, clientY }: PointerEvent): Element {
+    const element = target as Element;
+    if (!element.classList.contains(COVER)) return element;
+    return document.elementsFromPoint(clientX, clientY).find(other => other !== element && element.parentElement!.contains(other)) ?? element;
+}
+
+function resize({ target }: Press): MouseHandler | undefined {
+    const { handle } = (target as HTMLElement).dataset;
     return RESIZE_HANDLES.includes(handle as ResizeHandleType) ? new ResizeMouseHandler(handle as ResizeHandleType) : undefined;
 }
 

@@ -46,7 +46,7 @@ export const ComponentEnclosure = observer(function ComponentEnclosure(props: Co
     const [isLate] = useState(() => canBeMeasured && isOutOfView(component, flowContext));
     useLayoutEffect(() => {
         if (!element.current) return undefined;
-        if (isLate) drawContentLater(element.current);
+        if (isLate) drawContentLater(element.current, () => isOutOfView(component, flowContext));
         return canBeMeasured ? drawn(component, element.current) : undefined;
     });
     if (isWidget && !isShown) return null;

@@ -14,7 +14,8 @@ export const LATE_CONTENT = { contentVisibility: 'hidden' };
 /** With each picture so many more. Fewer would make no picture much sooner, and all of them later. */
 const BATCH = 48;
 
-const late = new Set<HTMLElement>();
+/** With what tells whether they are still out of view. */
+const late = new Map<HTMLElement, () => boolean>();
 const complete = new WeakSet<HTMLElement>();
 const waiting: (() => void)[] = [];
 
@@ -30,15 +31,17 @@ export const isOutOfView = (component: Component, { flow, viewState: { transform
         return !isIn(geometry.left, geometry.width, translate.x, innerWidth) || !isIn(geometry.top, geometry.height, translate.y, innerHeight);
     });
 
-export function drawContentLater(element: HTMLElement): void {
+export function drawContentLater(element: HTMLElement, isStillOut: () => boolean): void {
     if (complete.has(element)) return;
     complete.add(element);
     if (late.size === 0) requestAnimationFrame(() => requestAnimationFrame(drawSome));
-    late.add(element);
+    late.set(element, isStillOut);
 }
 
+/** First those to which the user has come meanwhile. */
 function drawSome(): void {
-    for (const element of [...late].slice(0, BATCH)) {
+    const order = Array.from(late, ([element, isStillOut]) => ({ element, rank: Number(isStillOut()) })).sort((a, b) => a.rank - b.rank);
+    for (const { element } of order.slice(0, BATCH)) {
         late.delete(element);
         element.style.contentVisibility = '';
     }

@@ -38,12 +38,12 @@ function getTrees(flow: Flow): Record<string, Part[]> {
 
 export function rememberSelection(flow: Flow, objects: readonly QelNode[]): void {
     const selected = new Set(objects);
-    const onTheWay = new Set(objects.flatMap(getAncestors));
+    const around = new Set(objects.flatMap(object => getAncestors(object).slice(0, -1)));
     const save = (parts: readonly Part[]): SavedTree =>
         Object.fromEntries(
             parts
-                .filter(([, object]) => onTheWay.has(object))
-                .map(([key, object]) => [key, { ...(selected.has(object) && { [SELECTED]: true as const }), ...save(getParts(object)) }])
+                .filter(([, object]) => selected.has(object) || around.has(object))
+                .map(([key, object]) => [key, { ...(selected.has(object) && { [SELECTED]: true as const }), ...(around.has(object) && save(getParts(object))) }])
         );
     const trees = Object.entries(getTrees(flow)).map(([name, parts]) => [name, save(parts)]);
     getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', Object.fromEntries(trees));

@@ -7,6 +7,9 @@ const ZOOM_STEP = 10;
 /** In milliseconds: a wheel that rests this long isn't being turned. */
 const REST = 200;
 
+/** The class of what lies over a canvas while its wheel is turned. */
+export const COVER = 'canvas-cover';
+
 /** Moves and zooms a view as the wheel says. */
 export class ViewWheel {
     #delta = 0;
@@ -30,7 +33,7 @@ export class ViewWheel {
     /** For each turn the browser looks for the element under the pointer, which takes long among many. */
     #coverElements(): void {
         if (!this.#cover.isConnected) {
-            this.#cover.className = 'canvas-cover';
+            this.#cover.className = COVER;
             this.element.append(this.#cover);
         }
         clearTimeout(this.#resting);
