@@ -48,7 +48,11 @@ test.each(['127.0.0.1', 'brivon.localhost'])('a page of another program in the s
         connect: connectTo(`${origin.replace('http', 'ws')}/messages`),
         'load a script': load(`Object.assign(document.createElement('script'), { src: '${origin}/start.js' })`),
         'look into a frame': `${load(`globalThis.frame = Object.assign(document.createElement('iframe'), { src: '${origin}' })`)}.then(() => frame.contentWindow.document.title)`,
-        'look into a window': `new Promise(resolve => setTimeout(resolve, 300, open('${origin}'))).then(opened => opened.document.title)`
+        // Until it leaves its first, empty page, the window is the opener's own.
+        'look into a window': `(async opened => {
+            while (opened.location.href === 'about:blank') await new Promise(resolve => setTimeout(resolve, 20));
+            return opened.document.title;
+        })(open('${origin}'))`
     };
     expect(await findSuccessful(foreign, { ...attempts, 'nothing forbidden': `fetch('/')` })).toEqual(['nothing forbidden']);
     expect(cookies.filter(Boolean)).toEqual([]);
