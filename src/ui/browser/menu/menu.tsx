@@ -49,7 +49,8 @@ function useMenuLife(menu: RefObject<HTMLElement | null>, onClose: () => void, t
     close.current = onClose;
     useEffect(() => {
         const previous = document.activeElement as HTMLElement | null;
-        menu.current?.focus({ preventScroll: true });
+        // Whoever opens a menu with a field types in it at once.
+        (menu.current?.querySelector('input') ?? menu.current)?.focus({ preventScroll: true });
         const onPress = (event: Event) => {
             const target = event.target as Element;
             if (!target.closest?.('.menu') && !toggle?.()?.contains(target)) close.current();

@@ -81,6 +81,8 @@ function ZoomField({ percent, onZoom, onClose }: ZoomFieldProps) {
         const zoom = readZoom(text);
         if (zoom) onZoom(zoom);
         onClose();
+        // The button has the focus again: this Enter isn't for it.
+        event.preventDefault();
         event.stopPropagation();
     };
     return <input className="zoom-field" aria-label="Zoom" value={text} onChange={event => setText(event.target.value)} onKeyDown={onKeyDown} onFocus={event => event.target.select()} />;
