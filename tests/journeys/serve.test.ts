@@ -37,6 +37,15 @@ test('the application opens in the user\'s own browser, by an address that works
     await second.close();
 });
 
+/** Runs in the foreign page. Until the window has left its first, empty document, that can be seen by anybody. */
+async function lookInto(opened: Window): Promise<void> {
+    while (opened.location.href === 'about:blank') {
+        if (opened.closed) throw new Error('The window is out of reach');
+        await new Promise(resolve => setTimeout(resolve, 20));
+    }
+    void opened.document.title;
+}
+
 test.each(['127.0.0.1', 'brivon.localhost'])('a page of another program in the same browser, on %s, reaches nothing', async host => {
     const foreign = await page.context().newPage();
     await foreign.goto(`http://${host}:${(foreignServer.address() as AddressInfo).port}/`);
@@ -48,13 +57,10 @@ test.each(['127.0.0.1', 'brivon.localhost'])('a page of another program in the s
         connect: connectTo(`${origin.replace('http', 'ws')}/messages`),
         'load a script': load(`Object.assign(document.createElement('script'), { src: '${origin}/start.js' })`),
         'look into a frame': `${load(`globalThis.frame = Object.assign(document.createElement('iframe'), { src: '${origin}' })`)}.then(() => frame.contentWindow.document.title)`,
-        // Until it leaves its first, empty page, the window is the opener's own.
-        'look into a window': `(async opened => {
-            while (opened.location.href === 'about:blank') await new Promise(resolve => setTimeout(resolve, 20));
-            return opened.document.title;
-        })(open('${origin}'))`
+        'look into a window': `(${lookInto})(open('${origin}'))`
     };
-    expect(await findSuccessful(foreign, { ...attempts, 'nothing forbidden': `fetch('/')` })).toEqual(['nothing forbidden']);
+    const allowed = { 'nothing forbidden': `fetch('/')`, 'its own window': `(${lookInto})(open('/'))` };
+    expect(await findSuccessful(foreign, { ...attempts, ...allowed })).toEqual(Object.keys(allowed));
     expect(cookies.filter(Boolean)).toEqual([]);
 });
 

@@ -11,7 +11,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
 import type { EditorState } from '../editors/editor-registry.ts';
-import { recallSelection, rememberSelection } from './view/remembered-selection.ts';
+import { type Face, recallSelection, rememberSelection } from './view/remembered-selection.ts';
 import { recallTimeline, recallView, type RememberedView, rememberTimeline, rememberView } from './view/remembered-view.ts';
 import { PageTimelineEditorState } from './timeline/page-timeline-state.ts';
 
@@ -33,7 +33,8 @@ export class FlowTabState implements EditorState {
     isSelectionToBeShown = false;
     /** Nobody has seen the flow yet. */
     isNew: boolean;
-    private selection: readonly FlowObject[] = [];
+    /** Each face of a page has its own; on the front only widgets count. */
+    private selections: Record<Face, readonly FlowObject[]> = { front: [], back: [] };
     /** The animation of a page; where flows run. */
     readonly timeline?: PageTimelineEditorState;
 
@@ -46,16 +47,16 @@ export class FlowTabState implements EditorState {
             this.timeline = new PageTimelineEditorState(this);
             this.timeline.load(recallTimeline(flow));
         }
-        makeObservable<this, 'selection'>(this, {
+        makeObservable<this, 'selections'>(this, {
             transform: observableRef,
             isSelectionToBeShown: observableRef,
-            selection: observableRef,
+            selections: observableRef,
             selectedObjects: computed,
             selectObjects: action,
             selectObjectsAndEnsureVisible: action,
             selectionShown: action
         });
-        if (!getProjectStore(flow).runtime) this.selectObjects(recallSelection(flow, this.frontFace));
+        if (!this.isRunning) this.selections = { front: this.findAllShown(recallSelection(flow, 'front')), back: this.findAllShown(recallSelection(flow, 'back')) };
     }
 
     /** The page as its device shows it, without the flow. All pages of a project show the same face. */
@@ -67,20 +68,29 @@ export class FlowTabState implements EditorState {
         return getProjectStore(this.flow).uiStateStore;
     }
 
-    /**
-     * What was deleted meanwhile is selected no more, until undoing brings it back; and steps of the program aren't while only the front of
-     * their page is edited.
-     */
+    private get isRunning(): boolean {
+        return getProjectStore(this.flow).runtime !== undefined;
+    }
+
+    /** What a run shows has a selection of its own. */
+    private get face(): Face {
+        return this.frontFace && !this.isRunning ? 'front' : 'back';
+    }
+
     get selectedObjects(): readonly FlowObject[] {
+        return this.selectedOn(this.face);
+    }
+
+    /** What was deleted meanwhile is selected no more, until undoing brings it back. */
+    private selectedOn(face: Face): readonly FlowObject[] {
         const { _objectsMap } = getProject(this.flow);
-        const isFrontEdited = this.frontFace && !getProjectStore(this.flow).runtime;
-        return this.selection.filter(object => _objectsMap.get(object.objID) === object && (!isFrontEdited || object instanceof Widget));
+        return this.selections[face].filter(object => _objectsMap.get(object.objID) === object && (face === 'back' || object instanceof Widget));
     }
 
     /** Objects that the canvas doesn't draw, such as an input, stand for what is around them. */
     selectObjects(objects: readonly QelNode[]): void {
-        const found = objects.map(object => this.findShown(object)).filter(object => object !== undefined);
-        if (found.length || !objects.length) this.selection = [...new Set(found)];
+        const found = this.findAllShown(objects);
+        if (found.length || !objects.length) this.selections = { ...this.selections, [this.face]: found };
     }
 
     selectObjectsAndEnsureVisible(objects: readonly QelNode[]): void {
@@ -106,9 +116,9 @@ export class FlowTabState implements EditorState {
         this.transform.set({ translate: { x: (-width * scale) / 2, y: (-height * scale) / 2 } });
     }
 
-    /** While the canvas is there, its view is remembered, and pages share their zoom. */
+    /** While the canvas is there, pages share their zoom, and the view is remembered; that of a run goes with the run. */
     keepView(): () => void {
-        const { uiState } = this;
+        const { uiState, isRunning } = this;
         const isShared = () => this.flow instanceof Page && uiState?.globalFlowZoom;
         const follow = autorun(() => {
             const zoom = isShared() ? uiState!.flowZoom : undefined;
@@ -118,6 +128,11 @@ export class FlowTabState implements EditorState {
             () => this.transform.scale,
             scale => void (isShared() && runInAction(() => (uiState!.flowZoom = scale)))
         );
+        if (isRunning)
+            return () => {
+                follow();
+                share();
+            };
         const getView = () => ({ translate: this.transform.translate, scale: this.transform.scale });
         const keep = (view: RememberedView) => {
             this.isNew = false;
@@ -135,8 +150,9 @@ export class FlowTabState implements EditorState {
 
     /** While the flow is edited, its selection is remembered. */
     keepSelection(): () => void {
-        const keep = () => rememberSelection(this.flow, this.selectedObjects);
-        const stop = reaction(() => this.selectedObjects, keep, { delay: REMEMBERED_AFTER });
+        const getSelections = () => ({ front: this.selectedOn('front'), back: this.selectedOn('back') });
+        const keep = () => rememberSelection(this.flow, getSelections());
+        const stop = reaction(getSelections, keep, { delay: REMEMBERED_AFTER });
         return () => {
             stop();
             keep();
@@ -147,6 +163,10 @@ export class FlowTabState implements EditorState {
     zoomTo(scale: number): void {
         const { translate, scale: before } = this.transform;
         if (scale !== before) this.transform.set({ scale, translate: { x: (translate.x * scale) / before, y: (translate.y * scale) / before } });
+    }
+
+    private findAllShown(objects: readonly QelNode[]): readonly FlowObject[] {
+        return [...new Set(objects.map(object => this.findShown(object)).filter(object => object !== undefined))];
     }
 
     private findShown(object: QelNode): FlowObject | undefined {

@@ -26,17 +26,25 @@ function getParts(object: QelNode): Part[] {
     return areNamed ? children.map(child => [getKey(child)!, child]) : numbered(children);
 }
 
-/** The parts with which each tree of the flow begins. */
-function getTrees(flow: Flow): Record<string, Part[]> {
-    if (!(flow instanceof Page)) return { selection: getParts(flow) };
+export type Face = 'front' | 'back';
+
+/** The parts with which the tree of a face begins, and its name. Actions have but one. */
+function getTree(flow: Flow, face: Face): { name: string; parts: Part[] } | undefined {
+    if (!(flow instanceof Page)) return face === 'back' ? { name: 'selection', parts: getParts(flow) } : undefined;
     const { components, connectionLines, componentGroups } = flow;
-    return {
-        selectionFront: numbered(components.filter(component => component instanceof Widget)),
-        selectionBack: numbered([...components, ...connectionLines, ...componentGroups])
-    };
+    if (face === 'front') return { name: 'selectionFront', parts: numbered(components.filter(component => component instanceof Widget)) };
+    return { name: 'selectionBack', parts: numbered([...components, ...connectionLines, ...componentGroups]) };
 }
 
-export function rememberSelection(flow: Flow, objects: readonly QelNode[]): void {
+export function rememberSelection(flow: Flow, selections: Record<Face, readonly QelNode[]>): void {
+    const trees = (['front', 'back'] as const).flatMap(face => {
+        const tree = getTree(flow, face);
+        return tree ? [[tree.name, toTree(tree.parts, selections[face])]] : [];
+    });
+    getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', Object.fromEntries(trees));
+}
+
+function toTree(parts: readonly Part[], objects: readonly QelNode[]): SavedTree {
     const selected = new Set(objects);
     const around = new Set(objects.flatMap(object => getAncestors(object).slice(0, -1)));
     const save = (parts: readonly Part[]): SavedTree =>
@@ -45,15 +53,14 @@ export function rememberSelection(flow: Flow, objects: readonly QelNode[]): void
                 .filter(([, object]) => selected.has(object) || around.has(object))
                 .map(([key, object]) => [key, { ...(selected.has(object) && { [SELECTED]: true as const }), ...(around.has(object) && save(getParts(object))) }])
         );
-    const trees = Object.entries(getTrees(flow)).map(([name, parts]) => [name, save(parts)]);
-    getProjectStore(flow).uiStateStore?.updateObjectUIState(flow, 'flow-state', Object.fromEntries(trees));
+    return save(parts);
 }
 
-export function recallSelection(flow: Flow, isFront: boolean): readonly QelNode[] {
+export function recallSelection(flow: Flow, face: Face): readonly QelNode[] {
+    const tree = getTree(flow, face);
     const saved = getProjectStore(flow).uiStateStore?.getObjectUIState(flow, 'flow-state');
-    if (!saved) return [];
+    if (!tree || !saved) return [];
     const find = (parts: readonly Part[], tree: unknown): QelNode[] => (isRecord(tree) ? parts.flatMap(([key, object]) => findIn(object, tree[key])) : []);
     const findIn = (object: QelNode, tree: unknown) => (isRecord(tree) ? [...(tree[SELECTED] === true ? [object] : []), ...find(getParts(object), tree)] : []);
-    const name = flow instanceof Page ? (isFront ? 'selectionFront' : 'selectionBack') : 'selection';
-    return find(getTrees(flow)[name]!, saved[name]);
+    return find(tree.parts, saved[tree.name]);
 }
