@@ -58,6 +58,8 @@ async function measureEditor() {
         });
         await page.getByRole('treeitem', { name: 'Large' }).click();
         const opening = await opened;
+        // The page was drawn once before: to free that takes a frame or more, at a time that nobody can tell.
+        await page.requestGC();
         await page.waitForTimeout(1000);
         const { x, y, width, height } = (await canvas.boundingBox())!;
         const middle = { x: x + width / 2, y: y + height / 2 };

@@ -36,7 +36,12 @@ export function CanvasSurface({ getTransform, bounds: { left, top, width, height
             isPlaced = true;
             surface.current!.classList.toggle('shows-single-pixels', scale >= 2);
         });
+        // The primary button selects and drags.
+        const onPress = ({ button }: PointerEvent) => button !== 0 && mover.prepare();
+        const canvas = surface.current!.parentElement!;
+        canvas.addEventListener('pointerdown', onPress, true);
         return () => {
+            canvas.removeEventListener('pointerdown', onPress, true);
             stop();
             mover.settle();
         };

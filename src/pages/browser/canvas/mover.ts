@@ -1,5 +1,7 @@
 /** While something moves, the browser shows the picture that it has; this long after that, in milliseconds, it draws a sharp one. */
 const SETTLE_TIME = 150;
+/** How long a press may take to become a gesture, in milliseconds. */
+const PREPARED_TIME = 1000;
 
 /** Moves an element by an animation that stands still: the browser then skips all that it does for a changed style. */
 export class Mover {
@@ -16,13 +18,23 @@ export class Mover {
         this.settle();
     }
 
+    /** It may move soon. What the browser does once for a moving picture is then done before the first move. */
+    prepare(): void {
+        this.#show();
+        this.#settleAfter(PREPARED_TIME);
+    }
+
     move(transform: string): void {
         if (transform === this.#last) return;
         this.#last = transform;
         // The pointer can move several times for each picture.
         this.#frame ??= requestAnimationFrame(() => this.#show());
+        this.#settleAfter(SETTLE_TIME);
+    }
+
+    #settleAfter(time: number): void {
         clearTimeout(this.#timer);
-        this.#timer = setTimeout(() => this.settle(), SETTLE_TIME);
+        this.#timer = setTimeout(() => this.settle(), time);
     }
 
     #show(): void {
