@@ -1,8 +1,8 @@
 import { spawnSync } from 'node:child_process';
-import { copyFile, mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { copyFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
 import '../../actions/common/actions-part.ts';
 import '../../widgets/common/widgets-part.ts';
 import { buildCommands } from './cli.ts';
@@ -17,7 +17,7 @@ const compile = (...args: string[]) => {
 };
 
 beforeAll(async () => {
-    folder = await mkdtemp(join(tmpdir(), 'code-'));
+    folder = makeProgramFolder('code');
     await writeFile(join(folder, 'a.qel-project'), JSON.stringify(FIRMWARE_WITH_ODD_NAMES));
     vi.spyOn(console, 'log').mockReturnValue();
     await buildCommands[0]!.run(join(folder, 'a.qel-project'));

@@ -1,10 +1,10 @@
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { PNG } from 'pngjs';
 import { expect, test } from 'vitest';
+import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
 import type { LvglVersion } from '../../lvgl/common/constants/versions.ts';
 import { createModule } from '../../lvgl/common/module/lvgl-module.ts';
 import { BuiltInFonts } from '../../lvgl/common/text/built-in-fonts.ts';
@@ -30,7 +30,7 @@ function openBitmaps(lvglVersion: LvglVersion, lvglBinaryOutputFormat = 3) {
 const headerSizeOf = (version: LvglVersion) => (version === '8.4.0' ? 4 : 12);
 
 test.each(['8.4.0', '9.5.0'] as const)('a constant of C holds the same as a file, in each format of LVGL %s', async version => {
-    const folder = await mkdtemp(join(tmpdir(), 'images-'));
+    const folder = makeProgramFolder('images');
     try {
         const sources: string[] = [];
         const files: string[] = [];

@@ -1,12 +1,13 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
 import { runGit } from './git.ts';
 
 let folder: string;
-beforeEach(() => (folder = mkdtempSync(join(tmpdir(), 'git-'))));
+beforeEach(() => (folder = makeProgramFolder('git')));
 afterEach(() => rmSync(folder, { recursive: true }));
 
 test('programs that a repository names do not run', async () => {
@@ -15,7 +16,7 @@ test('programs that a repository names do not run', async () => {
     const program = join(folder, 'program');
     writeFileSync(program, `#!/bin/sh\ntouch '${mark}'\n`, { mode: 0o755 });
     git('init', '-q');
-    git('config', 'core.fsmonitor', program);
+    git('config', 'core.fsmonitor', `'${program}'`);
     writeFileSync(join(folder, '.git/hooks/pre-commit'), `#!/bin/sh\ntouch '${mark}'\n`, { mode: 0o755 });
     git('status');
     expect(existsSync(mark)).toBe(true);
@@ -26,6 +27,6 @@ test('programs that a repository names do not run', async () => {
 });
 
 test('a failure says what git says', async () => {
-    await expect(runGit(['log'], { folder })).rejects.toThrow('not a git repository');
-    await expect(runGit(['clone', '--', 'http://127.0.0.1:1/a'], { folder })).rejects.toThrow("transport 'http' not allowed");
+    await expect(runGit(['log'], { folder: tmpdir() })).rejects.toThrow('not a git repository');
+    await expect(runGit(['clone', '--', 'http://127.0.0.1:1/a'], { folder: tmpdir() })).rejects.toThrow("transport 'http' not allowed");
 });
