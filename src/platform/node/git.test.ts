@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -27,6 +27,12 @@ test('programs that a repository names do not run', async () => {
 });
 
 test('a failure says what git says', async () => {
-    await expect(runGit(['log'], { folder: tmpdir() })).rejects.toThrow('not a git repository');
-    await expect(runGit(['clone', '--', 'http://127.0.0.1:1/a'], { folder: tmpdir() })).rejects.toThrow("transport 'http' not allowed");
+    // Outside the project, which is a repository itself.
+    const outside = mkdtempSync(join(tmpdir(), 'git-'));
+    try {
+        await expect(runGit(['log'], { folder: outside })).rejects.toThrow('not a git repository');
+        await expect(runGit(['clone', '--', 'http://127.0.0.1:1/a'], { folder: outside })).rejects.toThrow("transport 'http' not allowed");
+    } finally {
+        rmSync(outside, { recursive: true });
+    }
 });
