@@ -72,7 +72,7 @@ export class FlowTabState implements EditorState {
         return getProjectStore(this.flow).runtime !== undefined;
     }
 
-    /** What a run shows has a selection of its own. */
+    /** Where the user selects. In a run the flow can always be looked at. */
     private get face(): Face {
         return this.frontFace && !this.isRunning ? 'front' : 'back';
     }
@@ -118,31 +118,40 @@ export class FlowTabState implements EditorState {
 
     /** While the canvas is there, pages share their zoom, and the view is remembered; that of a run goes with the run. */
     keepView(): () => void {
-        const { uiState, isRunning } = this;
+        const stops = [this.shareZoom(), ...(this.isRunning ? [] : [this.keepPlace()])];
+        return () => stops.forEach(stop => stop());
+    }
+
+    private shareZoom(): () => void {
+        const { uiState } = this;
         const isShared = () => this.flow instanceof Page && uiState?.globalFlowZoom;
-        const follow = autorun(() => {
+        const stopFollowing = autorun(() => {
             const zoom = isShared() ? uiState!.flowZoom : undefined;
             if (zoom) untracked(() => this.zoomTo(zoom));
         });
-        const share = reaction(
+        const stopSharing = reaction(
             () => this.transform.scale,
             scale => void (isShared() && runInAction(() => (uiState!.flowZoom = scale)))
         );
-        if (isRunning)
-            return () => {
-                follow();
-                share();
-            };
+        return () => {
+            stopFollowing();
+            stopSharing();
+        };
+    }
+
+    /** Remembers what is in view, and where the animation stands. */
+    private keepPlace(): () => void {
+        const { timeline } = this;
         const getView = () => ({ translate: this.transform.translate, scale: this.transform.scale });
         const keep = (view: RememberedView) => {
             this.isNew = false;
             rememberView(this.flow, view);
         };
-        const remember = reaction(getView, keep, { delay: REMEMBERED_AFTER });
-        const { timeline } = this;
-        const rememberAnimation = reaction(() => timeline?.save(), state => state && rememberTimeline(this.flow, state), { delay: REMEMBERED_AFTER });
+        const stopView = reaction(getView, keep, { delay: REMEMBERED_AFTER });
+        const stopAnimation = reaction(() => timeline?.save(), state => state && rememberTimeline(this.flow, state), { delay: REMEMBERED_AFTER });
         return () => {
-            for (const stop of [follow, share, remember, rememberAnimation]) stop();
+            stopView();
+            stopAnimation();
             if (timeline) rememberTimeline(this.flow, timeline.save());
             keep(getView());
         };

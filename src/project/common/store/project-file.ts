@@ -16,7 +16,7 @@ export async function readProjectFile(store: ProjectStore, filePath: string): Pr
     const isPackage = isDashboardPackage(filePath);
     let project: Project;
     try {
-        project = loadProject(store, await toText(isPackage ? [firstEntry(await readData(filePath))] : readPieces(filePath)));
+        project = loadProject(store, await toText(isPackage ? [firstEntry(await readData(filePath))] : piecesOf(filePath)));
     } catch (error) {
         if (error instanceof ReadError) throw error;
         throw new Error(`${filePath} is no valid project file. ${messageOf(error)}`, { cause: error });
@@ -59,7 +59,8 @@ async function toText(pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>):
 
 class ReadError extends Error {}
 
-async function* readPieces(filePath: string): AsyncGenerator<Uint8Array> {
+/** As they come, where that is possible. */
+async function* piecesOf(filePath: string): AsyncGenerator<Uint8Array> {
     const { readPieces } = projectFiles();
     if (!readPieces || isValidUrl(filePath)) return yield await readData(filePath);
     try {

@@ -10,6 +10,9 @@ import { getTreeChildren } from '../../trees/tree-rows.ts';
  * number. A page has one tree for its front, where only widgets count, and one for its back.
  */
 
+/** The sides of a page: what its device shows, and the flow with it. */
+export type Face = 'front' | 'back';
+
 const SELECTED = '$selected';
 
 interface SavedTree {
@@ -25,8 +28,6 @@ function getParts(object: QelNode): Part[] {
     const areNamed = !Array.isArray(object) && children.some(child => getParent(child) === object);
     return areNamed ? children.map(child => [getKey(child)!, child]) : numbered(children);
 }
-
-export type Face = 'front' | 'back';
 
 /** The parts with which the tree of a face begins, and its name. Actions have but one. */
 function getTree(flow: Flow, face: Face): { name: string; parts: Part[] } | undefined {
