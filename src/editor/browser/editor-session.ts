@@ -1,7 +1,7 @@
 import { makeObservable, observable, reaction } from 'mobx';
 import { createContext, useContext } from 'react';
 import { startBackgroundCheck } from '../../project/common/checks/background-check.ts';
-import { FontsCacheStore } from '../../pages/common/fonts/lvgl/fonts-cache.ts';
+import { FontsCacheStore } from '../../assets/common/fonts/lvgl/fonts-cache.ts';
 import type { QelObject } from '../../project/common/model/qel-object.ts';
 import { partsOf } from '../../project/common/project/project-parts.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';

@@ -1,6 +1,6 @@
-import '../../pages/browser/fonts/font-engines.ts';
-import type { FreeType } from '../../pages/common/fonts/extraction/freetype.ts';
-import { getFreeType } from '../../pages/common/fonts/extraction/freetype-extract.ts';
+import '../../assets/browser/fonts/font-engines.ts';
+import type { FreeType } from '../../assets/common/fonts/extraction/freetype.ts';
+import { getFreeType } from '../../assets/common/fonts/extraction/freetype-extract.ts';
 import type { LvglVersion } from '../common/constants/versions.ts';
 import { createModule, type LvglModule } from '../common/module/lvgl-module.ts';
 import type { EventReceiver } from '../common/module/host.ts';

@@ -1,8 +1,8 @@
 // What projects consist of, for programs that open them without a window.
 import '../../actions/common/actions-part.ts';
 import '../../lvgl-widgets/common/lvgl-widgets-part.ts';
-import { provideLvglConverter } from '../../pages/common/fonts/lvgl/convert.ts';
+import { provideLvglConverter } from '../../assets/common/fonts/lvgl/convert.ts';
 import '../../widgets/common/widgets-part.ts';
 
 // There is no worker here, and nothing that would have to wait.
-provideLvglConverter(async conversion => (await import('../../pages/node/fonts/convert-lvgl-font.ts')).convertHere(conversion));
+provideLvglConverter(async conversion => (await import('../../assets/node/fonts/convert-lvgl-font.ts')).convertHere(conversion));

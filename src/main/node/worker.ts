@@ -2,7 +2,7 @@ import { sampleServices } from '../../charts/node/sample-services.ts';
 import { historyWorkerServices } from '../../history/node/history-worker-services.ts';
 import { transferServices } from '../../home/node/transfer/transfer-services.ts';
 import { instrumentWorkerServices } from '../../instrument/node/instrument-worker-services.ts';
-import { fontWorkerServices } from '../../pages/node/fonts/font-worker-services.ts';
+import { fontWorkerServices } from '../../assets/node/fonts/font-worker-services.ts';
 import { databaseServices } from '../../platform/node/workers/database-services.ts';
 import { serveWorker } from '../../platform/node/workers/worker-services.ts';
 

@@ -1,5 +1,5 @@
 import { parseColorString, rgbToHexString } from '../../../base/common/colors.ts';
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { TRANSPARENT_COLOR_INDEX } from '../image/format.ts';
 

@@ -1,6 +1,6 @@
 import { delay } from '../../../base/common/delay.ts';
-import { type BitmapData, TRANSPARENT_PIXEL } from '../../../pages/common/bitmaps/bitmap-pixels.ts';
-import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
+import { type BitmapData, TRANSPARENT_PIXEL } from '../../../assets/common/bitmaps/bitmap-pixels.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import { type BuildOption, collectProjects } from '../assets/asset-lists.ts';

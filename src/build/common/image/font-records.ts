@@ -1,5 +1,5 @@
-import type { Font } from '../../../pages/common/fonts/font.ts';
-import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
+import type { Glyph } from '../../../assets/common/fonts/glyph.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import type { RecordWriter } from './data-buffer.ts';
 import { EMPTY_GLYPH } from './format.ts';

@@ -2,7 +2,7 @@ import { toBase64 } from '../../../base/common/base64.ts';
 import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
 import * as format from '../../../lvgl/common/constants/enumerations.ts';
 import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
-import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import { convertImage } from './version8/convert-image.ts';
 import { DEPTH_MODES, ImageMode, isNotRaw, OutputMode } from './version8/image-modes.ts';
 import { LVGLImage } from './version9/lvgl-image.ts';

@@ -1,4 +1,4 @@
-import type { DecodedImage } from '../../../pages/common/bitmaps/bitmap-pixels.ts';
+import type { DecodedImage } from '../../../assets/common/bitmaps/bitmap-pixels.ts';
 import { choosePalette, COLOR_WEIGHTS } from './choose-palette.ts';
 import { isPause } from './steps.ts';
 

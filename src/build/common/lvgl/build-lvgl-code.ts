@@ -2,7 +2,7 @@ import type { LVGLCode, Value, ValueOrNone } from '../../../lvgl-widgets/common/
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
 import { isExpression, type ValueKind } from '../../../lvgl-widgets/common/properties/lvgl-expression-property.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { declareVariable } from '../code/code-text.ts';

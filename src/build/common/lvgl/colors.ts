@@ -1,5 +1,5 @@
 import { clamp } from '../../../base/common/numbers.ts';
-import { ColorFormat, ColorFormatType } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat, ColorFormatType } from '../../../assets/common/colors/color-format.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 
 /** A colour of the project in C. Those of themes are looked up in a table, for the theme of this index. */

@@ -1,6 +1,6 @@
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
 import { BUILT_IN_FONTS } from '../../../lvgl-widgets/common/styles/catalog.ts';
-import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 import { getFonts } from './resources.ts';

@@ -7,9 +7,9 @@ import { getObjectTable, ObjectTable, setObjectTable } from '../../../lvgl-widge
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
 import { BUILT_IN_FONTS } from '../../../lvgl-widgets/common/styles/catalog.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
-import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
-import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';

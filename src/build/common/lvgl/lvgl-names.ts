@@ -2,8 +2,8 @@ import { getLvglIdentifiers, toIdentifier } from '../../../lvgl-widgets/common/n
 import type { ObjectTable } from '../../../lvgl-widgets/common/names/object-table.ts';
 import type { LVGLStyle } from '../../../lvgl-widgets/common/styles/lvgl-style.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
-import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
-import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';

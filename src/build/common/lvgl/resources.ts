@@ -1,8 +1,8 @@
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
 import { getEnumTypeNameFromType, isEnumType } from '../../../flow/common/types/value-type-names.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
-import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
-import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLBuild } from './lvgl-build.ts';

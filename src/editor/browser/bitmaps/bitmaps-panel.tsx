@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 // The colour formats that bitmaps can have for LVGL.
 import '../../../lvgl/common/versions/lvgl-versions.ts';
-import { addBitmaps } from '../../../pages/common/bitmaps/new-bitmap.ts';
+import { addBitmaps } from '../../../assets/common/bitmaps/new-bitmap.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { useEditorSession } from '../editor-session.ts';

@@ -1,4 +1,4 @@
-import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import { ExportButton } from '../grid/editors/export-button.tsx';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
 

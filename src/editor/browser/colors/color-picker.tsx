@@ -3,7 +3,7 @@ import { type Hsv, hsvToRgb, rgbToHsv } from '../../../base/common/color-models.
 import { parseColorString, rgbToHexString } from '../../../base/common/colors.ts';
 import { clamp } from '../../../base/common/numbers.ts';
 import { readNumber } from '../../../base/common/number-filters.ts';
-import { ColorFormat, ColorFormatType } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat, ColorFormatType } from '../../../assets/common/colors/color-format.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../ui/browser/class-names.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openPage } from '../../../pages/common/testing/open-page.ts';
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { adjust, adjustmentOf, baseOf, switchFormat, withHsv } from './picked-color.ts';
 
 const { project } = openPage(

@@ -1,5 +1,5 @@
 import type { Hsv } from '../../../base/common/color-models.ts';
-import { ColorFormat, ColorFormatType } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat, ColorFormatType } from '../../../assets/common/colors/color-format.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 
 /** How a colour is made lighter or darker: by a level in percent, or from 0 to 255. */

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type DragEvent, useRef, useState } from 'react';
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
-import { getProjectWithThemes, getThemedColor } from '../../../pages/common/colors/themed-color.ts';
-import { Color } from '../../../pages/common/colors/theme.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
+import { getProjectWithThemes, getThemedColor } from '../../../assets/common/colors/themed-color.ts';
+import { Color } from '../../../assets/common/colors/theme.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';

@@ -1,5 +1,5 @@
-import type { Font } from '../../../pages/common/fonts/font.ts';
-import { Glyph } from '../../../pages/common/fonts/glyph.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
+import { Glyph } from '../../../assets/common/fonts/glyph.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';

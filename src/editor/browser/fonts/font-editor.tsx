@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
-import { addCharacters } from '../../../pages/common/fonts/add-characters.ts';
-import { Font } from '../../../pages/common/fonts/font.ts';
-import { setPixel } from '../../../pages/common/fonts/glyph-bitmap.ts';
-import { onEditGlyphs } from '../../../pages/common/fonts/lvgl/new-lvgl-font.ts';
-import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
+import { addCharacters } from '../../../assets/common/fonts/add-characters.ts';
+import { Font } from '../../../assets/common/fonts/font.ts';
+import { setPixel } from '../../../assets/common/fonts/glyph-bitmap.ts';
+import { onEditGlyphs } from '../../../assets/common/fonts/lvgl/new-lvgl-font.ts';
+import type { Glyph } from '../../../assets/common/fonts/glyph.ts';
 import { getLabel } from '../../../project/common/model/labels.ts';
 import { getAncestorOfType } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';

@@ -1,9 +1,9 @@
 import { fromBase64 } from '../../../base/common/base64.ts';
-import { askForBitsPerPixel } from '../../../pages/common/fonts/change-depth.ts';
-import type { Font } from '../../../pages/common/fonts/font.ts';
-import type { AdditionalFontSource } from '../../../pages/common/fonts/font-source.ts';
-import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
-import { onEditGlyphs } from '../../../pages/common/fonts/lvgl/new-lvgl-font.ts';
+import { askForBitsPerPixel } from '../../../assets/common/fonts/change-depth.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
+import type { AdditionalFontSource } from '../../../assets/common/fonts/font-source.ts';
+import type { Glyph } from '../../../assets/common/fonts/glyph.ts';
+import { onEditGlyphs } from '../../../assets/common/fonts/lvgl/new-lvgl-font.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';

@@ -1,5 +1,5 @@
-import { type GlyphBitmap, packCoverage, pixelToAlpha } from '../../../pages/common/fonts/glyph-bitmap.ts';
-import type { Glyph } from '../../../pages/common/fonts/glyph.ts';
+import { type GlyphBitmap, packCoverage, pixelToAlpha } from '../../../assets/common/fonts/glyph-bitmap.ts';
+import type { Glyph } from '../../../assets/common/fonts/glyph.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 
 /* Characters as images on the clipboard: black on white. */

@@ -1,6 +1,6 @@
 import { clamp } from '../../../base/common/numbers.ts';
-import { pixelToAlpha } from '../../../pages/common/fonts/glyph-bitmap.ts';
-import { type Glyph, GLYPH_EDITOR_PADDING, GLYPH_EDITOR_PIXEL_SIZE } from '../../../pages/common/fonts/glyph.ts';
+import { pixelToAlpha } from '../../../assets/common/fonts/glyph-bitmap.ts';
+import { type Glyph, GLYPH_EDITOR_PADDING, GLYPH_EDITOR_PIXEL_SIZE } from '../../../assets/common/fonts/glyph.ts';
 
 const OUTER_LINE = '#ddd';
 const INNER_LINE = '#999';

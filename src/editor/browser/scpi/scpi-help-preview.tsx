@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { Scpi, ScpiSubsystem } from '../../../pages/common/scpi/scpi.ts';
-import { ScpiCommand } from '../../../pages/common/scpi/scpi-command.ts';
-import { ScpiEnum } from '../../../pages/common/scpi/scpi-enum.ts';
+import { Scpi, ScpiSubsystem } from '../../../assets/common/scpi/scpi.ts';
+import { ScpiCommand } from '../../../assets/common/scpi/scpi-command.ts';
+import { ScpiEnum } from '../../../assets/common/scpi/scpi-enum.ts';
 import { objectToString } from '../../../project/common/model/labels.ts';
 import { getAncestorOfType, getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import type { ScpiSubsystem } from '../../../pages/common/scpi/scpi.ts';
+import type { ScpiSubsystem } from '../../../assets/common/scpi/scpi.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { useEditorSession } from '../editor-session.ts';

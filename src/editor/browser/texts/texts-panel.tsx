@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { exportTexts, importTexts } from '../../../pages/common/texts/exchange-texts.ts';
-import type { Language, TextResource } from '../../../pages/common/texts/texts.ts';
+import { exportTexts, importTexts } from '../../../assets/common/texts/exchange-texts.ts';
+import type { Language, TextResource } from '../../../assets/common/texts/texts.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
-import type { Color, Theme } from '../../../pages/common/colors/theme.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
+import type { Color, Theme } from '../../../assets/common/colors/theme.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { EditStep } from '../grid/edit-step.ts';

@@ -1,5 +1,5 @@
 import { validators } from '../../../base/common/validators.ts';
-import type { Color } from '../../../pages/common/colors/theme.ts';
+import type { Color } from '../../../assets/common/colors/theme.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getParent, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { renameObject } from '../../../project/common/search/rename.ts';

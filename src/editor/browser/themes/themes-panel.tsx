@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { Color } from '../../../pages/common/colors/theme.ts';
-import { getProjectWithThemes } from '../../../pages/common/colors/themed-color.ts';
+import { Color } from '../../../assets/common/colors/theme.ts';
+import { getProjectWithThemes } from '../../../assets/common/colors/themed-color.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { useEditorSession } from '../editor-session.ts';

@@ -1,7 +1,7 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
 import { isRecord } from '../../../base/common/is-record.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
-import type { Language } from '../../../pages/common/texts/texts.ts';
+import type { Language } from '../../../assets/common/texts/texts.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';

@@ -1,5 +1,5 @@
 import { EMPTY_GLYPH } from '../../../build/common/image/format.ts';
-import { unpackPixels } from '../../../pages/common/bitmaps/bitmap-pixels.ts';
+import { unpackPixels } from '../../../assets/common/bitmaps/bitmap-pixels.ts';
 import type { DrawnBitmap, DrawnFont, DrawnGlyph } from '../../../pages/common/device-drawing/drawn.ts';
 import type { RecordReader } from './record-reader.ts';
 

@@ -1,3 +1,6 @@
+import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
+import { eachMessage } from '../../../project/common/messages/message.ts';
+import { Section } from '../../../project/common/messages/output-sections.ts';
 import { loadProject } from '../../../project/common/project/project-text.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -25,4 +28,12 @@ export function openProject(json: ProjectJson): Project {
     });
     store.setProject(project, undefined);
     return project;
+}
+
+/** What a check of the whole project reports. */
+export async function checkProject(project: Project): Promise<string[]> {
+    const store = project._store!;
+    await backgroundCheck(store);
+    const { messages } = store.outputSectionsStore.getSection(Section.CHECKS);
+    return [...eachMessage(messages.messages)].map(({ text }) => text);
 }

@@ -1,6 +1,6 @@
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { BuildAssets } from '../../../pages/common/build/image-writer.ts';
-import { ColorFormat, ColorFormatType } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat, ColorFormatType } from '../../../assets/common/colors/color-format.ts';
 import { getEnumFromType, getEnumMemberNames } from '../../../flow/common/types/project-value-types.ts';
 import { clamp } from '../../../base/common/numbers.ts';
 import { findLvglStyle } from '../../../project/common/project/assets.ts';

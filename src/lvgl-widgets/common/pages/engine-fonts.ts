@@ -1,7 +1,7 @@
 import { fromBase64 } from '../../../base/common/base64.ts';
 import { BUILT_IN_FONTS } from '../../../lvgl/common/constants/built-in-font-names.ts';
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
-import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
 import { findFontByVarName } from '../../../project/common/project/asset-names.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getFontFile } from './font-files.ts';

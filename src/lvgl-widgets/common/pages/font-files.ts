@@ -1,7 +1,7 @@
 import { createAtom, type IAtom } from 'mobx';
 import { fromBase64 } from '../../../base/common/base64.ts';
 import { messageOf } from '../../../base/common/error-message.ts';
-import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { projectFiles } from '../../../project/common/store/project-files.ts';
 

@@ -2,10 +2,10 @@ import { LVGL_CONSTANTS_ALL, LVGL_CONSTANTS_ALL_95 } from '../../../lvgl/common/
 import type { LvglVersion } from '../../../lvgl/common/constants/versions.ts';
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 import { getLvglBitmapPtr, getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
-import type { DecodedImage } from '../../../pages/common/bitmaps/bitmap-pixels.ts';
-import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
-import type { Font } from '../../../pages/common/fonts/font.ts';
+import type { DecodedImage } from '../../../assets/common/bitmaps/bitmap-pixels.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
+import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findBitmap, findFont } from '../../../project/common/project/assets.ts';

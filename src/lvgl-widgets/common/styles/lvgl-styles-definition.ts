@@ -1,5 +1,5 @@
 import { humanize } from '../../../base/common/text.ts';
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

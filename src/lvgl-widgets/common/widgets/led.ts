@@ -1,4 +1,4 @@
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';

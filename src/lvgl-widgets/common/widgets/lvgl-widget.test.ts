@@ -6,7 +6,7 @@ import type { Page } from '../../../pages/common/pages/page.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import { eachMessage, type Message } from '../../../project/common/messages/message.ts';
 import { CF_L8 } from '../../../lvgl/common/constants/enumerations.ts';
-import { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
+import { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import { getAllComponentClasses, getComponentVisualData, getGroups } from '../../../pages/common/palette/component-palette.ts';

@@ -1,4 +1,4 @@
-import { ColorFormat } from '../../../pages/common/colors/color-format.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { createObject } from '../../../project/common/file/create-object.ts';
 import type { Message } from '../../../project/common/messages/message.ts';

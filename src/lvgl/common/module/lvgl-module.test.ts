@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { startFreeType } from '../../../pages/common/fonts/extraction/freetype.ts';
+import { startFreeType } from '../../../assets/common/fonts/extraction/freetype.ts';
 import { eventsByVersion } from '../constants/events.ts';
 import type { LvglVersion } from '../constants/versions.ts';
 import { BuiltInFonts } from '../text/built-in-fonts.ts';

@@ -1,4 +1,4 @@
-import type { FreeType, RenderedGlyph } from '../../../pages/common/fonts/extraction/freetype.ts';
+import type { FreeType, RenderedGlyph } from '../../../assets/common/fonts/extraction/freetype.ts';
 import type { Font, Glyph } from './font.ts';
 
 export const TypefaceStyle = { italic: 1, bold: 2 } as const;

@@ -1,4 +1,4 @@
-import type { ColorFormatItem } from '../../../pages/common/bitmaps/color-formats.ts';
+import type { ColorFormatItem } from '../../../assets/common/bitmaps/color-formats.ts';
 import * as format from '../constants/enumerations.ts';
 
 const formats = (...all: [number, string][]): ColorFormatItem[] => all.map(([id, label]) => ({ id, label }));

@@ -1,4 +1,4 @@
-import { type ColorFormatItem, provideLvglColorFormats } from '../../../pages/common/bitmaps/color-formats.ts';
+import { type ColorFormatItem, provideLvglColorFormats } from '../../../assets/common/bitmaps/color-formats.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { eventsByVersion, type LvglEvents } from '../constants/events.ts';

@@ -1,4 +1,4 @@
-import type { DecodedImage } from '../bitmaps/bitmap-pixels.ts';
+import type { DecodedImage } from '../../../assets/common/bitmaps/bitmap-pixels.ts';
 import type { CornerRadii, SideWidths } from '../styles/style-values.ts';
 
 /*

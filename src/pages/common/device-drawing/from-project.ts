@@ -3,10 +3,10 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
-import { unpackPixels } from '../bitmaps/bitmap-pixels.ts';
-import type { Bitmap } from '../bitmaps/bitmap.ts';
-import { Font } from '../fonts/font.ts';
-import type { Glyph } from '../fonts/glyph.ts';
+import { unpackPixels } from '../../../assets/common/bitmaps/bitmap-pixels.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
+import { Font } from '../../../assets/common/fonts/font.ts';
+import type { Glyph } from '../../../assets/common/fonts/glyph.ts';
 import type { Style } from '../styles/style.ts';
 import type { DrawnBitmap, DrawnFont, DrawnGlyph, DrawnStyle } from './drawn.ts';
 

@@ -1,5 +1,5 @@
 import { decodeEscapes } from '../../../base/common/text.ts';
-import { depthOf, getRowLength } from '../fonts/glyph-bitmap.ts';
+import { depthOf, getRowLength } from '../../../assets/common/fonts/glyph-bitmap.ts';
 import type { CornerRadii } from '../styles/style-values.ts';
 import type { DrawnBitmap, DrawnFont, DrawnGlyph, DrawnStyle } from './drawn.ts';
 import { Outline } from './outline.ts';

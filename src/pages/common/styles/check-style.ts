@@ -10,8 +10,8 @@ import {
 import { checkAssetId } from '../../../project/common/project/asset-checks.ts';
 import { findStyle } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { ColorFormat } from '../colors/color-format.ts';
-import { getThemedColor } from '../colors/themed-color.ts';
+import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
+import { getThemedColor } from '../../../assets/common/colors/themed-color.ts';
 import { getComponent } from '../components/component-around.ts';
 import { COLOR_ATTRIBUTES } from './style-properties.ts';
 import { getRadiusSpec, getRect } from './style-values.ts';

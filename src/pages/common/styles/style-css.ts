@@ -1,8 +1,8 @@
 import { md5 } from '../../../project/common/file/md5.ts';
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
-import { ColorFormat, ColorFormatType } from '../colors/color-format.ts';
-import { getThemedColor } from '../colors/themed-color.ts';
+import { ColorFormat, ColorFormatType } from '../../../assets/common/colors/color-format.ts';
+import { getThemedColor } from '../../../assets/common/colors/themed-color.ts';
 import type { Style } from './style.ts';
 
 /* What a style is in the style sheets of dashboards. The text nests: "&" stands for the selector around it. */

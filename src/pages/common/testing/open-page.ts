@@ -1,7 +1,4 @@
-import { openProject } from '../../../flow/common/testing/open-project.ts';
-import { eachMessage } from '../../../project/common/messages/message.ts';
-import { backgroundCheck } from '../../../project/common/checks/background-check.ts';
-import { Section } from '../../../project/common/messages/output-sections.ts';
+import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Component } from '../components/component.ts';
 import './test-components.ts';
 
@@ -26,11 +23,6 @@ export function openPage({ lines = [], ...page }: { lines?: string[]; [key: stri
         /** The lines of the page as they can be given to it. */
         lines: () =>
             opened.userPages[0]!.connectionLines.map(({ source, output, target, input }) => `${source}.${output} -> ${target}.${input}`),
-        /** What a check of the whole project reports. */
-        check: async () => {
-            await backgroundCheck(store);
-            const { messages } = store.outputSectionsStore.getSection(Section.CHECKS);
-            return [...eachMessage(messages.messages)].map(({ text }) => text);
-        }
+        check: () => checkProject(opened)
     };
 }

@@ -1,6 +1,6 @@
 import { WIDGET_TYPE_BITMAP } from '../../../flow/common/component-type-ids.ts';
 import { DataContext } from '../../../flow/common/data-context.ts';
-import type { Bitmap } from '../../../pages/common/bitmaps/bitmap.ts';
+import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import { getDrawnBitmap, getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';

@@ -1,6 +1,6 @@
 import { WIDGET_TYPE_LINE_CHART } from '../../../flow/common/component-type-ids.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
-import { getThemedColor } from '../../../pages/common/colors/themed-color.ts';
+import { getThemedColor } from '../../../assets/common/colors/themed-color.ts';
 import type { ComponentInput } from '../../../pages/common/components/connectors.ts';
 import { getDrawnStyle } from '../../../pages/common/device-drawing/from-project.ts';
 import type { Surface } from '../../../pages/common/device-drawing/surface.ts';

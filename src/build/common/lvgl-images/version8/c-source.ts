@@ -1,4 +1,4 @@
-import type { DecodedImage } from '../../../../pages/common/bitmaps/bitmap-pixels.ts';
+import type { DecodedImage } from '../../../../assets/common/bitmaps/bitmap-pixels.ts';
 import { writeArray } from '../array-text.ts';
 import { allowAttributes, FIND_LVGL } from '../source-head.ts';
 import { encodeImage, sizeOfPixel } from './encode-image.ts';

@@ -1,4 +1,4 @@
-import type { DecodedImage } from '../../../../pages/common/bitmaps/bitmap-pixels.ts';
+import type { DecodedImage } from '../../../../assets/common/bitmaps/bitmap-pixels.ts';
 import { inSlices } from '../../../../project/common/work-in-slices.ts';
 import { encodeImage } from './encode-image.ts';
 import { type ConversionOptions, DESCRIPTORS, hasAlpha, isNotRaw, isTrueColor, OutputMode } from './image-modes.ts';

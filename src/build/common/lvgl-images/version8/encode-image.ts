@@ -1,5 +1,5 @@
 import { joinBytes } from '../../../../base/common/bytes.ts';
-import type { DecodedImage } from '../../../../pages/common/bitmaps/bitmap-pixels.ts';
+import type { DecodedImage } from '../../../../assets/common/bitmaps/bitmap-pixels.ts';
 import { toIndexedImage } from '../indexed-image.ts';
 import { packRows, takeAlpha } from '../pack-rows.ts';
 import { isPause } from '../steps.ts';

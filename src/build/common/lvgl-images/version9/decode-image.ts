@@ -1,4 +1,4 @@
-import type { DecodedImage } from '../../../../pages/common/bitmaps/bitmap-pixels.ts';
+import type { DecodedImage } from '../../../../assets/common/bitmaps/bitmap-pixels.ts';
 import { bpp, ColorFormat, is_alpha_only, is_indexed, isRaw, ncolors } from './color-format.ts';
 import { bit_extend, pixelForms } from './pixel-forms.ts';
 

@@ -1,6 +1,6 @@
 import { fromBase64 } from '../../../../base/common/base64.ts';
-import type { DecodedImage } from '../../../../pages/common/bitmaps/bitmap-pixels.ts';
-import { decodeImage } from '../../../../pages/common/bitmaps/decode-image.ts';
+import type { DecodedImage } from '../../../../assets/common/bitmaps/bitmap-pixels.ts';
+import { decodeImage } from '../../../../assets/common/bitmaps/decode-image.ts';
 import { projectFiles } from '../../../../project/common/store/project-files.ts';
 
 /** An image, and what its file tells beside the pixels. */

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { Bitmap } from '../../../../pages/common/bitmaps/bitmap.ts';
+import { Bitmap } from '../../../../assets/common/bitmaps/bitmap.ts';
 import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { findBitmap } from '../../../../project/common/project/assets.ts';
 import type { Project } from '../../../../project/common/project/project.ts';

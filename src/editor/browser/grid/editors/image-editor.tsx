@@ -1,4 +1,4 @@
-import { mimeTypeOf } from '../../../../pages/common/bitmaps/new-bitmap.ts';
+import { mimeTypeOf } from '../../../../assets/common/bitmaps/new-bitmap.ts';
 import { getProjectStore } from '../../../../project/common/model/object-tree.ts';
 import { isImageEmbedded } from '../../../../project/common/model/property-flags.ts';
 import { PropertyType } from '../../../../project/common/model/property-type.ts';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { TextResource } from '../../../../pages/common/texts/texts.ts';
+import type { TextResource } from '../../../../assets/common/texts/texts.ts';
 import { findPropertyByNameInObject } from '../../../../project/common/model/value-object.ts';
 import { getProject } from '../../../../project/common/project/project-helpers.ts';
 import { PropertyList } from '../../../../ui/browser/property/property-list.tsx';

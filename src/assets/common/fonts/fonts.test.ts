@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import type { JsonObject } from '../../../project/common/model/class-info.ts';
 import { getJSON } from '../../../project/common/project/project-text.ts';
-import { openPage } from '../testing/open-page.ts';
+import '../register-assets.ts';
 import { formatEncoding, getEncodingRangesFromEncodingsSet } from './encodings.ts';
 import { getMissingEncodings } from './font.ts';
 import { giveEachFontItsFile, writeFontFilesOnce } from './fonts-in-files.ts';
@@ -36,14 +37,15 @@ test('bytes and codes have their texts', () => {
 
 const glyph = (encoding: number, rest = {}) => ({ encoding, x: 0, y: 0, width: 5, height: 1, dx: 6, glyphBitmap: { width: 5, height: 1, pixelArray: 'f8' }, ...rest });
 const open = (fonts: object[], projectType = 'firmware') =>
-    openPage({}, { fonts, texts: { languages: [], resources: [{ resourceID: 'a', translations: [{ languageID: 'en', text: 'ABé' }, { languageID: 'de' }] }] }, settings: { general: { projectType } } });
+    openProject({ projectType, fonts, texts: { languages: [], resources: [{ resourceID: 'a', translations: [{ languageID: 'en', text: 'ABé' }, { languageID: 'de' }] }] } });
 
 test('fonts come from files of every age and go back as one form', () => {
-    const { project, store } = open([
+    const project = open([
         { name: 'One', bpp: 1, renderEngine: 'opentype', embeddedFontFile: 'file', glyphs: [glyph(65), glyph(66, { width: 0, height: 0 })] },
         { name: 'Two', embeddedFontFileIndex: 0, glyphs: [] },
         { name: 'Old', lvglGlyphs: { encodings: [{ from: 32, to: 127 }, { from: 160, to: 160 }], symbols: '€' }, glyphs: [glyph(65)] }
     ]);
+    const store = project._store!;
     const [one, two, old] = project.fonts!;
     expect([one!.renderingEngine, two!.renderingEngine, two!.embeddedFontFile]).toEqual(['opentype', 'freetype', 'file']);
     expect([old!.lvglRanges, old!.lvglSymbols]).toEqual(['32 - 127,160', '€']);
@@ -79,6 +81,6 @@ test('fonts of one file share it in the project file', () => {
 });
 
 test('there can be 255 fonts', async () => {
-    const check = async (count: number) => (await open(Array.from({ length: count }, (_, i) => ({ name: `F${i}`, glyphs: [] }))).check()).filter(text => text.startsWith('Max.'));
+    const check = async (count: number) => (await checkProject(open(Array.from({ length: count }, (_, i) => ({ name: `F${i}`, glyphs: [] }))))).filter(text => text.startsWith('Max.'));
     expect([await check(255), await check(256)]).toEqual([[], ['Max. 255 fonts are supported']]);
 });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { getProjectStore as openStore } from '../../../project/common/model/object-tree.ts';
-import '../register-pages.ts';
+import '../register-assets.ts';
 import { collect, takeTranslations } from './exchange-texts.ts';
 import { Language, TextResource } from './texts.ts';
 import { readXliff, writeXliff } from './xliff.ts';

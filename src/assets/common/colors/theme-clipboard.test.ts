@@ -3,7 +3,7 @@ import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { checkClipboard } from '../../../project/common/clipboard/project-clipboard.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { pasteItem } from '../../../project/common/store/items.ts';
-import '../register-pages.ts';
+import '../register-assets.ts';
 import { copyColors, copyThemes } from './theme-clipboard.ts';
 
 const open = (colors: string[], themes: Record<string, string[]>) =>

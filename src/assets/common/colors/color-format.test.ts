@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
-import '../register-pages.ts';
+import '../register-assets.ts';
 import { newObject } from '../../../project/common/file/create-object.ts';
 import { ColorFormat } from './color-format.ts';
 import { Color } from './theme.ts';

@@ -1,8 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { openProject } from '../../../../flow/common/testing/open-project.ts';
 import { nodeProjectFiles } from '../../../../project/node/project-files.ts';
 import { provideProjectFiles } from '../../../../project/common/store/project-files.ts';
-import { openPage } from '../../testing/open-page.ts';
+import '../../register-assets.ts';
 import { changeBitsPerPixel } from '../change-depth.ts';
 import { extractFont } from './font-extract.ts';
 import { provideFreeType } from './freetype-extract.ts';
@@ -57,7 +58,8 @@ test('what is no font is refused', async () => {
 test('another depth draws characters anew and converts what was drawn by hand, in one step', async () => {
     const made = await extractFont({ ...params, bpp: 8, encodings: [{ from: 0x48, to: 0x48 }] });
     const byHand = { encoding: 0xe000, width: 2, height: 1, glyphBitmap: { width: 2, height: 1, pixelArray: [200, 20] } };
-    const { project, store } = openPage({}, { fonts: [{ ...made, source: undefined, glyphs: [...made.glyphs, byHand] }], settings: { general: { projectType: 'firmware' } } });
+    const project = openProject({ projectType: 'firmware', fonts: [{ ...made, source: undefined, glyphs: [...made.glyphs, byHand] }] });
+    const store = project._store!;
     const [font] = project.fonts!;
     const file = font!.glyphs[0]!.source!;
     store.updateObject(file, { filePath: params.absoluteFilePath });

@@ -1,20 +1,20 @@
 import { expect, test } from 'vitest';
 import type { Values } from '../../../base/common/validators.ts';
+import { checkProject, openProject } from '../../../flow/common/testing/open-project.ts';
 import { type GenericDialogOptions, provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import { getLabel, getListLabel } from '../../../project/common/model/labels.ts';
 import { getClassInfo, getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
 import { findPropertyByNameInObject } from '../../../project/common/model/value-object.ts';
-import { openPage } from '../testing/open-page.ts';
-import '../register-pages.ts';
+import '../register-assets.ts';
 import type { ScpiParameter, ScpiResponse } from './scpi-command.ts';
 
 const ENUMS = [{ name: 'Range', members: [{ name: 'LOW' }, { name: 'HIGH', value: '1' }] }, { name: 'Empty' }];
 
 function open(commands: object[], enums: object[] = ENUMS) {
-    const { project, store, check } = openPage({}, { scpi: { subsystems: [{ name: 'MEASure', commands }], enums } });
-    return { scpi: project.scpi!, commands: project.scpi!.subsystems[0]!.commands, store, check };
+    const project = openProject({ scpi: { subsystems: [{ name: 'MEASure', commands }], enums } });
+    return { scpi: project.scpi!, commands: project.scpi!.subsystems[0]!.commands, store: project._store!, check: () => checkProject(project) };
 }
 
 const NR1 = [{ type: 'nr1' }];

@@ -1,7 +1,8 @@
 import { PNG } from 'pngjs';
 import { expect, test, vi } from 'vitest';
+import { openProject } from '../../../flow/common/testing/open-project.ts';
 import { provideProjectFiles } from '../../../project/common/store/project-files.ts';
-import { openPage } from '../testing/open-page.ts';
+import '../register-assets.ts';
 import { decodeImage } from './decode-image.ts';
 import { readOrientation, turnUpright } from './jpeg-orientation.ts';
 
@@ -36,7 +37,8 @@ test('photos stand upright', () => {
 test('a bitmap tells when its image has come, and reads a file anew when it is asked to', async () => {
     let file: Uint8Array = png(1, 1, [1, 2, 3, 255]);
     provideProjectFiles({ read: async () => file, fetch: vi.fn(), write: vi.fn(), exists: async () => true });
-    const { project, store } = openPage({}, { bitmaps: [{ name: 'A', image: 'a.png' }, { name: 'B' }] });
+    const project = openProject({ bitmaps: [{ name: 'A', image: 'a.png' }, { name: 'B' }] });
+    const store = project._store!;
     const [a, b] = project.bitmaps!;
     expect(a!.imagePixels).toBeUndefined();
     await vi.waitFor(() => expect([...a!.imagePixels!.data]).toEqual([1, 2, 3, 255]));
