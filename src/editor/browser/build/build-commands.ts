@@ -4,8 +4,8 @@ import { getExtensionTitle } from '../../../platform/common/extensions/extension
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
-import type { EditorSession } from '../editor-session.ts';
-import { TABS } from '../layout/tabs.ts';
+import type { EditorSession } from '../session/editor-session.ts';
+import { TABS } from '../session/layout/tabs.ts';
 
 /** What checks and builds projects. It writes what it finds into the Output section. */
 export interface ProjectBuilder {

@@ -3,7 +3,7 @@ import { buildAssets } from '../../../build/common/build-assets.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
-import type { EditorSession } from '../editor-session.ts';
+import type { EditorSession } from '../session/editor-session.ts';
 
 /** Shows the component that an engine names by the numbers of its flow and of itself, such as "2.5". */
 export async function findProjectComponent(session: EditorSession): Promise<void> {

@@ -1,4 +1,4 @@
-import { findEditorSession } from '../editor-session.ts';
+import { findEditorSession } from '../session/editor-session.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import { FlowTabState } from './flow-tab-state.ts';
 import { rememberView } from './view/remembered-view.ts';

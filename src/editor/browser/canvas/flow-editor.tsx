@@ -6,8 +6,8 @@ import { ComponentEnclosure } from '../../../pages/browser/canvas/component-encl
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
 import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
-import { useEditorSession } from '../editor-session.ts';
-import type { Editor } from '../editors/editor.ts';
+import { useEditorSession } from '../session/editor-session.ts';
+import type { Editor } from '../session/editors/editor.ts';
 import { getCanvasBounds } from './view/canvas-bounds.ts';
 import { CanvasGround } from './view/canvas-ground.tsx';
 import { onCanvasKey } from './canvas-keys.ts';

@@ -1,6 +1,6 @@
 import { deleteItems } from '../../../project/common/store/items.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
 import { paste } from '../paste/paste.ts';
 import { canPaste, copyObjects, pasteFromClipboard } from './clipboard.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';

@@ -10,7 +10,7 @@ import { getParent, getProjectStore, isProperAncestor, type QelNode } from '../.
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { UIState } from '../../../project/common/store/ui-state.ts';
-import type { EditorState } from '../editors/editor-registry.ts';
+import type { EditorState } from '../session/editors/editor-registry.ts';
 import { type Face, recallSelection, rememberSelection } from './view/remembered-selection.ts';
 import { recallTimeline, recallView, type RememberedView, rememberTimeline, rememberView } from './view/remembered-view.ts';
 import { PageTimelineEditorState } from './timeline/page-timeline-state.ts';

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { Splitter } from '../../../ui/browser/splitter/splitter.tsx';
-import { FlowViewer } from '../debugger/flow-viewer.tsx';
-import { useEditorSession } from '../editor-session.ts';
-import type { Editor } from '../editors/editor.ts';
+import { FlowViewer } from './flow-viewer.tsx';
+import { useEditorSession } from '../session/editor-session.ts';
+import type { Editor } from '../session/editors/editor.ts';
 import { FlowEditor } from './flow-editor.tsx';
 import type { FlowTabState } from './flow-tab-state.ts';
 import { PageTimelineEditor } from './timeline/page-timeline-editor.tsx';

@@ -1,5 +1,5 @@
-import type { EditorSession } from '../editor-session.ts';
-import type { EditorState } from '../editors/editor-registry.ts';
+import type { EditorSession } from '../session/editor-session.ts';
+import type { EditorState } from '../session/editors/editor-registry.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 
 interface Kept {

@@ -6,7 +6,7 @@ import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { Checkbox } from '../../../ui/browser/property/check-controls.tsx';
 import { Tree, type TreeNode } from '../../../ui/browser/tree/tree.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { DebuggerPanel } from './debugger-panel.tsx';
 
 interface FlowNode extends TreeNode {

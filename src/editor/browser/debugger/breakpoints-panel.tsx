@@ -8,7 +8,7 @@ import { getId } from '../../../project/common/model/object-tree.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
 import { CheckField } from '../../../ui/browser/property/check-controls.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { DebuggerPanel } from './debugger-panel.tsx';
 
 /** Where the debugger stops. Breakpoints are set while the project is edited too. */

@@ -5,7 +5,7 @@ import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { List } from '../../../ui/browser/list/list.tsx';
 import { SelectField } from '../../../ui/browser/property/fields.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { DebuggerPanel } from './debugger-panel.tsx';
 
 const NAMES: Record<LogItemType, string> = { fatal: 'Fatal', error: 'Error', warning: 'Warning', info: 'Info', debug: 'Debug', scpi: 'SCPI' };

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { registerPanel } from '../panels/panel-registry.ts';
 import { ActiveFlowsPanel } from './active-flows-panel.tsx';
 import { BreakpointsPanel } from './breakpoints-panel.tsx';

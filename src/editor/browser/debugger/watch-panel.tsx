@@ -11,7 +11,7 @@ import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { TreeTable, type TreeTableNode } from '../../../ui/browser/tree/tree-table.tsx';
-import { type EditorSession, useEditorSession } from '../editor-session.ts';
+import { type EditorSession, useEditorSession } from '../session/editor-session.ts';
 import { DebuggerPanel } from './debugger-panel.tsx';
 
 const COLUMNS = [

@@ -7,7 +7,7 @@ import { TerminalState } from '../../../instrument-tab/browser/terminal/terminal
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { findEditorSession } from '../editor-session.ts';
+import { findEditorSession } from '../session/editor-session.ts';
 
 export interface ScpiCommandsProps {
     object: QelObject;

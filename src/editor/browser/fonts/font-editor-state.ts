@@ -5,9 +5,9 @@ import { getProjectStore, type QelNode } from '../../../project/common/model/obj
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isLVGLProject } from '../../../project/common/project/project-types.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { findEditorSession } from '../editor-session.ts';
-import type { EditorState } from '../editors/editor-registry.ts';
-import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import { findEditorSession } from '../session/editor-session.ts';
+import type { EditorState } from '../session/editors/editor-registry.ts';
+import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
 import { copyGlyph, pasteGlyph } from './glyph-images.ts';
 
 /** Which character of a font is chosen: the one that the navigation remembers, if it belongs to this font. */

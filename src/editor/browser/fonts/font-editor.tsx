@@ -13,9 +13,9 @@ import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layo
 import { List } from '../../../ui/browser/list/list.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
-import { useEditorSession } from '../editor-session.ts';
-import type { Editor } from '../editors/editor.ts';
-import { registerEditorKind } from '../editors/editor-registry.ts';
+import { useEditorSession } from '../session/editor-session.ts';
+import type { Editor } from '../session/editors/editor.ts';
+import { registerEditorKind } from '../session/editors/editor-registry.ts';
 import { Panel } from '../panels/panel.tsx';
 import { FontEditorState } from './font-editor-state.ts';
 import { drawGlyphPicture, drawPixels } from './glyph-picture.ts';

@@ -6,7 +6,7 @@ import { downloadAndInstallExtension } from '../../../extensions/browser/install
 import type { ExtensionDescriptor } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
-import type { EditorSession } from '../editor-session.ts';
+import type { EditorSession } from '../session/editor-session.ts';
 import './missing-extensions.css';
 
 /** Of an extension that is known, the version to install. */

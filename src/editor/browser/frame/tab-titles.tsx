@@ -6,9 +6,9 @@ import { type OutputSection, Section } from '../../../project/common/messages/ou
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
-import type { EditorSession } from '../editor-session.ts';
-import type { Editor } from '../editors/editor.ts';
-import { TABS } from '../layout/tabs.ts';
+import type { EditorSession } from '../session/editor-session.ts';
+import type { Editor } from '../session/editors/editor.ts';
+import { TABS } from '../session/layout/tabs.ts';
 import './tab-titles.css';
 
 const SECTIONS: Readonly<Record<string, Section | undefined>> = {

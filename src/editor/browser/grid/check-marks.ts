@@ -7,7 +7,7 @@ import { getProperty } from '../../../project/common/model/property-path.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { isValue } from '../../../project/common/model/value-object.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { NavigationStore } from '../navigation/navigation-store.ts';
+import type { NavigationStore } from '../session/navigation/navigation-store.ts';
 
 type Marks = ReadonlyMap<QelNode, ReadonlyMap<string, readonly string[]>>;
 

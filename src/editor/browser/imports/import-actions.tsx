@@ -8,10 +8,10 @@ import { Button } from '../../../ui/browser/action/button.tsx';
 import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { Tree } from '../../../ui/browser/tree/tree.tsx';
-import { findEditorSession } from '../editor-session.ts';
+import { findEditorSession } from '../session/editor-session.ts';
 import { registerNamedPropertyEditor } from '../grid/property-editors.ts';
-import { TABS } from '../layout/tabs.ts';
-import { startSearch } from '../output/searches.ts';
+import { TABS } from '../session/layout/tabs.ts';
+import { startSearch } from '../session/searches.ts';
 import { ImportUsage } from './import-usage.ts';
 import './import-actions.css';
 

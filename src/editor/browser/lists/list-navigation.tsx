@@ -7,9 +7,9 @@ import { addItem, getAddItemName } from '../../../project/common/store/items.ts'
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { ViewText } from '../../../ui/browser/view-state.ts';
-import { type EditorSession, useEditorSession } from '../editor-session.ts';
-import { getEditorComponent } from '../editors/editor-registry.ts';
-import type { SelectedObjectName } from '../navigation/navigation-store.ts';
+import { type EditorSession, useEditorSession } from '../session/editor-session.ts';
+import { getEditorComponent } from '../session/editors/editor-registry.ts';
+import type { SelectedObjectName } from '../session/navigation/navigation-store.ts';
 import { Panel } from '../panels/panel.tsx';
 import { ProjectTree, type ProjectTreeProps } from '../trees/project-tree.tsx';
 import { TreeAdapter, type TreeOptions } from '../trees/tree-adapter.ts';

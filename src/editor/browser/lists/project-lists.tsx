@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
-import { useEditorSession } from '../editor-session.ts';
-import type { SelectedObjectName } from '../navigation/navigation-store.ts';
+import { useEditorSession } from '../session/editor-session.ts';
+import type { SelectedObjectName } from '../session/navigation/navigation-store.ts';
 import { registerPanel } from '../panels/panel-registry.ts';
 import { ListNavigation } from './list-navigation.tsx';
 

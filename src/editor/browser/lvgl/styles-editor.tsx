@@ -16,7 +16,7 @@ import { SelectField } from '../../../ui/browser/property/fields.tsx';
 import { FoldStates } from '../../../ui/browser/property/fold-states.ts';
 import { PropertySection } from '../../../ui/browser/property/property-form.tsx';
 import { PropertyEnclosure, PropertyList } from '../../../ui/browser/property/property-list.tsx';
-import { findEditorSession } from '../editor-session.ts';
+import { findEditorSession } from '../session/editor-session.ts';
 import { EditStep } from '../grid/edit-step.ts';
 import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import './lvgl-editors.css';

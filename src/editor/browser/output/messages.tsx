@@ -8,9 +8,9 @@ import type { PatternParameters } from '../../../project/common/search/pattern-s
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { Tree, type TreeNode } from '../../../ui/browser/tree/tree.tsx';
-import { useEditorSession } from '../editor-session.ts';
-import type { SelectionPanel } from '../navigation/navigation-store.ts';
-import { getNavigationObject } from '../navigation/places.ts';
+import { useEditorSession } from '../session/editor-session.ts';
+import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
+import { getNavigationObject } from '../session/navigation/places.ts';
 import { registerPanel } from '../panels/panel-registry.ts';
 import { useMessageNodes } from './message-nodes.ts';
 import { collectMessagesText } from './messages-text.ts';

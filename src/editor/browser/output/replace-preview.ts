@@ -1,5 +1,5 @@
 import { humanize } from '../../../base/common/text.ts';
-import { getHeldValue } from './held-value.ts';
+import { getHeldValue } from '../session/held-value.ts';
 import type { Message } from '../../../project/common/messages/message.ts';
 import { findAllOccurrences, type PatternParameters } from '../../../project/common/search/pattern-search.ts';
 

@@ -4,12 +4,12 @@ import type { Message } from '../../../project/common/messages/message.ts';
 import { type OutputSection, Section } from '../../../project/common/messages/output-sections.ts';
 import { replacePattern } from '../../../project/common/search/pattern-search.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
-import { type EditorSession, useEditorSession } from '../editor-session.ts';
+import { type EditorSession, useEditorSession } from '../session/editor-session.ts';
 import { registerPanel } from '../panels/panel-registry.ts';
-import type { UIStateStore } from '../ui-state/ui-state-store.ts';
+import type { UIStateStore } from '../session/ui-state/ui-state-store.ts';
 import { Messages } from './messages.tsx';
-import { getHeldValue } from './held-value.ts';
-import { startSearch } from './searches.ts';
+import { getHeldValue } from '../session/held-value.ts';
+import { startSearch } from '../session/searches.ts';
 
 function replaceIn(message: Message, { store, uiState }: EditorSession): void {
     const held = getHeldValue(message.object);

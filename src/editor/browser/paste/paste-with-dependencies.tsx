@@ -15,7 +15,7 @@ import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { InputField, SelectField } from '../../../ui/browser/property/fields.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { findEditorSession, findSessionOf } from '../editor-session.ts';
+import { findEditorSession, findSessionOf } from '../session/editor-session.ts';
 import { type PastedObject, ProjectPaste, type Resolution, RESOLUTIONS } from './project-paste.ts';
 import { findTakenAlong, putBackInOrigin } from './taken-along.ts';
 import './paste-with-dependencies.css';

@@ -5,9 +5,9 @@ import { bindRunKeys } from '../../../runtime/browser/bind-run-keys.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { build, buildAndInstallExtensions, buildExtensions, canBuild, check } from '../build/build-commands.ts';
 import { findProjectComponent } from '../build/find-project-component.ts';
-import type { EditorSession } from '../editor-session.ts';
-import { finishPendingEdits } from '../grid/pending-edits.ts';
-import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import type { EditorSession } from '../session/editor-session.ts';
+import { finishPendingEdits } from '../session/pending-edits.ts';
+import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
 import type { ProjectEditorTab } from './project-editor-tab.tsx';
 
 /** Lets a project that is in front carry out what the menu and the keys ask for, until the answer is called. */

@@ -15,8 +15,8 @@ import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
 import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
-import type { EditorSession } from '../editor-session.ts';
-import { finishPendingEdits } from '../grid/pending-edits.ts';
+import type { EditorSession } from '../session/editor-session.ts';
+import { finishPendingEdits } from '../session/pending-edits.ts';
 import { followUnsavedChanges, tellLostChanges } from './unsaved-changes.ts';
 import './project-editor-tab.css';
 

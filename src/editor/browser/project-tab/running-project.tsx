@@ -6,7 +6,7 @@ import { RunningPage } from '../../../runtime/browser/running-page.tsx';
 import type { RunningProject } from '../../../runtime/common/running-project.ts';
 import { ButtonAction } from '../../../ui/browser/action/actions.tsx';
 import { AlertDanger } from '../../../ui/browser/alert/alert.tsx';
-import { VariableStatuses } from '../variables/variable-statuses.tsx';
+import { VariableStatuses } from '../../../runtime/browser/variables/variable-statuses.tsx';
 
 export const RunningProjectView = observer(function RunningProjectView({ running: { store, runModes } }: { running: RunningProject }) {
     const { runtime } = runModes;

@@ -6,9 +6,9 @@ import { ScpiEnum } from '../../../assets/common/scpi/scpi-enum.ts';
 import { objectToString } from '../../../project/common/model/labels.ts';
 import { getAncestorOfType, getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { HelpPage } from '../../../ui/browser/help-page/help-page.tsx';
-import { useEditorSession } from '../editor-session.ts';
-import type { Editor } from '../editors/editor.ts';
-import { registerEditorKind } from '../editors/editor-registry.ts';
+import { useEditorSession } from '../session/editor-session.ts';
+import type { Editor } from '../session/editors/editor.ts';
+import { registerEditorKind } from '../session/editors/editor-registry.ts';
 import { findHelpPage, getWebAddress } from './help-address.ts';
 import './scpi-help-preview.css';
 

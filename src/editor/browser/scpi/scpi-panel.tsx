@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import type { ScpiSubsystem } from '../../../assets/common/scpi/scpi.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../panels/panel-registry.ts';
 import './scpi-help-preview.tsx';

@@ -10,9 +10,9 @@ import { addItem, getAddItemName } from '../../../project/common/store/items.ts'
 import type { UndoGroup } from '../../../project/common/undo/undo-manager.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { CodeEditor } from '../../../ui/browser/code-editor/code-editor.tsx';
-import { useEditorSession } from '../editor-session.ts';
-import type { Editor } from '../editors/editor.ts';
-import { registerEditorKind } from '../editors/editor-registry.ts';
+import { useEditorSession } from '../session/editor-session.ts';
+import type { Editor } from '../session/editors/editor.ts';
+import { registerEditorKind } from '../session/editors/editor-registry.ts';
 import { PropertyGrid } from '../grid/property-grid.tsx';
 import { Panel } from '../panels/panel.tsx';
 import { ProjectTree } from '../trees/project-tree.tsx';

@@ -3,7 +3,7 @@ import type { Style } from '../../../pages/common/styles/style.ts';
 import { isObjectExists } from '../../../project/common/model/children.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../panels/panel-registry.ts';
 import { StylePreview } from './style-preview.tsx';

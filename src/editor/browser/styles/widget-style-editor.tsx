@@ -10,7 +10,7 @@ import { getObjectPropertyDisplayName } from '../../../project/common/model/prop
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { valueOf } from '../../../project/common/model/visit-objects.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
-import { findEditorSession } from '../editor-session.ts';
+import { findEditorSession } from '../session/editor-session.ts';
 import { isPropertyInError } from '../grid/check-marks.ts';
 import { getNumModifications } from '../grid/common-value.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';

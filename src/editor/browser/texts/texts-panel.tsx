@@ -5,7 +5,7 @@ import type { Language, TextResource } from '../../../assets/common/texts/texts.
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../panels/panel-registry.ts';
 import './texts-panel.css';

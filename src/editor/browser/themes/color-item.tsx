@@ -5,7 +5,7 @@ import type { Color, Theme } from '../../../assets/common/colors/theme.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { EditStep } from '../grid/edit-step.ts';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import './color-item.css';
 
 /** A colour in a list, with its value in the chosen theme. All that is tried in one go is one undo step. */

@@ -3,7 +3,7 @@ import { Color } from '../../../assets/common/colors/theme.ts';
 import { getProjectWithThemes } from '../../../assets/common/colors/themed-color.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../panels/panel-registry.ts';
 import { ColorItem } from './color-item.tsx';

@@ -9,7 +9,7 @@ import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { LevelRows, type LevelRowsHandle } from '../../../ui/browser/tree/level-rows.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { canDrop, drop, endDrag, startDrag } from './drag-and-drop.ts';
 import { canRename, nameOf, renameItem } from './rename-item.ts';
 import { labelOf } from './label-of.ts';

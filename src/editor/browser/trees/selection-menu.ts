@@ -2,8 +2,8 @@ import { areAllChildrenOfTheSameParent, getClassInfo, getParent, getProjectStore
 import { canAdd } from '../../../project/common/model/children.ts';
 import { addItem, getAddItemName, isObjectReferencable } from '../../../project/common/store/items.ts';
 import { joinGroups, type MenuEntry } from '../../../ui/common/menu-entry.ts';
-import { findEditorSession } from '../editor-session.ts';
-import { findAllReferences } from '../output/searches.ts';
+import { findEditorSession } from '../session/editor-session.ts';
+import { findAllReferences } from '../session/searches.ts';
 import { canRename } from './rename-item.ts';
 import type { TreeAdapter } from './tree-adapter.ts';
 

@@ -6,7 +6,7 @@ import { isInPlace } from '../../../project/common/model/children.ts';
 import { getClassInfo, getParent, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { canDelete, deleteItems, pasteItem } from '../../../project/common/store/items.ts';
-import type { SelectionPanel } from '../navigation/navigation-store.ts';
+import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
 import { paste } from '../paste/paste.ts';
 import { getTreeRows, type RowOptions, type TreeRow } from './tree-rows.ts';
 

@@ -6,9 +6,9 @@ import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { CodeEditor } from '../../../ui/browser/code-editor/code-editor.tsx';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
-import { findEditorSession } from '../editor-session.ts';
+import { findEditorSession } from '../session/editor-session.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
-import { type ObjectValue, VariableStatus } from './variable-status.tsx';
+import { type ObjectValue, VariableStatus } from '../../../runtime/browser/variables/variable-status.tsx';
 
 /** What a persistent variable begins with at the next run of the project. */
 const StoredValueEditor = observer(function StoredValueEditor({ objects }: PropertyEditorProps) {

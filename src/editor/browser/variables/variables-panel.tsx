@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { Flow } from '../../../pages/common/flows/flow.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { getVariableBadges, Variable } from '../../../flow/common/variables/variable.ts';
-import { useEditorSession } from '../editor-session.ts';
+import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation, type ListNavigationProps } from '../lists/list-navigation.tsx';
 import { registerPanel } from '../panels/panel-registry.ts';
 import { SubNavigation } from '../panels/sub-navigation.tsx';
-import { VARIABLES } from './sub-navigation.ts';
+import { VARIABLES } from '../session/navigation/variables-sub-navigation.ts';
 import './variables-panel.css';
 
 /** The variables of the project and of the flow that is open, and the types that the project makes for them. */

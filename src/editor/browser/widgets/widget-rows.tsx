@@ -3,20 +3,19 @@ import { useEffect, useState } from 'react';
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
 import { DataContext } from '../../../flow/common/data-context.ts';
 import type { Structure } from '../../../flow/common/variables/structure.ts';
+import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { showGenericDialog } from '../../../project/common/dialogs/project-dialogs.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { findAsset, findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { isValidUrl } from '../../../project/common/store/file-paths.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
-import { getTabs } from '../../../ui/browser/tabs/window-tabs.ts';
 import { info } from '../../../ui/browser/toast/toast.tsx';
 import type { UserWidgetWidget } from '../../../widgets/common/containers/user-widget.ts';
 import type { BitmapDashboardWidget } from '../../../widgets/common/dashboard/bitmap.ts';
 import type { EmbeddedDashboardWidget } from '../../../widgets/common/dashboard/embedded-dashboard.ts';
 import type { TabulatorOptions } from '../../../widgets/common/table/table-options.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
-import { EDIT_PREFIX } from '../project-tab/project-editor-tab.tsx';
 
 /* The rows that widgets add to the property grid: buttons for what can be done with them. */
 
@@ -39,7 +38,7 @@ const OpenDashboard = observer(function OpenDashboard({ objects }: PropertyEdito
     const path = objects.length === 1 && findFile(objects[0] as EmbeddedDashboardWidget);
     if (!path) return null;
     return (
-        <Button size="small" onClick={() => void getTabs().openTabById(EDIT_PREFIX + path, true)}>
+        <Button size="small" onClick={() => runWindowCommand({ window: 'open-project', args: [path] })}>
             Open Dashboard
         </Button>
     );

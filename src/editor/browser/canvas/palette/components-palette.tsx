@@ -4,7 +4,7 @@ import { Action } from '../../../../pages/common/pages/action.ts';
 import type { PaletteEntry } from '../../../../pages/common/palette/component-palette.ts';
 import { objectToClipboardData, PROJECT_EDITOR_DATA_TYPE } from '../../../../project/common/clipboard/clipboard-data.ts';
 import { readViewText, writeViewText } from '../../../../ui/browser/view-state.ts';
-import { useEditorSession } from '../../editor-session.ts';
+import { useEditorSession } from '../../session/editor-session.ts';
 import { registerPanel } from '../../panels/panel-registry.ts';
 import { SubNavigation } from '../../panels/sub-navigation.tsx';
 import { getPaletteChoice } from './palette-choice.ts';

@@ -7,7 +7,7 @@ import type { ProjectStore } from '../../../../project/common/store/project-stor
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../../ui/browser/class-names.ts';
 import { SelectField } from '../../../../ui/browser/property/fields.tsx';
-import { useEditorSession } from '../../editor-session.ts';
+import { useEditorSession } from '../../session/editor-session.ts';
 import { Panel } from '../../panels/panel.tsx';
 import { registerPanel } from '../../panels/panel-registry.ts';
 import { SubNavigation } from '../../panels/sub-navigation.tsx';

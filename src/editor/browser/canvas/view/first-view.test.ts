@@ -1,7 +1,7 @@
 import { runInAction } from 'mobx';
 import { expect, test } from 'vitest';
 import { openPage } from '../../../../pages/common/testing/open-page.ts';
-import { UIStateStore } from '../../ui-state/ui-state-store.ts';
+import { UIStateStore } from '../../session/ui-state/ui-state-store.ts';
 import { showWholeFlow } from './first-view.ts';
 import { FlowTabState } from '../flow-tab-state.ts';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openPage } from '../../../../pages/common/testing/open-page.ts';
-import { UIStateStore } from '../../ui-state/ui-state-store.ts';
+import { UIStateStore } from '../../session/ui-state/ui-state-store.ts';
 import { FlowTabState } from '../flow-tab-state.ts';
 
 const at = (objID: string, type: string, rest = {}) => ({ objID, type, left: 0, top: 0, width: 50, height: 20, ...rest });

@@ -3,8 +3,8 @@ import { getObjectIcon, objectToString } from '../../../../project/common/model/
 import { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { getArrayAndObjectProperties, valueOf } from '../../../../project/common/model/visit-objects.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
-import { useEditorSession } from '../../editor-session.ts';
-import { getEditorComponent } from '../../editors/editor-registry.ts';
+import { useEditorSession } from '../../session/editor-session.ts';
+import { getEditorComponent } from '../../session/editors/editor-registry.ts';
 
 /** The parts of a project that have an editor and no panel of their own: the readme, the settings and the like. */
 export const FeatureButtons = observer(function FeatureButtons() {

@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEditorSession } from '../../editor-session.ts';
+import { useEditorSession } from '../../session/editor-session.ts';
 
 /** The language in which the editor shows texts. */
 export const SelectLanguage = observer(function SelectLanguage() {

@@ -8,8 +8,8 @@ import { IconAction, type IconActionProps } from '../../../../ui/browser/action/
 import { draw } from '../../../../ui/browser/icon/named-icons.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
 import { build, canBuild, check } from '../../build/build-commands.ts';
-import { useEditorSession } from '../../editor-session.ts';
-import { VariableStatuses } from '../../variables/variable-statuses.tsx';
+import { useEditorSession } from '../../session/editor-session.ts';
+import { VariableStatuses } from '../../../../runtime/browser/variables/variable-statuses.tsx';
 import { FeatureButtons } from './feature-buttons.tsx';
 import { ScrapbookButton } from './scrapbook-button.tsx';
 import { SelectLanguage } from './select-language.tsx';

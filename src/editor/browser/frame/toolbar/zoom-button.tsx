@@ -7,7 +7,7 @@ import { Page } from '../../../../pages/common/pages/page.ts';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { Menu, MenuItem, MenuSeparator } from '../../../../ui/browser/menu/menu.tsx';
 import { FlowTabState } from '../../canvas/flow-tab-state.ts';
-import { useEditorSession } from '../../editor-session.ts';
+import { useEditorSession } from '../../session/editor-session.ts';
 
 const ZOOMS = [10, 25, 50, 75, 100, 150, 200, 400, 800, 1600];
 

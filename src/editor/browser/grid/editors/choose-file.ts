@@ -1,7 +1,7 @@
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { showOpenDialog, showSaveDialog } from '../../../../ui/browser/file-dialog/show-file-dialog.tsx';
 import type { FileFilter } from '../../../../ui/common/file-dialog.ts';
-import { findEditorSession } from '../../editor-session.ts';
+import { findEditorSession } from '../../session/editor-session.ts';
 
 export type WantedPath = 'file' | 'files' | 'folder' | 'new-file';
 

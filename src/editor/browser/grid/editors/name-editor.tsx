@@ -9,7 +9,7 @@ import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import { renameObject } from '../../../../project/common/search/rename.ts';
 import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { InputField } from '../../../../ui/browser/property/fields.tsx';
-import { holdPendingEdit } from '../pending-edits.ts';
+import { holdPendingEdit } from '../../session/pending-edits.ts';
 import type { PropertyEditorProps } from '../property-editors.ts';
 import { fieldOf } from './field-props.ts';
 

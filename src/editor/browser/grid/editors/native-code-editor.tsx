@@ -8,7 +8,7 @@ import { IconAction } from '../../../../ui/browser/action/actions.tsx';
 import { CodeEditor } from '../../../../ui/browser/code-editor/code-editor.tsx';
 import { Icon } from '../../../../ui/browser/icon/icon.tsx';
 import { tellFailure } from '../../../../ui/browser/toast/tell-failure.ts';
-import { findEditorSession } from '../../editor-session.ts';
+import { findEditorSession } from '../../session/editor-session.ts';
 import { type PropertyEditorProps, registerNamedPropertyEditor } from '../property-editors.ts';
 
 type Language = 'C' | 'C++';

@@ -12,14 +12,14 @@ import { RunningFlowContext } from '../../../runtime/common/running-flow-context
 import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import type { MenuEntry } from '../../../ui/common/menu-entry.ts';
-import { getCanvasBounds } from '../canvas/view/canvas-bounds.ts';
-import { CanvasGround } from '../canvas/view/canvas-ground.tsx';
-import type { FlowTabState } from '../canvas/flow-tab-state.ts';
-import { SelectionFrames } from '../canvas/selection.tsx';
-import { showSelectionWhenAsked } from '../canvas/view/show-selection.ts';
-import { usePointer } from '../canvas/use-pointer.ts';
-import { useEditorSession } from '../editor-session.ts';
-import type { Editor } from '../editors/editor.ts';
+import { getCanvasBounds } from './view/canvas-bounds.ts';
+import { CanvasGround } from './view/canvas-ground.tsx';
+import type { FlowTabState } from './flow-tab-state.ts';
+import { SelectionFrames } from './selection.tsx';
+import { showSelectionWhenAsked } from './view/show-selection.ts';
+import { usePointer } from './use-pointer.ts';
+import { useEditorSession } from '../session/editor-session.ts';
+import type { Editor } from '../session/editors/editor.ts';
 
 /** A running page or action with its program: the values on the lines, and what the user looks at. Nothing can be changed here. */
 export const FlowViewer = observer(function FlowViewer({ editor, runtime }: { editor: Editor; runtime: RuntimeBase }) {

@@ -1,13 +1,13 @@
 import { runInAction } from 'mobx';
-import { getComponent, getFlow } from '../../../pages/common/components/component-around.ts';
-import { ConnectionLine } from '../../../pages/common/flows/connection-line.ts';
-import type { Page } from '../../../pages/common/pages/page.ts';
-import { getClassName } from '../../../project/common/model/labels.ts';
-import { getAncestorOfType, getAncestors, getParentNotObservable, type QelNode } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { Settings } from '../../../project/common/project/settings/settings.ts';
+import { getComponent, getFlow } from '../../../../pages/common/components/component-around.ts';
+import { ConnectionLine } from '../../../../pages/common/flows/connection-line.ts';
+import type { Page } from '../../../../pages/common/pages/page.ts';
+import { getClassName } from '../../../../project/common/model/labels.ts';
+import { getAncestorOfType, getAncestors, getParentNotObservable, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { Settings } from '../../../../project/common/project/settings/settings.ts';
 import type { EditorSession } from '../editor-session.ts';
-import { VARIABLES } from '../variables/sub-navigation.ts';
+import { VARIABLES } from './variables-sub-navigation.ts';
 import type { SelectedObjectName } from './navigation-store.ts';
 
 /** Where the objects of one class are listed: the tab of the root layout, its part, and the selected object of the list. */

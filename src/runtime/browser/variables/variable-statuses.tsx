@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
+import type { RuntimeBase } from '../../common/runtime-base.ts';
 import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import { type ObjectValue, VariableStatus } from './variable-status.tsx';
 

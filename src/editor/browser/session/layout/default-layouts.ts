@@ -1,5 +1,5 @@
 import type { IJsonBorderNode, IJsonModel, IJsonRowNode, IJsonTabNode, IJsonTabSetNode } from 'flexlayout-react';
-import { GLOBAL_OPTIONS } from '../../../ui/browser/docking/abstract-layout-models.ts';
+import { GLOBAL_OPTIONS } from '../../../../ui/browser/docking/abstract-layout-models.ts';
 import { EDITORS, RUNTIME_EDITORS, TABS } from './tabs.ts';
 
 /** Pixels of the columns beside the editors; a narrow window has less to give. */

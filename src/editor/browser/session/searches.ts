@@ -4,8 +4,8 @@ import { objectToString } from '../../../project/common/model/labels.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { SearchCallback } from '../../../project/common/search/current-search.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { EditorSession } from '../editor-session.ts';
-import { TABS } from '../layout/tabs.ts';
+import type { EditorSession } from './editor-session.ts';
+import { TABS } from './layout/tabs.ts';
 import { getHeldValue } from './held-value.ts';
 
 /** Searches anew with what the Search panel says now. */

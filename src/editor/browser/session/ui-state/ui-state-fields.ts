@@ -1,5 +1,5 @@
-import type { LogItemType } from '../../../runtime/common/logs/log-items.ts';
-import { type Check, isFlag, isNumber, isText } from '../../../ui/browser/view-state.ts';
+import type { LogItemType } from '../../../../runtime/common/logs/log-items.ts';
+import { type Check, isFlag, isNumber, isText } from '../../../../ui/browser/view-state.ts';
 
 /** The plain values of the UI state, with what they are at first. Their names are the keys of the file. */
 export interface UIStateFields {

@@ -1,15 +1,15 @@
 import { action, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import { isRecord } from '../../../base/common/is-record.ts';
-import type { Component } from '../../../pages/common/components/component.ts';
-import type { Language } from '../../../assets/common/texts/texts.ts';
-import { isObjectExists } from '../../../project/common/model/children.ts';
-import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
-import type { QelNode } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { PatternParameters } from '../../../project/common/search/pattern-search.ts';
-import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import type { UIState } from '../../../project/common/store/ui-state.ts';
-import type { RuntimeBase } from '../../../runtime/common/runtime-base.ts';
+import { isRecord } from '../../../../base/common/is-record.ts';
+import type { Component } from '../../../../pages/common/components/component.ts';
+import type { Language } from '../../../../assets/common/texts/texts.ts';
+import { isObjectExists } from '../../../../project/common/model/children.ts';
+import { getObjectPathAsString } from '../../../../project/common/model/object-path.ts';
+import type { QelNode } from '../../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../../project/common/model/qel-object.ts';
+import type { PatternParameters } from '../../../../project/common/search/pattern-search.ts';
+import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import type { UIState } from '../../../../project/common/store/ui-state.ts';
+import type { RuntimeBase } from '../../../../runtime/common/runtime-base.ts';
 import { UI_STATE_FIELDS, uiStateFieldNames, type UIStateFields } from './ui-state-fields.ts';
 
 type Records = Record<string, unknown>;

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import { getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import type { Editor } from './editor.ts';
 
 /** What an editor keeps while its tab is open: for a flow its view and its selection. */

@@ -11,11 +11,11 @@ import { Settings } from '../../../project/common/project/settings/settings.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { SearchInput } from '../../../ui/browser/property/search-input.tsx';
 import { PropertyForm } from '../../../ui/browser/property/property-form.tsx';
-import { AlignPanel } from '../align/align-panel.tsx';
-import { useEditorSession } from '../editor-session.ts';
+import { AlignPanel } from './align-panel.tsx';
+import { useEditorSession } from '../session/editor-session.ts';
 import { PropertyGrid } from '../grid/property-grid.tsx';
-import { registerPanel } from './panel-registry.ts';
-import { getScrollPosition, setScrollPosition } from './scroll-positions.ts';
+import { registerPanel } from '../panels/panel-registry.ts';
+import { getScrollPosition, setScrollPosition } from '../panels/scroll-positions.ts';
 import './properties-panel.css';
 
 /** Whoever goes quickly through a list sees first where he is, and then what it has. An empty panel is filled at once, as when a project opens. */

@@ -1,5 +1,5 @@
 import { reaction } from 'mobx';
-import { SideFile } from '../../../project/common/store/side-file.ts';
+import { SideFile } from '../../../../project/common/store/side-file.ts';
 import type { EditorSession } from '../editor-session.ts';
 
 type Content = Record<string, unknown>;

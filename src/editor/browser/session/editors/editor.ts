@@ -1,9 +1,9 @@
 import { action, computed, makeObservable, observable, observableRef } from 'mobx';
-import { objectEqual } from '../../../base/common/objects.ts';
-import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
-import { objectToString } from '../../../project/common/model/labels.ts';
-import type { QelNode } from '../../../project/common/model/object-tree.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { objectEqual } from '../../../../base/common/objects.ts';
+import { getObjectPathAsString } from '../../../../project/common/model/object-path.ts';
+import { objectToString } from '../../../../project/common/model/labels.ts';
+import type { QelNode } from '../../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../../project/common/model/qel-object.ts';
 import type { EditorParams, EditorState } from './editor-registry.ts';
 
 /** What a layout keeps of an editor's tab; older ones kept the object's path alone. */

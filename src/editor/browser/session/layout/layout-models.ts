@@ -1,10 +1,10 @@
 import type { IJsonModel, Model } from 'flexlayout-react';
 import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
-import { getFeatureTabs } from '../../../project/common/project/feature-tabs.ts';
-import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { AbstractLayoutModels, type LayoutModelDescriptor } from '../../../ui/browser/docking/abstract-layout-models.ts';
-import { layoutFromJson } from '../../../ui/browser/docking/layout-json.ts';
-import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
+import { getFeatureTabs } from '../../../../project/common/project/feature-tabs.ts';
+import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
+import { AbstractLayoutModels, type LayoutModelDescriptor } from '../../../../ui/browser/docking/abstract-layout-models.ts';
+import { layoutFromJson } from '../../../../ui/browser/docking/layout-json.ts';
+import { settingsController } from '../../../../ui/browser/settings/settings-controller.ts';
 import { innerLayout, listAndItem, rootDockerSimulator, rootEditor, rootEditorForZIDI, rootRuntime } from './default-layouts.ts';
 import { showTab } from './show-tab.ts';
 import { TABS } from './tabs.ts';

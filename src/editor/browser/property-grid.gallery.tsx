@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import '../../../actions/common/register-actions.ts';
-import '../../../flow/common/register-flow-language.ts';
-import '../../../pages/common/register-pages.ts';
-import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { loadProject } from '../../../project/common/project/project-text.ts';
-import { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { addToGallery } from '../../../ui/browser/gallery/gallery.ts';
-import '../../../widgets/common/register-widgets.ts';
-import { PropertyGrid } from './property-grid.tsx';
-import './register.ts';
+import '../../actions/common/register-actions.ts';
+import '../../flow/common/register-flow-language.ts';
+import '../../pages/common/register-pages.ts';
+import type { QelObject } from '../../project/common/model/qel-object.ts';
+import { loadProject } from '../../project/common/project/project-text.ts';
+import { ProjectStore } from '../../project/common/store/project-store.ts';
+import { addToGallery } from '../../ui/browser/gallery/gallery.ts';
+import '../../widgets/common/register-widgets.ts';
+import { PropertyGrid } from './grid/property-grid.tsx';
+import './all-property-editors.ts';
 
 const store = ProjectStore.create({ type: 'project-editor' });
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openPage } from '../../../pages/common/testing/open-page.ts';
+import { openPage } from '../../../../pages/common/testing/open-page.ts';
 import { UIStateStore } from './ui-state-store.ts';
 
 const open = () => {

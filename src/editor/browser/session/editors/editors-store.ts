@@ -1,11 +1,11 @@
 import { Actions, DockLocation, type Model, type Node, TabNode } from 'flexlayout-react';
 import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
-import { objectEqual } from '../../../base/common/objects.ts';
-import { isObjectExists } from '../../../project/common/model/children.ts';
-import { getObjectIcon } from '../../../project/common/model/labels.ts';
-import { getClass, getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
-import { QelObject } from '../../../project/common/model/qel-object.ts';
-import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+import { objectEqual } from '../../../../base/common/objects.ts';
+import { isObjectExists } from '../../../../project/common/model/children.ts';
+import { getObjectIcon } from '../../../../project/common/model/labels.ts';
+import { getClass, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { QelObject } from '../../../../project/common/model/qel-object.ts';
+import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { Editor, type EditorConfig } from './editor.ts';
 import { type EditorParams, getEditorComponent } from './editor-registry.ts';
 

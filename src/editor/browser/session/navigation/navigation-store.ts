@@ -1,11 +1,11 @@
 import { action, computed, type IObservableValue, makeObservable, observable, observableRef } from 'mobx';
-import { isRecord } from '../../../base/common/is-record.ts';
-import { getFlow } from '../../../flow/common/flow-of-object.ts';
-import { getObjectPathAsString } from '../../../project/common/model/object-path.ts';
-import { getKey, getParent, type QelNode } from '../../../project/common/model/object-tree.ts';
-import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { findPropertyByNameInObject, isValue } from '../../../project/common/model/value-object.ts';
-import type { ProjectNavigation } from '../../../project/common/store/project-store.ts';
+import { isRecord } from '../../../../base/common/is-record.ts';
+import { getFlow } from '../../../../flow/common/flow-of-object.ts';
+import { getObjectPathAsString } from '../../../../project/common/model/object-path.ts';
+import { getKey, getParent, type QelNode } from '../../../../project/common/model/object-tree.ts';
+import { QelObject } from '../../../../project/common/model/qel-object.ts';
+import { findPropertyByNameInObject, isValue } from '../../../../project/common/model/value-object.ts';
+import type { ProjectNavigation } from '../../../../project/common/store/project-store.ts';
 import type { EditorSession } from '../editor-session.ts';
 import { type EditorParams, type EditorState, getAncestorWithEditorComponent } from '../editors/editor-registry.ts';
 import { navigateTo, selectObject } from './places.ts';

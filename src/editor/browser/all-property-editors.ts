@@ -1,0 +1,23 @@
+// The editors of all types of properties; each adds itself.
+import './grid/editors/choice-editors.tsx';
+import './grid/editors/chosen-list-editor.tsx';
+import './grid/editors/configuration-editor.tsx';
+import './grid/editors/file-fields.tsx';
+import './grid/editors/image-editor.tsx';
+import './grid/editors/native-code-editor.tsx';
+import './grid/editors/object-editor.tsx';
+import './grid/editors/path-editors.tsx';
+import './grid/editors/reference-editor.tsx';
+import './grid/editors/text-editors.tsx';
+import './grid/editors/translations-editor.tsx';
+import './grid/editors/user-values-editor.tsx';
+import './grid/editors/value-type-editor.tsx';
+import './grid/lists/list-editor.tsx';
+import './colors/themed-color-editor.tsx';
+import './expressions/expression-builder.tsx';
+import './expressions/expression-editor.tsx';
+import './styles/widget-style-editor.tsx';
+import './lvgl/default-switches.tsx';
+import './lvgl/names-editor.tsx';
+import './lvgl/styles-editor.tsx';
+import './lvgl/value-editor.tsx';
