@@ -1,25 +1,28 @@
 // Checks that imports run downwards only: from an area to itself or to one listed before it in config/rooms.json,
-// from a room to the rooms it may see, and never in a ring. Names the modules that nothing uses.
+// from a room to the rooms it may see, and never in a ring, neither of files nor of folders. Names the modules that nothing uses.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
-const { areas, rooms } = JSON.parse(readFileSync(join(root, 'config/rooms.json'), 'utf8'));
+const { areas, rooms, areasWithRings } = JSON.parse(readFileSync(join(root, 'config/rooms.json'), 'utf8'));
 const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]/gm;
 
 const problems = [];
 const graph = new Map();
 /** Every module that another one names, however: late imports and programs of the build too. */
 const named = new Set();
+/** The folders of the areas, and the files beside them, each with the imports that lead to others. */
+const folders = new Map();
 
 for (const file of readdirSync(join(root, 'src'), { recursive: true }).map(name => name.split(sep).join('/')).sort()) {
-    if (!/\.tsx?$/.test(file) || file.endsWith('.d.ts')) continue;
+    if (!isFile(file) || file.endsWith('.d.ts')) continue;
     graph.set(file, importsOf(file));
 }
 noteNames('tests');
 noteNames('scripts');
 for (const ring of findRings(graph)) problems.push(`These files import each other in a ring: ${ring.join(' -> ')}`);
+checkFolders();
 
 if (problems.length) {
     console.error(problems.join('\n'));
@@ -52,6 +55,7 @@ function importsOf(file) {
         if (target.startsWith('..')) continue;
         named.add(target);
         checkDirection(file, from, target, placeOf(target));
+        if (from.area === placeOf(target).area && !isTest(file) && !file.endsWith('.gallery.tsx')) noteFolders(file, target);
         if (early && !isType) loaded.push(target);
     }
     return loaded;
@@ -62,6 +66,31 @@ function checkDirection(file, from, target, to) {
         problems.push(`src/${file} imports src/${target}: "${from.area}" stands below "${to.area}"`);
     if (!isTest(file) && rooms[from.room] && !rooms[from.room].includes(to.room))
         problems.push(`src/${file} imports src/${target}: "${from.room}" code can't use "${to.room}" code`);
+}
+
+function noteFolders(file, target) {
+    const [from, to] = [file, target].map(path => path.split('/').slice(0, 3).join('/'));
+    if (from === to) return;
+    if (!folders.has(from)) folders.set(from, new Map());
+    const imports = folders.get(from);
+    imports.set(to, [...(imports.get(to) ?? []), `src/${file} imports src/${target}`]);
+}
+
+/** Folders of an area never know each other in a ring, types included; files in one folder may. */
+function checkFolders() {
+    const rings = findRings(new Map([...folders].map(([folder, imports]) => [folder, [...imports.keys()]]))).filter(ring => !ring.every(isFile));
+    const broken = new Set();
+    for (const ring of rings.filter(([folder]) => !areasWithRings.includes(placeOf(folder).area))) {
+        const steps = ring.slice(1).map((to, index) => folders.get(ring[index]).get(to));
+        broken.add(steps.reduce((fewest, step) => (step.length < fewest.length ? step : fewest)).join(', '));
+    }
+    for (const imports of broken) problems.push(`${imports}: these folders then know each other in a ring`);
+    for (const area of areasWithRings.filter(area => !rings.some(([folder]) => placeOf(folder).area === area)))
+        problems.push(`The folders of "${area}" know each other in no ring any more: take it from "areasWithRings" in config/rooms.json`);
+}
+
+function isFile(path) {
+    return /\.tsx?$/.test(path);
 }
 
 function placeOf(file) {

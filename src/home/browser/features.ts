@@ -7,7 +7,7 @@ import './transfer/register.tsx';
 import './history/register.tsx';
 import './extensions/register.tsx';
 import './settings/register.tsx';
-import '../../history/browser/items/register.ts';
+import '../../history/browser/register-items.ts';
 import '../../history/browser/charts/register.ts';
 import '../../history/browser/figures/register.ts';
 import '../../instrument-lists/browser/history/list-items.tsx';

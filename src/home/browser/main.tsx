@@ -8,7 +8,7 @@ import { mainProcess } from '../../platform/browser/messages/main-process.ts';
 import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
 import { startWindow, windows, windowStarted } from '../../platform/browser/windows/current-window.ts';
 import { onSimpleMessage } from '../../platform/browser/windows/simple-messages.ts';
-import { isApplicationWindow, shownInWindow } from '../../platform/browser/windows/window-address.ts';
+import { isApplicationWindow, shownInWindow } from '../../platform/browser/messages/window-address.ts';
 import { onWindowCommand } from '../../platform/browser/windows/window-commands.ts';
 import { filesService } from '../../platform/common/files/files-service.ts';
 import { HOME_WINDOW_URL } from '../../platform/common/windows/windows-service.ts';

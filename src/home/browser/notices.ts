@@ -1,6 +1,6 @@
 import { autorun } from 'mobx';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
-import { isApplicationWindow } from '../../platform/browser/windows/window-address.ts';
+import { isApplicationWindow } from '../../platform/browser/messages/window-address.ts';
 import { noticesMirror } from '../../platform/common/notices.ts';
 import { dismiss, error, info, warn } from '../../ui/browser/toast/toast.tsx';
 import type { ToastId } from '../../ui/browser/toast/toasts.ts';

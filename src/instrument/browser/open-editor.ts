@@ -1,5 +1,5 @@
 import { openWindow, windows } from '../../platform/browser/windows/current-window.ts';
-import { shownInWindow } from '../../platform/browser/windows/window-address.ts';
+import { shownInWindow } from '../../platform/browser/messages/window-address.ts';
 import { HOME_WINDOW_URL, type WindowParams } from '../../platform/common/windows/windows-service.ts';
 import { getTabs } from '../../ui/browser/tabs/window-tabs.ts';
 

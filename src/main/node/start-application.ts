@@ -8,7 +8,7 @@ import { serveCharts } from '../../charts/node/serve-charts.ts';
 import { applicationInfo } from '../../platform/common/application-info.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
 import { serveDatabaseTransfer } from '../../home/node/transfer/serve-database-transfer.ts';
-import { startDatabase } from '../../platform/node/database/start-database.ts';
+import { startDatabase } from '../../platform/node/start-database.ts';
 import type { Desktop, NewWindow } from '../../platform/node/desktop/desktop.ts';
 import { findBrowser, missingBrowserMessage } from '../../platform/node/desktop/find-browser.ts';
 import { printToPdf } from '../../platform/node/desktop/print-to-pdf.ts';

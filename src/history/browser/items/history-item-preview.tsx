@@ -3,7 +3,7 @@ import { type KeyboardEvent, type MouseEvent, type ReactNode, type SyntheticEven
 import { createPortal } from 'react-dom';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { classNames } from '../../../ui/browser/class-names.ts';
-import { blockWindow, cycleFocus } from '../../../ui/browser/dialog/modality.ts';
+import { blockWindow, cycleFocus } from '../../../ui/browser/popover/modality.ts';
 import { Toolbar } from '../../../ui/browser/header/header.tsx';
 import './history-item-preview.css';
 

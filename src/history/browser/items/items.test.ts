@@ -19,7 +19,7 @@ beforeAll(async () => {
     vi.doMock('../../../ui/browser/dialog/message-box.tsx', () => ({ confirmPromise }));
     vi.doMock('../notes/note-dialog.tsx', () => ({ showAddNoteDialog: (keep: never) => edit('', keep), showEditNoteDialog: edit }));
     items = await import('../model/history-items.ts');
-    await import('./register.ts');
+    await import('../register-items.ts');
 });
 
 afterAll(() => page.close());

@@ -4,7 +4,7 @@ import { ExtensionsManager } from '../../../extensions/browser/extensions-manage
 import { extensionsManagerStore } from '../../../extensions/browser/extensions-manager-store.ts';
 import { importInstrumentDefinition } from '../../../extensions/browser/import-instrument-definition.ts';
 import { destroyExtensions } from '../../../platform/browser/extensions/extensions.ts';
-import { shownInWindow } from '../../../platform/browser/windows/window-address.ts';
+import { shownInWindow } from '../../../platform/browser/messages/window-address.ts';
 import { onWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { homeLayoutModels } from '../home-tab/home-layout-models.ts';
 import { registerHomePage } from '../home-pages.ts';

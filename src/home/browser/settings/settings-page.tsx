@@ -8,7 +8,7 @@ import { mainProcess } from '../../../platform/browser/messages/main-process.ts'
 import { systemService } from '../../../platform/common/system/system-service.ts';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { BooleanProperty, SelectProperty } from '../../../ui/browser/property/choice-properties.tsx';
-import { AbsoluteDirectoryInputProperty, FileInputProperty } from '../../../ui/browser/property/file-property.tsx';
+import { AbsoluteDirectoryInputProperty, FileInputProperty } from '../../../ui/browser/file-dialog/file-property.tsx';
 import { LabelledRow, PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
 import { StaticProperty } from '../../../ui/browser/property/static-property.tsx';

@@ -7,7 +7,7 @@ import { Dialog } from '../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../ui/browser/dialog/show-dialog.tsx';
 import type { DialogField } from '../../../ui/browser/generic-dialog/dialog-fields.ts';
 import { showGenericDialog } from '../../../ui/browser/generic-dialog/show-generic-dialog.tsx';
-import { FileInputProperty } from '../../../ui/browser/property/file-property.tsx';
+import { FileInputProperty } from '../../../ui/browser/file-dialog/file-property.tsx';
 import { TextInputProperty } from '../../../ui/browser/property/input-property.tsx';
 import { PropertyList } from '../../../ui/browser/property/property-list.tsx';
 import { showFailure } from '../../../ui/browser/toast/tell-failure.ts';

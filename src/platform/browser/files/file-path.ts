@@ -2,7 +2,7 @@ import { filesService } from '../../common/files/files-service.ts';
 import type { ByteStream } from '../../common/messages/stream.ts';
 import { mainProcess } from '../messages/main-process.ts';
 import { windows } from '../windows/current-window.ts';
-import { isApplicationWindow } from '../windows/window-address.ts';
+import { isApplicationWindow } from '../messages/window-address.ts';
 
 declare global {
     /** Files whose place the main process looks up through the window. */

@@ -5,7 +5,7 @@ import type { Frame } from '../../common/messages/frames.ts';
 import { Peer } from '../../common/messages/peer.ts';
 import type { ByteStream } from '../../common/messages/stream.ts';
 import type { StartRecord } from '../../common/start-record.ts';
-import { windowId } from '../windows/window-address.ts';
+import { windowId } from './window-address.ts';
 
 declare global {
     // Set by the page's first script.

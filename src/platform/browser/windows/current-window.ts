@@ -1,7 +1,7 @@
 import { INITIAL_CONTENT_STATE, windowPageService, windowsService, type WindowContentState, type WindowParams } from '../../common/windows/windows-service.ts';
 import { mainProcess } from '../messages/main-process.ts';
 import { guardPage, mayClose, reloadWindow } from './before-close.ts';
-import { isApplicationWindow } from './window-address.ts';
+import { isApplicationWindow } from '../messages/window-address.ts';
 import { onWindowCommand, runEarlyCommands } from './window-commands.ts';
 
 /** The windows of the application, as the main process manages them. */

@@ -12,7 +12,7 @@ import { Pages } from '../messages/pages.ts';
 import type { DatabaseEntry } from '../settings/settings-file.ts';
 import { buildWorkerProgram } from '../workers/testing/worker-program.ts';
 import { lookForDamage } from './look-for-damage.ts';
-import { type RunningDatabase, startDatabase } from './start-database.ts';
+import { type RunningDatabase, startDatabase } from '../start-database.ts';
 
 const sheetStore = createStore({
     storeName: 'sheets',

@@ -3,7 +3,7 @@ import { IconAction } from '../action/actions.tsx';
 import { Button } from '../action/button.tsx';
 import { classNames } from '../class-names.ts';
 import type { IconDescription } from '../icon/icon.tsx';
-import { blockWindow, cycleFocus, focusFirst } from './modality.ts';
+import { blockWindow, cycleFocus, focusFirst } from '../popover/modality.ts';
 import './dialog.css';
 
 /** A button of a dialog's footer; one without text is drawn as an icon action. */

@@ -1,5 +1,5 @@
 import { Draggable } from '../drag/draggable.ts';
-import { blockWindow, cycleFocus, focusFirst, returnFocus } from './modality.ts';
+import { blockWindow, cycleFocus, focusFirst, returnFocus } from '../popover/modality.ts';
 import { placePanel, savePlacement, type PanelPlacement } from './panel-placement.ts';
 import './floating-panel.css';
 

@@ -5,7 +5,7 @@ import type { ApplicationCommand, MenuItem } from '../../../platform/common/wind
 import type { WindowCommandName } from '../../../platform/common/windows/window-commands.ts';
 import { menuMirror } from '../../../platform/common/windows/menu-mirror.ts';
 import { mirror } from '../../../platform/browser/messages/main-process.ts';
-import { isApplicationWindow, windowId } from '../../../platform/browser/windows/window-address.ts';
+import { isApplicationWindow, windowId } from '../../../platform/browser/messages/window-address.ts';
 import { isWindowCommandBound } from '../../../platform/browser/windows/window-commands.ts';
 import { isTabKnown } from '../tabs/tab-registry.ts';
 import { chooseItem } from './choose-item.ts';

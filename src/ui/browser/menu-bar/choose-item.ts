@@ -1,7 +1,7 @@
 import type { ApplicationCommand, MenuItem } from '../../../platform/common/windows/menu.ts';
 import { HOME_WINDOW_URL } from '../../../platform/common/windows/windows-service.ts';
 import { openWindow, windows } from '../../../platform/browser/windows/current-window.ts';
-import { isApplicationWindow } from '../../../platform/browser/windows/window-address.ts';
+import { isApplicationWindow } from '../../../platform/browser/messages/window-address.ts';
 import { runWindowCommand } from '../../../platform/browser/windows/window-commands.ts';
 import { editText, isTextField, isTextSelected } from './edit-text.ts';
 

@@ -1,6 +1,6 @@
 import type { EditRole } from '../../../platform/common/windows/menu.ts';
 import { windows } from '../../../platform/browser/windows/current-window.ts';
-import { isApplicationWindow } from '../../../platform/browser/windows/window-address.ts';
+import { isApplicationWindow } from '../../../platform/browser/messages/window-address.ts';
 
 const NO_TEXT = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit'];
 

@@ -1,6 +1,6 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../class-names.ts';
-import { focusFirst, returnFocus } from '../dialog/modality.ts';
+import { focusFirst, returnFocus } from './modality.ts';
 import { Floating } from './floating.tsx';
 import type { Placement } from './place.ts';
 import { useOutsideInput } from './use-outside-input.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { returnFocus } from '../dialog/modality.ts';
+import { returnFocus } from './modality.ts';
 import { Floating } from './floating.tsx';
 import { useOutsideInput } from './use-outside-input.ts';
 

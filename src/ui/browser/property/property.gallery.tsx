@@ -4,7 +4,7 @@ import { addToGallery } from '../gallery/gallery.ts';
 import { Checkbox, Radio } from './check-controls.tsx';
 import { BooleanProperty, ButtonProperty, SelectFromListProperty, SelectProperty } from './choice-properties.tsx';
 import { ColorInputProperty, NumberInputProperty, PasswordInputProperty, RangeProperty, TextInputProperty } from './input-property.tsx';
-import { FileInputProperty } from './file-property.tsx';
+import { FileInputProperty } from '../file-dialog/file-property.tsx';
 import { KeybindingProperty } from './keybinding-property.tsx';
 import { PropertyList } from './property-list.tsx';
 import { SearchInput } from './search-input.tsx';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type DragEvent, type MouseEvent, useMemo, useRef, useState } from 'react';
-import { shownInWindow } from '../../../../platform/browser/windows/window-address.ts';
+import { shownInWindow } from '../../../../platform/browser/messages/window-address.ts';
 import { Checkbox } from '../../../../ui/browser/property/check-controls.tsx';
 import type { HistoryItem } from '../../model/history-item.ts';
 import type { HistoryAppStore } from '../../model/history-owner.ts';

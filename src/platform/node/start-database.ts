@@ -1,16 +1,16 @@
-import { setDatabaseBackend } from '../../common/database/database-backend.ts';
-import type { Notices } from '../messages/notices.ts';
-import type { Pages } from '../messages/pages.ts';
-import { WorkerPool } from '../workers/worker-pool.ts';
-import type { ApplicationDatabase } from './application-database.ts';
-import { startCheckpoints } from './checkpoints.ts';
-import { isDamage } from './database-errors.ts';
-import { type DatabaseSettings, InstrumentDatabases } from './instrument-databases.ts';
-import { lookForDamage } from './look-for-damage.ts';
-import { createMainBackend } from './main-backend.ts';
-import { openApplicationDatabase } from './open-database.ts';
-import { serveNotices } from './page-notices.ts';
-import { serveStores } from './serve-stores.ts';
+import { setDatabaseBackend } from '../common/database/database-backend.ts';
+import type { Notices } from './messages/notices.ts';
+import type { Pages } from './messages/pages.ts';
+import { WorkerPool } from './workers/worker-pool.ts';
+import type { ApplicationDatabase } from './database/application-database.ts';
+import { startCheckpoints } from './database/checkpoints.ts';
+import { isDamage } from './database/database-errors.ts';
+import { type DatabaseSettings, InstrumentDatabases } from './database/instrument-databases.ts';
+import { lookForDamage } from './database/look-for-damage.ts';
+import { createMainBackend } from './database/main-backend.ts';
+import { openApplicationDatabase } from './database/open-database.ts';
+import { serveNotices } from './database/page-notices.ts';
+import { serveStores } from './database/serve-stores.ts';
 
 /** The first views come before the file is checked, in milliseconds. */
 const CHECK_DELAY = 5000;

@@ -1,7 +1,7 @@
 import { Button } from '../action/button.tsx';
-import { showOpenDialog } from '../file-dialog/show-file-dialog.tsx';
-import { InputProperty } from './input-property.tsx';
-import type { PropertyProps } from './property-list.tsx';
+import { showOpenDialog } from './show-file-dialog.tsx';
+import { InputProperty } from '../property/input-property.tsx';
+import type { PropertyProps } from '../property/property-list.tsx';
 
 const ALL_FILES = [{ name: 'All Files', extensions: ['*'] }];
 
