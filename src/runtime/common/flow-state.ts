@@ -132,8 +132,8 @@ export class FlowState implements FlowStateLike, ExpressionContext {
         return this.runtime.evalPropertyWithType(flowContext, object as Component, propertyName);
     }
 
-    assignProperty(flowContext: FlowContext, component: Component, propertyName: string, value: unknown): void {
-        this.runtime.assignProperty(flowContext, component, propertyName, value);
+    assignProperty(flowContext: FlowContext, component: Component, propertyName: string, value: unknown): boolean {
+        return this.runtime.assignProperty(flowContext, component, propertyName, value);
     }
 
     executeWidgetAction(flowContext: FlowContext, widget: Component, eventName: string, value: unknown, valueType: string): void {

@@ -216,7 +216,9 @@ export abstract class RuntimeBase {
         return this.evalPropertyWithType(flowContext, component, propertyName)?.value;
     }
 
-    assignProperty(_flowContext: FlowContext, _component: Component, _propertyName: string, _value: unknown): void {}
+    assignProperty(_flowContext: FlowContext, _component: Component, _propertyName: string, _value: unknown): boolean {
+        return true;
+    }
     executeWidgetAction(_flowContext: FlowContext, _widget: Component, _outputName: string, _value: unknown, _valueType: string): void {}
     /** Answers whether there is such a variable. */
     setGlobalVariable(_fullName: string, _value: unknown): boolean {

@@ -49,7 +49,8 @@ export interface ComponentEntry {
     inputIndexes: Record<string, number>;
     outputs: OutputEntry[];
     outputIndexes: Record<string, number>;
-    properties: { valueTypeIndex: number }[];
+    /** `placeType`: of the variable or field that a widget's property names, where it declares one. */
+    properties: { valueTypeIndex: number; placeType?: string }[];
     propertyIndexes: Record<string, number>;
 }
 

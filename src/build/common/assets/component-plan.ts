@@ -1,8 +1,11 @@
+import { findPlaceType } from '../../../flow/common/expression/expression.ts';
 import { templateLiteralToExpression } from '../../../flow/common/expression/template-literal.ts';
 import { makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
 import { getComponentProperties, getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import { ActionComponent } from '../../../pages/common/actions/action-component.ts';
+import { mayBeEmpty } from '../../../pages/common/components/component-check.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
+import { Widget } from '../../../pages/common/widgets/widget.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
@@ -16,7 +19,7 @@ export interface ComponentPlan {
     index: number;
     typeId: number;
     inputs: { name: string; type: string; index: number }[];
-    properties: { name: string; valueTypeIndex: number; words: readonly number[] }[];
+    properties: { name: string; valueTypeIndex: number; placeType: string | undefined; words: readonly number[] }[];
     outputs: {
         name: string;
         actionFlowIndex: number;
@@ -34,7 +37,9 @@ export function planComponent(assets: Assets, numbers: ComponentNumbers): Compon
         properties: getComponentProperties(component).map((propertyInfo, position) => {
             const { name, expressionType = 'any' } = propertyInfo;
             flow.widgetDataItems.register(component, name, index, position);
-            return { name, valueTypeIndex: assets.getTypeIndex(expressionType), words: compileProperty(assets, component, propertyInfo) };
+            const words = compileProperty(assets, component, propertyInfo);
+            const placeType = component instanceof Widget && words.length > 1 ? getPlaceType(numbers, propertyInfo) : undefined;
+            return { name, valueTypeIndex: assets.getTypeIndex(expressionType), placeType, words };
         }),
         outputs: component.buildOutputs.map(({ name, type, valueType }, position) => {
             const actionFlowIndex = type === 'property' ? assets.getFlowIndexFromEventHandler(component, name) : -1;
@@ -58,6 +63,16 @@ function compileProperty(assets: Assets, component: Component, propertyInfo: Pro
     if (isPropertyHidden(component, propertyInfo) || !isFlowPropertyBuildable(component, propertyInfo)) return [makeEndInstruction()];
     const value = getProperty(component, propertyInfo.name);
     const kind = getFlowPropertyKind(component, propertyInfo);
+    if (kind === 'assignable' && !value && mayBeEmpty(component, component, propertyInfo)) return [makeEndInstruction()];
     const expression = kind === 'template-literal' ? templateLiteralToExpression(String(value ?? '')) : value;
     return assets.compile(component, expression, kind === 'assignable', propertyInfo.name);
+}
+
+/** The type of the variable or field that a widget shows, and into which it writes what the user enters. */
+function getPlaceType(numbers: ComponentNumbers, propertyInfo: PropertyInfo): string | undefined {
+    const { component } = numbers;
+    const kind = getFlowPropertyKind(component, propertyInfo);
+    if (kind === 'template-literal') return undefined;
+    const type = findPlaceType(numbers, getProperty(component, propertyInfo.name), kind === 'assignable');
+    return type === 'any' ? undefined : type;
 }

@@ -93,7 +93,7 @@ function makeComponentEntry({ index, inputs, properties, outputs }: ComponentPla
             connectionLines: connectionLines.map(({ targetComponentIndex, targetInputIndex }) => ({ targetComponentIndex, targetInputIndex }))
         })),
         outputIndexes: positionsOf(outputs),
-        properties: properties.map(({ valueTypeIndex }) => ({ valueTypeIndex })),
+        properties: properties.map(({ valueTypeIndex, placeType }) => ({ valueTypeIndex, ...(placeType && { placeType }) })),
         propertyIndexes: positionsOf(properties)
     };
 }

@@ -46,7 +46,7 @@ export class EditorFlowContext implements FlowContext {
     }
 
     overrideDataContext(overrides: Record<string, unknown> | undefined): FlowContext {
-        return overrides ? this.#with({ dataContext: this.dataContext.createWithDefaultValueOverrides(overrides) }) : this;
+        return overrides ? this.with({ dataContext: this.dataContext.createWithDefaultValueOverrides(overrides) }) : this;
     }
 
     overrideFlowState(_component: Component): FlowContext {
@@ -54,11 +54,11 @@ export class EditorFlowContext implements FlowContext {
     }
 
     enterPage(page: QelObject): FlowContext {
-        return this.#with({ enclosingPages: [...this.enclosingPages, page] });
+        return this.with({ enclosingPages: [...this.enclosingPages, page] });
     }
 
     /** The same view, document and selection. */
-    #with(changes: Partial<FlowContext>): FlowContext {
+    private with(changes: Partial<FlowContext>): FlowContext {
         return Object.assign(Object.create(EditorFlowContext.prototype), this, changes);
     }
 }

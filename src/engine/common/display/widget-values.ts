@@ -104,7 +104,9 @@ export class WidgetValues {
 
     /** Puts a value where the widget's own comes from. One that is computed stays as it is. */
     assign(item: number, value: unknown): void {
-        this.change(item, place => place.set(value));
+        const found = this.find(item);
+        const entry = found ? this.engine.convertEntry(found.component, found.property, value) : value;
+        if (entry !== undefined) this.change(item, place => place.set(entry));
     }
 
     assignField(item: number, field: string, value: unknown): void {

@@ -3,6 +3,7 @@ import { readImage } from '../image/flow-image.ts';
 import type { Clock } from '../run/clock.ts';
 import type { EngineHost } from '../run/engine-host.ts';
 import { Engine } from '../run/engine.ts';
+import type { FlowComponent } from '../run/flow-component.ts';
 import { FlowTypes } from '../values/flow-types.ts';
 
 export interface BuiltProject {
@@ -18,5 +19,6 @@ export function createEngine({ image, map }: BuiltProject, host: EngineHost, clo
         for (const { inputIndex, inputType } of map.flows[flowIndex]?.componentInputs ?? []) inputTypes[inputIndex] = inputType;
         return inputTypes;
     };
-    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, getInputTypes);
+    const getPlaceType = ({ flowIndex, index }: FlowComponent, property: number) => map.flows[flowIndex]?.components[index]?.properties[property]?.placeType;
+    return new Engine(readImage(image, types, map.jsonValues), types, host, clock, { getInputTypes, getPlaceType });
 }

@@ -27,6 +27,14 @@ const SHORT_TIME = 0.2;
 /** How often the objects of the host are looked through for free ones, in milliseconds. */
 const RELEASE_INTERVAL = 100;
 
+/** What the project declares, and its image doesn't hold. */
+export interface DeclaredTypes {
+    /** By the numbers of the inputs in their flow. */
+    getInputTypes(flowIndex: number): readonly string[];
+    /** Of the place that a property of a widget names. */
+    getPlaceType(component: FlowComponent, property: number): string | undefined;
+}
+
 /** Runs the flows of a built project, one component after the other. */
 export class Engine extends ValueSender {
     readonly globals: VariableList;
@@ -54,8 +62,7 @@ export class Engine extends ValueSender {
         readonly types: FlowTypes,
         readonly host: EngineHost,
         readonly clock: Clock = systemClock,
-        /** The types that the inputs of a flow declare. */
-        private readonly getInputTypes: (flowIndex: number) => readonly string[] = () => []
+        private readonly declared: DeclaredTypes = { getInputTypes: () => [], getPlaceType: () => undefined }
     ) {
         super();
         this.flows = new RunningFlows(this);
@@ -87,7 +94,7 @@ export class Engine extends ValueSender {
     }
 
     private makeFlow(index: number): FlowDefinition {
-        const inputTypes = this.getInputTypes(index);
+        const inputTypes = this.declared.getInputTypes(index);
         // Expressions name the fields of structures by number, which only structures of the declared type have.
         const getConverter = (input: number) =>
             /struct:(?!any$)/.test(inputTypes[input] ?? '') ? this.types.values.getConverter(inputTypes[input]!) : undefined;
@@ -213,6 +220,15 @@ export class Engine extends ValueSender {
     decodePlace(component: FlowComponent, property: number): ((state: FlowState) => Place | undefined) | undefined {
         const record = component.data.properties[property];
         return record && this.decoder.decodePlace(record.words());
+    }
+
+    /** What a user has entered, in the type of the place that the property names; nothing for what can't be of that type. */
+    convertEntry(component: FlowComponent, property: number, value: unknown): unknown {
+        try {
+            return this.types.values.convert(value, this.declared.getPlaceType(component, property) ?? 'any');
+        } catch {
+            return undefined;
+        }
     }
 
     setComponentState(state: FlowState, component: FlowComponent, kept: unknown): void {

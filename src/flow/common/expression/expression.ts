@@ -134,6 +134,13 @@ export function compileTarget(assets: ExpressionAssets, scope: ExpressionScope, 
     return [...buildTargetNode(assets, scope, root), ...makeEndInstructionWithType(assets, valueType)];
 }
 
+/** The declared type of the place that an expression names; nothing for one that is computed. */
+export function findPlaceType(scope: ExpressionScope, expression: Expression, isTarget: boolean): string | undefined {
+    if (typeof expression !== 'string' || isAbsent(expression)) return undefined;
+    const { root, valueType } = parseIn(scope, expression, isTarget);
+    return isAssignable(root) ? valueType : undefined;
+}
+
 function isAssignable(node: ExpressionNode): boolean {
     if (node.type === 'ConditionalExpression') return isAssignable(node.consequent) && isAssignable(node.alternate);
     return node.type === 'Identifier' || node.type === 'MemberExpression';

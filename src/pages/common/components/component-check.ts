@@ -77,6 +77,11 @@ const checks: { kind: 'input' | 'assignable' | 'template-literal'; what: string;
     { kind: 'template-literal', what: 'template literal', check: checkTemplateLiteralExpression }
 ];
 
+/** Whether the property may go without an expression: one of the component, or of an object inside it. */
+export function mayBeEmpty(component: Component, object: QelObject, propertyInfo: PropertyInfo): boolean {
+    return isPropertyOptional(object, propertyInfo) || (object === component && component.mayLackExpressions);
+}
+
 /** Checks the expression in one property of the component, or of an object inside it. */
 export function checkProperty(component: Component, messages: Message[], object: QelObject, propertyInfo: PropertyInfo): void {
     const kindOfProperty = getFlowPropertyKind(object, propertyInfo);
@@ -85,8 +90,7 @@ export function checkProperty(component: Component, messages: Message[], object:
     const { name } = propertyInfo;
     const text = valueOf(object, propertyInfo) as string;
     if (text === undefined || text === null || text === '') {
-        const mayBeEmpty = isPropertyOptional(object, propertyInfo) || (object === component && component.mayLackExpressions);
-        if (!mayBeEmpty) messages.push(propertyNotSetMessage(object, name));
+        if (!mayBeEmpty(component, object, propertyInfo)) messages.push(propertyNotSetMessage(object, name));
         return;
     }
     const project = getProject(component);

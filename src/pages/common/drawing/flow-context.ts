@@ -67,7 +67,7 @@ export interface FlowStateLike {
     getBitmapName(number: number): string | undefined;
     /** The value of an expression property, followed as it changes. */
     evalProperty(flowContext: FlowContext, object: QelObject, propertyName: string): { value: unknown; valueType: string } | undefined;
-    /** Lets a widget write into an assignable property. */
-    assignProperty(flowContext: FlowContext, component: Component, propertyName: string, value: unknown): void;
+    /** Lets a widget write into an assignable property. Answers false for a value that can't be of the type that the place has. */
+    assignProperty(flowContext: FlowContext, component: Component, propertyName: string, value: unknown): boolean;
     executeWidgetAction(flowContext: FlowContext, widget: Component, eventName: string, value: unknown, valueType: string): void;
 }

@@ -14,7 +14,10 @@ export interface TypedValue {
     valueType: string;
 }
 
-export function evalPropertyWithType(flowContext: FlowContext, object: QelObject, propertyName: string): TypedValue | undefined {
+/** A property of the object, or the path of one in an object inside it. */
+export type PropertyName<Owner> = (keyof Owner & string) | `${string}.${string}`;
+
+export function evalPropertyWithType<Owner extends QelObject>(flowContext: FlowContext, object: Owner, propertyName: PropertyName<Owner>): TypedValue | undefined {
     const project = getProject(object);
     const expression = getProperty(object, propertyName);
     if (!expression) return undefined;
@@ -26,14 +29,14 @@ export function evalPropertyWithType(flowContext: FlowContext, object: QelObject
     }
 }
 
-export function evalProperty(flowContext: FlowContext, object: QelObject, propertyName: string): unknown {
+export function evalProperty<Owner extends QelObject>(flowContext: FlowContext, object: Owner, propertyName: PropertyName<Owner>): unknown {
     return evalPropertyWithType(flowContext, object, propertyName)?.value;
 }
 
-/** Makes a function that reads values of one kind; an empty property has the default value. */
+/** Makes a function that reads values of one kind. The default value stands for an empty property, and for a value that isn't known yet. */
 const getter =
     <Value>(convert: (value: unknown, defaultValue: Value) => Value) =>
-    (flowContext: FlowContext, object: QelObject, propertyName: string, defaultValue: Value): Value =>
+    <Owner extends QelObject>(flowContext: FlowContext, object: Owner, propertyName: PropertyName<Owner>, defaultValue: Value): Value =>
         getProperty(object, propertyName) ? convert(evalProperty(flowContext, object, propertyName), defaultValue) : defaultValue;
 
 export const getBooleanValue = getter<boolean>(Boolean);
@@ -41,16 +44,23 @@ export const getNumberValue = getter<number>((value, defaultValue) => (typeof va
 export const getStringValue = getter<string>((value, defaultValue) => (typeof value === 'string' ? value : defaultValue));
 export const getAnyValue = getter<unknown>((value, defaultValue) => value ?? defaultValue);
 
+/** A number for the user to read: the sample in the editor, and nothing while a running flow hasn't given one. */
+export function getShownNumber<Owner extends QelObject>(flowContext: FlowContext, object: Owner, propertyName: PropertyName<Owner>, sample: number): number | undefined {
+    if (!flowContext.flowState) return sample;
+    const value = evalProperty(flowContext, object, propertyName);
+    return typeof value === 'number' ? value : undefined;
+}
+
 /** The text that a widget shows, or the expression that stands for it while no value is known. */
 export type TextValue = string | { readonly expression: string };
 
 const NO_TEXT = '<no text>';
 
 /** In the editor the name given, if there is one, stands for the text. */
-export function getTextValue(
+export function getTextValue<Owner extends QelObject>(
     flowContext: FlowContext,
-    object: QelObject,
-    propertyName: string,
+    object: Owner,
+    propertyName: PropertyName<Owner>,
     name?: string,
     staticText?: string
 ): TextValue {

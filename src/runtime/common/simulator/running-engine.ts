@@ -117,14 +117,19 @@ export class RunningEngine {
         return this.properties.read({ ...found, property, valueType, indexes } satisfies PropertyPlace);
     }
 
-    assignProperty(place: RunningComponent, name: string, value: unknown, indexes: readonly number[]): void {
+    /** Answers whether the place of the property can hold what the user has entered. */
+    assignProperty(place: RunningComponent, name: string, value: unknown, indexes: readonly number[]): boolean {
         const found = this.find(place);
-        if (!found || this.engine.isStopped) return;
+        const property = this.getEntry(place)?.propertyIndexes[name];
+        if (!found || property === undefined || this.engine.isStopped) return true;
         const { state, component } = found;
-        this.engine.guard(state, component, () => new ComponentHost(this.engine, this.map, state, component).assignProperty(name, value, indexes));
+        const entry = this.engine.convertEntry(component, property, value);
+        if (entry === undefined) return false;
+        this.engine.guard(state, component, () => new ComponentHost(this.engine, this.map, state, component).assignProperty(name, entry, indexes));
         // The widget shows it at once: a text field would lose its place otherwise.
         this.properties.refresh();
         this.loop.wake();
+        return true;
     }
 
     /** Answers whether there is such a variable. */

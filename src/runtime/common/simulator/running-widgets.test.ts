@@ -20,9 +20,10 @@ import { WasmRuntime } from './wasm-runtime.ts';
 let runtime: WasmRuntime;
 afterEach(() => runtime.stopRuntime(false));
 
-async function run(components: Parameters<typeof describeFlow>[0], lines: string[]) {
-    const globalVariables = [{ name: 'count', type: 'integer', defaultValue: '0' }];
-    const project = openProject({ globalVariables, userPages: [{ name: 'Main', ...describeFlow(components, lines) }] });
+const count = { name: 'count', type: 'integer', defaultValue: '0' };
+
+async function run(components: Parameters<typeof describeFlow>[0], lines: string[], variables: Partial<Parameters<typeof openProject>[0]> = {}) {
+    const project = openProject({ globalVariables: [count], ...variables, userPages: [{ name: 'Main', ...describeFlow(components, lines) }] });
     runtime = new WasmRuntime(project._store!);
     const page = project.userPages[0] as Page;
     void runtime.startRuntime(false);
@@ -114,4 +115,33 @@ test('a user widget of an imported project runs too', async () => {
     const inside = runtime.getFlowState(page!)!.getFlowStateByComponent(user)!;
     const context = { flow: user.userWidgetPage, flowState: inside, dataContext: inside.dataContext } as unknown as FlowContext;
     expect(runtime.evalProperty(context, user.userWidgetPage!.components[0]!, 'data')).toBe('Now 7');
+});
+
+test.each([
+    ['volts', '5', 5],
+    ['volts', '5x', 1.5],
+    ['volts', '5,2', 1.5],
+    ['count', 2.7, 2],
+    ['isOn', 1, true],
+    ['name', 12, '12'],
+    ['limit.high', '7', 7],
+    ['levels[1]', '7', 7],
+    ['anything', '5', '5']
+])('what is entered takes the type of its variable, or nothing changes: %s takes %j', async (place, entered, value) => {
+    const field = (name: string, type: string) => ({ name, type });
+    const { find, context } = await run({ start: 'Start', input: { type: 'TextInputWidget', data: place } }, [], {
+        structures: [{ name: 'Limit', fields: [field('low', 'double'), field('high', 'double')] }],
+        globalVariables: [
+            count,
+            { name: 'volts', type: 'double', defaultValue: '1.5' },
+            { name: 'isOn', type: 'boolean', defaultValue: 'false' },
+            { name: 'name', type: 'string', defaultValue: '""' },
+            { name: 'limit', type: 'struct:Limit', defaultValue: '{low: 1, high: 2}' },
+            { name: 'levels', type: 'array:double', defaultValue: '[1, 2]' },
+            { name: 'anything', type: 'any', defaultValue: 'null' }
+        ]
+    });
+    const isTaken = runtime.assignProperty(context, find('input'), 'data', entered);
+    expect([isTaken, runtime.evalProperty(context, find('input'), 'data')]).toEqual([value !== 1.5, value]);
+    expect(runtime.isRunning).toBe(true);
 });

@@ -119,9 +119,9 @@ export class WasmRuntime extends DebuggedRuntime {
         return place && this.running?.readProperty(place, propertyName, getIndexes(flowContext));
     }
 
-    override assignProperty(flowContext: FlowContext, component: Component, propertyName: string, value: unknown): void {
+    override assignProperty(flowContext: FlowContext, component: Component, propertyName: string, value: unknown): boolean {
         const place = this.findRunning(flowContext, component);
-        if (place) this.running?.assignProperty(place, propertyName, value, getIndexes(flowContext));
+        return !place || !this.running || this.running.assignProperty(place, propertyName, value, getIndexes(flowContext));
     }
 
     override executeWidgetAction(flowContext: FlowContext, widget: Component, outputName: string, value: unknown, valueType: string): void {

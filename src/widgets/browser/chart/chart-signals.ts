@@ -12,11 +12,13 @@ export interface Signal {
     definition: WaveformDefinition;
 }
 
+type SignalProperty = 'chartData' | 'format' | 'samplingRate' | 'unitName' | 'color' | 'label' | 'offset' | 'scale';
+
 /** One period of a sine. */
 const SAMPLE = Float64Array.from({ length: 1000 }, (_, i) => Math.sin((2 * Math.PI * i) / 1000));
 
 /** What is shown in the editor for all that isn't constant. */
-const SAMPLES: Record<string, unknown> = {
+const SAMPLES: Partial<Record<SignalProperty, unknown>> = {
     chartData: new Uint8Array(SAMPLE.buffer),
     format: 'double',
     samplingRate: 1000,
@@ -32,17 +34,17 @@ export function getSignals(chart: QELChartWidget, flowContext: FlowContext): Sig
     return [getSignal(chart, flowContext, '')].filter(signal => signal !== undefined);
 }
 
-function getSignal(chart: QELChartWidget, flowContext: FlowContext, prefix: string): Signal | undefined {
+function getSignal(chart: QELChartWidget, flowContext: FlowContext, prefix: '' | `charts[${number}].`): Signal | undefined {
     const isRunning = flowContext.flowState !== undefined;
-    const read = (name: string): unknown => getAnyValue(flowContext, chart, prefix + name, isRunning ? undefined : SAMPLES[name]);
+    const read = (name: SignalProperty): unknown => getAnyValue(flowContext, chart, `${prefix}${name}`, isRunning ? undefined : SAMPLES[name]);
     const data = read('chartData');
     const values = typeof data === 'string' ? new TextEncoder().encode(data) : data;
     if (!(values instanceof Uint8Array) && !Array.isArray(values)) return undefined;
-    const number = (name: string, otherwise: number) => {
+    const number = (name: SignalProperty, otherwise: number) => {
         const value = read(name);
         return typeof value === 'number' && Number.isFinite(value) ? value : otherwise;
     };
-    const text = (name: string) => (read(name) === undefined ? undefined : String(read(name)));
+    const text = (name: SignalProperty) => (read(name) === undefined ? undefined : String(read(name)));
     const color = text('color');
     const format = FORMAT_CHOICES.find(({ flowName }) => flowName !== undefined && flowName === read('format'))?.format;
     const isSingle = prefix === '';

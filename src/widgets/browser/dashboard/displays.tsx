@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { getAnyValue, getBooleanValue, getNumberValue, getTextValue } from '../../../pages/common/drawing/property-values.ts';
+import { getAnyValue, getBooleanValue, getShownNumber, getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
@@ -36,10 +36,9 @@ const SAMPLE = 25;
 
 function getPercent(widget: ProgressDashboardWidget, flowContext: FlowContext): number {
     if (!hasFlowSupport(widget)) return Number(getData(flowContext, widget, SAMPLE));
-    if (!flowContext.flowState) return SAMPLE;
-    const value = (name: string) => getNumberValue(flowContext, widget, name, NaN);
-    const min = value('min');
-    return (100 * (value('data') - min)) / (value('max') - min);
+    const shown = (name: 'data' | 'min' | 'max', sample: number) => getShownNumber(flowContext, widget, name, sample) ?? NaN;
+    const min = shown('min', 0);
+    return (100 * (shown('data', SAMPLE) - min)) / (shown('max', 100) - min);
 }
 
 /** Only a style that was made for the widget colours it: the default style speaks of texts. */

@@ -31,8 +31,13 @@ import { type Change, getData, noValueClass, report } from './widget-values.ts';
 const textEvent = { structure: TEXT_INPUT_CHANGE_EVENT_STRUCT_NAME, makeValue: makeTextInputActionParamsValue };
 
 const TextInput = observer(({ component: widget, flowContext, children }: ComponentViewProps<TextInputWidget>) => {
-    const [text, type] = useTypedText(String(getData(flowContext, widget, '')));
-    const commit = () => report(flowContext, widget, text, { event: 'ON_CHANGE', ...textEvent });
+    const getText = () => String(getData(flowContext, widget, ''));
+    const { text, isRefused, type, settle } = useTypedText(getText());
+    const commit = () => {
+        report(flowContext, widget, widget.data ? getText() : text, { event: 'ON_CHANGE', ...textEvent });
+        // A variable may hold it in another form.
+        if (widget.data && !isRefused) settle();
+    };
     const isReadOnly = Boolean(getAnyValue(flowContext, widget, 'readOnly', false));
     return (
         <>
@@ -40,11 +45,12 @@ const TextInput = observer(({ component: widget, flowContext, children }: Compon
                 type={widget.password ? 'password' : 'text'}
                 className={classNames(isReadOnly && 'read-only-widget')}
                 value={text}
+                aria-invalid={isRefused}
                 placeholder={String(getAnyValue(flowContext, widget, 'placehoder', ''))}
                 readOnly={!flowContext.flowState || isReadOnly}
                 onChange={({ target }) => {
-                    type(target.value);
-                    report(flowContext, widget, target.value, { property: 'data', event: 'ON_INPUT', ...textEvent });
+                    const isTaken = report(flowContext, widget, target.value, { property: 'data', event: 'ON_INPUT', ...textEvent });
+                    type(target.value, isTaken, getText());
                 }}
                 onKeyDown={({ key }) => key === 'Enter' && commit()}
                 onBlur={commit}
@@ -58,9 +64,10 @@ registerView(TextInputWidget, TextInput);
 const numberChange = { property: 'value', event: 'ON_CHANGE', structure: SLIDER_CHANGE_EVENT_STRUCT_NAME, makeValue: makeSliderActionParamsValue };
 
 const NumberInput = observer(({ component: widget, flowContext, children }: ComponentViewProps<NumberInputDashboardWidget>) => {
-    const value = (name: string, defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
-    const [text, type] = useTypedText(String(value('value', 0)));
+    const value = (name: 'value' | 'min' | 'max' | 'step', defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
+    const { text, isRefused, type } = useTypedText(String(value('value', 0)));
     const [min, max] = [value('min', 0), value('max', 100)];
+    const isInRange = (number: number) => number >= min && number <= max;
     const field = useRef<HTMLInputElement>(null);
     const isRunning = flowContext.flowState !== undefined;
     const state = flowContext.flowState?.getComponentState(widget)?.executionState as NumberInputDashboardExecutionState | undefined;
@@ -77,14 +84,15 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
                 type="number"
                 className={classNames('number-widget', noValueClass(flowContext, widget, 'value'), widget.disableDefaultTabHandling && 'brivon-disable-default-tab-handling', ...widget.style.getClassNames(flowContext))}
                 value={text}
+                aria-invalid={isRefused || !isInRange(parseFloat(text))}
                 min={min}
                 max={max}
                 step={value('step', 1)}
                 readOnly={!flowContext.flowState}
                 onChange={({ target }) => {
                     const { valueAsNumber: number } = target;
-                    type(target.value, String(number));
-                    if (number >= min && number <= max) report(flowContext, widget, number, numberChange);
+                    const isTaken = isInRange(number) && report(flowContext, widget, number, numberChange);
+                    type(target.value, isTaken, String(number));
                 }}
             />
             {children}
@@ -197,7 +205,7 @@ registerView(DropDownListDashboardWidget, DropDownList);
 const SLIDER_PERIOD = 20;
 
 const Slider = observer(({ component: widget, flowContext, children }: ComponentViewProps<SliderDashboardWidget>) => {
-    const value = (name: string, defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
+    const value = (name: 'value' | 'step' | 'min' | 'max' | 'viewMin' | 'viewMax', defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
     const [min, max] = [value('min', 0), value('max', 100)];
     const [from, to] = [Math.min(value('viewMin', min), min), Math.max(value('viewMax', max), max)];
     const [dragged, setDragged] = useState<number>();

@@ -10,8 +10,8 @@ export function getData(flowContext: FlowContext, widget: Widget, defaultValue: 
 }
 
 /** While a widget runs and its value isn't known yet it looks hollow: what it shows then is no value. */
-export function noValueClass(flowContext: FlowContext, widget: Widget, property: string): string | false {
-    const isBound = flowContext.flowState !== undefined && Boolean((widget as unknown as Record<string, unknown>)[property]);
+export function noValueClass<Owner extends Widget>(flowContext: FlowContext, widget: Owner, property: keyof Owner & string): string | false {
+    const isBound = flowContext.flowState !== undefined && Boolean(widget[property]);
     return isBound && getAnyValue(flowContext, widget, property, undefined) === undefined && 'no-value';
 }
 
@@ -24,10 +24,15 @@ export interface Change<Value> {
     makeValue(flowContext: FlowContext, value: Value): unknown;
 }
 
-/** Tells a running flow what the user has done: first the new value, then the event. In the editor nothing happens. */
-export function report<Value>(flowContext: FlowContext, widget: Widget, value: Value, { property, event, structure, makeValue }: Change<Value>, written: unknown = value): void {
+/**
+ * Tells a running flow what the user has done: first the new value, then the event. In the editor nothing happens. Answers false for a
+ * value that the widget's variable can't take.
+ */
+export function report<Value>(flowContext: FlowContext, widget: Widget, value: Value, { property, event, structure, makeValue }: Change<Value>, written: unknown = value): boolean {
     const { flowState } = flowContext;
-    if (!flowState?.isRunning) return;
-    if (property && (widget as unknown as Record<string, unknown>)[property]) flowState.assignProperty(flowContext, widget, property, written);
+    if (!flowState?.isRunning) return true;
+    const isBound = property && (widget as unknown as Record<string, unknown>)[property];
+    const isTaken = !isBound || flowState.assignProperty(flowContext, widget, property, written);
     flowState.executeWidgetAction(flowContext, widget, event, makeValue(flowContext, value), `struct:${structure}`);
+    return isTaken;
 }

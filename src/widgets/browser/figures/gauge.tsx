@@ -1,12 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { FigureColors } from '../../../charts/browser/figures/figure-theme.ts';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
-import { getNumberValue } from '../../../pages/common/drawing/property-values.ts';
+import { getShownNumber } from '../../../pages/common/drawing/property-values.ts';
 import { GaugeWidget } from '../../common/figures/gauge.ts';
 import { FigureView } from './figure-view.tsx';
-
-/** What the dial shows while the project is edited. */
-const SAMPLE = { value: 0.5, range: [0, 1] };
 
 const Gauge = observer(({ component: gauge, flowContext, width, height, children }: ComponentViewProps<GaugeWidget>) => {
     const isRunning = flowContext.flowState !== undefined;
@@ -14,13 +11,12 @@ const Gauge = observer(({ component: gauge, flowContext, width, height, children
         // The style may colour the dial.
         gauge.style.getClassNames(flowContext);
         const { title, color, margin } = gauge;
-        const evaluate = (name: string, otherwise: number) => getNumberValue(flowContext, gauge, name, otherwise);
-        const value = isRunning ? evaluate('data', NaN) : SAMPLE.value;
-        const range = isRunning ? [evaluate('minRange', 0), evaluate('maxRange', 1)] : SAMPLE.range;
+        const value = getShownNumber(flowContext, gauge, 'data', 0.5);
+        const range = [getShownNumber(flowContext, gauge, 'minRange', 0) ?? 0, getShownNumber(flowContext, gauge, 'maxRange', 1) ?? 1];
         const trace = {
             type: 'indicator',
-            mode: Number.isFinite(value) ? 'gauge+number' : 'gauge',
-            value: Number.isFinite(value) ? value : range[0],
+            mode: value === undefined ? 'gauge' : 'gauge+number',
+            value: value ?? range[0],
             title: { text: title, font: { size: 15, color: text, weight: 600 } },
             number: { valueformat: 'f', font: { size: Math.max(Math.min(width, height) / 7, 12), color: text, weight: 600 } },
             gauge: {

@@ -70,7 +70,7 @@ export function getLayout(chart: LineChartWidget, flowContext: FlowContext): Fig
     const { title, margin, showGrid: showgrid, showZeroLines: zeroline } = chart;
     const range = (axis: 'x' | 'y', to: number) => {
         if (chart[`${axis}AxisRangeOption`] !== 'fixed') return {};
-        const end = (name: string, otherwise: number) => getNumberValue(flowContext, chart, `${axis}AxisRange${name}`, otherwise);
+        const end = (name: 'From' | 'To', otherwise: number) => getNumberValue(flowContext, chart, `${axis}AxisRange${name}`, otherwise);
         return { range: [end('From', 0), end('To', to)] };
     };
     const background = colorForPage(chart.style, chart.style.getStyleProperty('backgroundColor'));

@@ -10,7 +10,7 @@ import { FigureView } from './figure-view.tsx';
 
 /** Nothing while there are no traces. */
 function getFigure(widget: PlotlyWidget, flowContext: FlowContext): Figure | undefined {
-    const [data, layout, config] = ['plotlyData', 'layout', 'config'].map(name => getAnyValue(flowContext, widget, name, undefined));
+    const [data, layout, config] = (['plotlyData', 'layout', 'config'] as const).map(name => getAnyValue(flowContext, widget, name, undefined));
     if (!Array.isArray(data)) return undefined;
     return { data, layout: isRecord(layout) ? layout : {}, config: isRecord(config) ? config : {} };
 }

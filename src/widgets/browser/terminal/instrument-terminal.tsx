@@ -13,7 +13,7 @@ const SharedTerminal = makeLazyComponent(
 );
 
 const InstrumentTerminal = observer(({ component: widget, flowContext, children }: ComponentViewProps<InstrumentTerminalWidget>) => {
-    const flag = (name: string) => getBooleanValue(flowContext, widget, name, false);
+    const flag = (name: `show${'ConnectionStatusBar' | 'Shortcuts' | 'Help' | 'SideBar'}`) => getBooleanValue(flowContext, widget, name, false);
     const { id } = (getAnyValue(flowContext, widget, 'instrument', undefined) ?? {}) as { id?: string };
     return (
         <>

@@ -29,7 +29,7 @@ export class DashboardParameterDefinition extends QelObject {
 registerClass('DashboardParameterDefinition', DashboardParameterDefinition);
 
 /** The name by which the engine knows the value of a parameter. */
-export const parameterValueName = (index: number): string => `dashboardParameters[${index}].value`;
+export const parameterValueName = (index: number) => `dashboardParameters[${index}].value` as const;
 
 /** Runs the dashboard of another project file inside this one. */
 export class EmbeddedDashboardWidget extends Widget {

@@ -36,7 +36,7 @@ test('without flows a text stays as it is', () => {
 
 test.each(['firmware', 'qel-gui-lite'])('an editor of a %s project shows the texts of widgets', projectType => {
     const { page } = openPage({ components: [{ type: 'TextWidget', data: '"Hello"', left: 0, top: 0, width: 10, height: 10 }] }, { projectType, flowSupport: true });
-    expect(getTextValue({} as FlowContext, page.components[0]!, 'data')).toBe('Hello');
+    expect(getTextValue({} as FlowContext, page.components[0] as Widget, 'data')).toBe('Hello');
 });
 
 test.each([

@@ -30,7 +30,7 @@ export class GaugeEmbeddedWidget extends DeviceWidget {
     declare thresholdStyle: Style;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const valueOf = (name: string) => evalProperty(flowContext, this, name);
+        const valueOf = (name: 'data' | 'min' | 'max' | 'threshold' | 'unit') => evalProperty(flowContext, this, name);
         paintGauge(surface, {
             value: valueOf('data'),
             min: valueOf('min'),

@@ -34,7 +34,7 @@ export class InputEmbeddedWidget extends DeviceWidget {
     declare password?: boolean;
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const valueOf = (name: string) => String(evalProperty(flowContext, this, name) ?? '');
+        const valueOf = (name: 'data' | 'unit') => String(evalProperty(flowContext, this, name) ?? '');
         const isRunning = flowContext.flowState !== undefined;
         const text = isRunning ? valueOf('data') : `{${this.data ?? ''}}`;
         paintInput(surface, { text, unit: isRunning ? valueOf('unit') : '', style: getDrawnStyle(this.style) });

@@ -59,9 +59,9 @@ export class LineChartEmbeddedWidget extends DeviceWidget {
     }
 
     override draw(surface: Surface, flowContext: FlowContext): void {
-        const isShown = (name: string) => getBooleanValue(flowContext, this, name, false);
+        const isShown = (name: `show${'Title' | 'Legend' | 'XAxis' | 'YAxis' | 'Grid'}`) => getBooleanValue(flowContext, this, name, false);
         const { top = 0, right = 0, bottom = 0, left = 0 } = this.margin;
-        const range = (name: string, otherwise: number) => getNumberValue(flowContext, this, name, otherwise);
+        const range = (name: `yAxisRange${'From' | 'To'}`, otherwise: number) => getNumberValue(flowContext, this, name, otherwise);
         paintLineChart(surface, {
             title: isShown('showTitle') ? String(this.getTitle(flowContext) ?? '') : undefined,
             showLegend: isShown('showLegend'),
@@ -83,8 +83,7 @@ export class LineChartEmbeddedWidget extends DeviceWidget {
 
     /** The editor knows no values yet: it shows what lines will look like. */
     private getSample(flowContext: FlowContext, line: LineChartEmbeddedLine, index: number): ChartLine {
-        const name = `lines[${index}].label`;
-        const label = String(evalProperty(flowContext, this, name) ?? line.label ?? '');
+        const label = String(evalProperty(flowContext, this, `lines[${index}].label`) ?? line.label ?? '');
         const values = getSampleValues(index);
         return { label, color: getThemedColor(getProjectStore(this), line.color).colorValue, width: line.width ?? 1.5, values };
     }

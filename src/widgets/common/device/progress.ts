@@ -28,7 +28,7 @@ export class ProgressWidget extends DeviceWidget {
     getPercent(flowContext: FlowContext): number {
         if (!hasFlowSupport(this)) return Number((this.data && flowContext.dataContext.get(this.data)) ?? SAMPLE);
         if (!flowContext.flowState) return SAMPLE;
-        const [min, max, value] = ['min', 'max', 'data'].map(name => evalProperty(flowContext, this, name));
+        const [min, max, value] = (['min', 'max', 'data'] as const).map(name => evalProperty(flowContext, this, name));
         if ([min, max, value].includes(undefined)) return 0;
         return (100 * (Number(value) - Number(min))) / (Number(max) - Number(min));
     }
