@@ -1,12 +1,14 @@
 // Checks that imports run downwards only: from an area to itself or to one listed before it in config/rooms.json,
 // from a room to the rooms it may see, and never in a ring, neither of files nor of folders. Names the modules that nothing uses.
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize, relative, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const { areas, rooms, areasWithRings } = JSON.parse(readFileSync(join(root, 'config/rooms.json'), 'utf8'));
 const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]/gm;
+/** A line that loads a package late. */
+const LATE_PACKAGE = /^.*\bawait import\('(?!\.|node:)([^']+)'\).*$/gm;
 
 const problems = [];
 const graph = new Map();
@@ -50,7 +52,11 @@ function importsOf(file) {
     if (!areas.includes(from.area)) problems.push(`src/${file}: the area "${from.area}" is not listed in config/rooms.json`);
     else if (!rooms[from.room]) problems.push(`src/${file}: a source file lives in ${Object.keys(rooms).join('/, ')}/ of its area`);
     const loaded = [];
-    for (const [, isType, early, late] of readFileSync(join(root, 'src', file), 'utf8').matchAll(IMPORT)) {
+    const text = readFileSync(join(root, 'src', file), 'utf8');
+    for (const [line, name] of text.matchAll(LATE_PACKAGE))
+        if (!line.includes('.default') && !isModule(name))
+            problems.push(`src/${file}: "${name}" is a CommonJS package, of which a late import brings only "default" once it is built`);
+    for (const [, isType, early, late] of text.matchAll(IMPORT)) {
         const target = normalize(join(dirname(file), early ?? late)).split(sep).join('/');
         if (target.startsWith('..')) continue;
         named.add(target);
@@ -59,6 +65,14 @@ function importsOf(file) {
         if (early && !isType) loaded.push(target);
     }
     return loaded;
+}
+
+function isModule(packageName) {
+    const file = fileURLToPath(import.meta.resolve(packageName));
+    if (/\.[cm]js$/.test(file)) return file.endsWith('.mjs');
+    let folder = dirname(file);
+    while (!existsSync(join(folder, 'package.json'))) folder = dirname(folder);
+    return JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')).type === 'module';
 }
 
 function checkDirection(file, from, target, to) {

@@ -28,7 +28,7 @@ export function serveMqtt(pages: Pages): void {
 async function connect({ protocol, host, port, userName, password }: Broker, stream: ByteStream): Promise<MqttClient> {
     const report = (...report: MqttReport) => void stream.write(Buffer.from(JSON.stringify(report))).catch(() => {});
     // The library is loaded with the first connection.
-    const { connect } = await import('mqtt');
+    const { connect } = (await import('mqtt')).default;
     const client = connect({
         protocol: protocol as 'mqtt',
         host,
