@@ -5,9 +5,6 @@ import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { type Encoding, flowFilesService } from '../common/files/flow-files-service.ts';
 
-/** In bytes: what is sent at once. */
-const PART = 1 << 18;
-
 /** Lets flows read and write the files of the user. */
 export function serveFlowFiles(pages: Pages): void {
     pages.serve(flowFilesService, {
@@ -28,8 +25,7 @@ export function serveFlowFiles(pages: Pages): void {
 async function sendContent(path: string, encoding: Encoding, stream: ByteStream): Promise<void> {
     try {
         const bytes = await readFile(path);
-        const content = encoding === 'binary' ? bytes : Buffer.from(bytes.toString(encoding));
-        for (let start = 0; start < content.length; start += PART) await stream.write(content.subarray(start, start + PART));
+        await stream.write(encoding === 'binary' ? bytes : Buffer.from(bytes.toString(encoding)));
     } finally {
         stream.end();
     }

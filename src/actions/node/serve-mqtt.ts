@@ -1,4 +1,5 @@
 import type { MqttClient } from 'mqtt';
+import { delay } from '../../base/common/delay.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { type Broker, type MqttReport, mqttService } from '../common/mqtt/mqtt-service.ts';
@@ -8,45 +9,87 @@ import { whenEnded } from './when-ended.ts';
 /** How long the last messages may take to reach the broker, in milliseconds. */
 const FLUSH_TIME = 2000;
 const EVENTS = ['connect', 'reconnect', 'close', 'disconnect', 'offline'] as const;
+/** What each name stands for. */
+const PROTOCOLS = new Map(
+    Object.entries({ mqtt: 'mqtt', tcp: 'mqtt', mqtts: 'mqtts', ssl: 'mqtts', tls: 'mqtts', ws: 'ws', wx: 'ws', wss: 'wss', wxs: 'wss' } as const)
+);
 
 export function serveMqtt(pages: Pages): void {
-    const clients = new WeakMap<ByteStream, Promise<MqttClient>>();
+    const links = new WeakMap<ByteStream, Promise<BrokerLink>>();
     pages.serve(mqttService, {
         connect: async (page, broker, streamId) => {
             const stream = page.stream(streamId);
-            const client = connect(broker, stream);
-            clients.set(stream, client);
-            await client;
+            const link = openLink(broker, stream);
+            links.set(stream, link);
+            await link;
         },
         // The client keeps what comes before it is connected.
-        subscribe: async (page, id, topic) => void (await clients.get(page.stream(id)))?.subscribe(topic, { qos: 0, rap: true, rh: 1 }),
-        unsubscribe: async (page, id, topic) => void (await clients.get(page.stream(id)))?.unsubscribe(topic),
-        publish: async (page, id, topic, payload) => void (await clients.get(page.stream(id)))?.publish(topic, payload, { qos: 0, retain: true, dup: false })
+        subscribe: async (page, id, topic) => (await links.get(page.stream(id)))?.ask(client => client.subscribeAsync(topic, { qos: 0, rap: true, rh: 1 })),
+        unsubscribe: async (page, id, topic) => (await links.get(page.stream(id)))?.ask(client => client.unsubscribeAsync(topic)),
+        publish: async (page, id, topic, payload) =>
+            (await links.get(page.stream(id)))?.ask(client => client.publishAsync(topic, payload, { qos: 0, retain: true, dup: false })),
+        disconnect: async (page, id) => void (await links.get(page.stream(id)))?.end()
     });
 }
 
-async function connect({ protocol, host, port, userName, password }: Broker, stream: ByteStream): Promise<MqttClient> {
-    const report = (...report: MqttReport) => void stream.write(Buffer.from(JSON.stringify(report))).catch(() => {});
+async function openLink({ protocol, host, port, userName, password }: Broker, stream: ByteStream): Promise<BrokerLink> {
+    const knownProtocol = PROTOCOLS.get(protocol.toLowerCase().replace(/:$/, ''));
+    if (!knownProtocol) throw new Error(`Unknown protocol "${protocol}"`);
     // The library is loaded with the first connection.
     const { connect } = (await import('mqtt')).default;
     const client = connect({
-        protocol: protocol as 'mqtt',
+        protocol: knownProtocol,
         host,
         port,
         ...(userName && { username: userName }),
         ...(password && { password })
     });
-    for (const event of EVENTS) client.on(event, () => report(event));
-    client.on('error', error => report('error', describeNetworkError(error)));
-    client.on('message', (topic, payload) => report('message', { topic, payload: payload.toString() }));
-    client.on('end', () => {
-        report('end');
-        stream.end();
-    });
-    void whenEnded(stream).then(() => {
-        // Gives the last messages their time, but not for ever.
-        const timer = setTimeout(() => client.end(true), FLUSH_TIME);
-        client.end(false, () => clearTimeout(timer));
-    });
-    return client;
+    return new BrokerLink(client, stream);
+}
+
+/** Tells a page what happens to a client, and ends it when the page has ended the stream. */
+class BrokerLink {
+    private readonly requests = new Set<Promise<unknown>>();
+    private isEnding = false;
+
+    constructor(
+        private readonly client: MqttClient,
+        private readonly stream: ByteStream
+    ) {
+        let lastError: Error | undefined;
+        for (const event of EVENTS) client.on(event, () => this.report(event));
+        client.on('error', error => {
+            // Some come twice.
+            if (error !== lastError) this.report('error', describeNetworkError(error));
+            lastError = error;
+        });
+        client.on('message', (topic, payload) => this.report('message', { topic, payload: payload.toString() }));
+        client.on('end', () => {
+            this.report('end');
+            void stream.finish();
+        });
+        void whenEnded(stream).then(() => this.end());
+    }
+
+    ask(request: (client: MqttClient) => Promise<unknown>): void {
+        // What is lost with a connection is told by the events of the connection.
+        const answered = request(this.client)
+            .catch((error: Error) => this.client.connected && this.report('error', error.message))
+            .finally(() => this.requests.delete(answered));
+        this.requests.add(answered);
+    }
+
+    /** Gives what was asked for before its time, but not for ever. */
+    async end(): Promise<void> {
+        if (this.isEnding) return;
+        this.isEnding = true;
+        await Promise.race([Promise.all(this.requests), delay(FLUSH_TIME)]);
+        // The broker may not answer any more.
+        const timer = setTimeout(() => this.client.stream.destroy(), FLUSH_TIME);
+        this.client.end(false, () => clearTimeout(timer));
+    }
+
+    private report(...report: MqttReport): void {
+        void this.stream.write(Buffer.from(`${JSON.stringify(report)}\n`)).catch(() => {});
+    }
 }

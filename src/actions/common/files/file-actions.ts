@@ -3,7 +3,7 @@ import { registerActionComponents } from '../../../pages/common/actions/define-a
 import { dataOutput } from '../../../pages/common/components/connectors.ts';
 import type { ComponentExecution } from '../../../pages/common/running/component-execution.ts';
 import { mainProcess } from '../outside/main-process.ts';
-import { readWhole, sendAll } from '../outside/whole-content.ts';
+import { readWhole } from '../outside/whole-content.ts';
 import { readText } from '../outside/read-values.ts';
 import { runLater } from '../outside/run-later.ts';
 import { type Encoding, ENCODINGS, flowFilesService } from './flow-files-service.ts';
@@ -50,7 +50,7 @@ function writeFile(context: ComponentExecution, how: 'write' | 'append'): void {
         const stream = mainProcess().openStream();
         // The bytes of a text in the encoding "binary" are its characters.
         const written = files()[how](path, isText && encoding === 'binary' ? 'latin1' : isText ? encoding : 'binary', stream.id);
-        await Promise.all([written, sendAll(stream, content)]);
+        await Promise.all([written, stream.write(content).then(() => stream.end())]);
         later.propagateValueThroughSeqout();
     });
 }

@@ -3,12 +3,14 @@ import { validators } from '../../../base/common/validators.ts';
 import { type ObjectStatus, registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
 import { registerSystemStructure } from '../../../flow/common/types/system-structures.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
+import { FlowStream } from '../../../pages/common/running/flow-stream.ts';
 import { passwordsService } from '../../../platform/common/passwords/passwords-service.ts';
 import type { ServiceClient } from '../../../platform/common/messages/contract.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 import { askForConnection } from '../connections/ask-for-connection.ts';
 import type { ConnectionEvent } from '../connections/connection-event-handler.ts';
 import { mainProcess } from '../outside/main-process.ts';
+import { readLines } from '../processes/read-lines.ts';
 import { type Broker, type MqttReport, mqttService } from './mqtt-service.ts';
 
 const MQTT_MESSAGE_STRUCT_NAME = '$MQTTMessage';
@@ -73,15 +75,18 @@ export class MQTTConnection {
     connect(): void {
         if (this.stream) return;
         const stream = (this.stream = mainProcess().openStream());
-        this.opened = this.open(stream.id);
-        this.tell(this.opened);
+        this.opened = this.open(stream);
         void this.receive(stream);
     }
 
-    private async open(streamId: number): Promise<void> {
-        const password = this.password ?? (await passwords().find(nameOf(this.constructorParams))) ?? '';
-        // It may have been given up meanwhile.
-        if (this.stream?.id === streamId) await mainProcess().client(mqttService).connect({ ...this.constructorParams, password }, streamId);
+    private async open(stream: ByteStream): Promise<void> {
+        try {
+            const password = this.password ?? (await passwords().find(nameOf(this.constructorParams))) ?? '';
+            await mainProcess().client(mqttService).connect({ ...this.constructorParams, password }, stream.id);
+        } catch (error) {
+            await this.hear(['error', (error as Error).message], stream);
+            stream.end();
+        }
     }
 
     /** Completes when the broker has accepted the connection. */
@@ -96,8 +101,9 @@ export class MQTTConnection {
         });
     }
 
+    /** What was asked for before still goes out, and events tell of the end. */
     disconnect(): void {
-        this.stream?.end();
+        this.ask((service, id) => service.disconnect(id));
         this.stream = undefined;
         runInAction(() => (this.isConnected = false));
     }
@@ -117,7 +123,9 @@ export class MQTTConnection {
     /** Nothing happens without a connection. One that is only beginning is waited for. */
     private ask(request: (service: ServiceClient<typeof mqttService>, streamId: number) => Promise<void>): void {
         const { stream, opened } = this;
-        if (stream) this.tell(opened.then(() => request(mainProcess().client(mqttService), stream.id)));
+        if (!stream) return;
+        const asked = opened.then(() => request(mainProcess().client(mqttService), stream.id));
+        asked.catch((error: Error) => this.hear(['error', error.message], stream));
     }
 
     /** Each listener has a key, under which a new one takes its place. */
@@ -128,27 +136,26 @@ export class MQTTConnection {
         };
     }
 
-    private tell(request: Promise<void>): void {
-        request.catch((error: Error) => this.hear(['error', error.message]));
-    }
-
     private async receive(stream: ByteStream): Promise<void> {
-        try {
-            for await (const report of stream) await this.hear(JSON.parse(new TextDecoder().decode(report)));
-        } catch {
-            // The page is going.
-        }
-        if (this.stream === stream) this.disconnect();
+        await readLines(new FlowStream(stream), line => this.hear(JSON.parse(line), stream));
+        if (this.stream !== stream) return;
+        this.stream = undefined;
+        runInAction(() => (this.isConnected = false));
     }
 
-    private async hear(report: MqttReport): Promise<void> {
+    /** What is told of a connection that is over doesn't change the state of the next. */
+    private async hear(report: MqttReport, stream: ByteStream): Promise<void> {
         const [event, data] = report;
+        if (!this.stream || this.stream === stream) this.note(event, data);
+        await Promise.all([...this.listeners.values()].map(listener => listener(...report)));
+    }
+
+    private note(event: string, data: MqttReport[1]): void {
         runInAction(() => {
             if (event === 'connect') [this.isConnected, this.error] = [true, undefined];
             else if (event === 'close' || event === 'end') this.isConnected = false;
             else if (event === 'error') this.error = data as string;
         });
-        await Promise.all([...this.listeners.values()].map(listener => listener(...report)));
     }
 }
 

@@ -4,7 +4,7 @@ import { defineService, method } from '../../../platform/common/messages/contrac
 const broker = v.object({ protocol: v.string(), host: v.string(), port: v.number(), userName: v.string(), password: v.string() });
 export type Broker = v.InferOutput<typeof broker>;
 
-/** What happens to a connection, each as one piece of its stream: the JSON of such a list. */
+/** What happens to a connection: the JSON of such a list is a line of its stream. */
 export type MqttReport = [event: string, data?: string | { topic: string; payload: string }];
 
 /** Connections to MQTT brokers for flows. Each lasts as long as its stream. */
@@ -13,5 +13,7 @@ export const mqttService = defineService('flow-mqtt', {
     connect: method()(broker, v.number()),
     subscribe: method()(v.number(), v.string()),
     unsubscribe: method()(v.number(), v.string()),
-    publish: method()(v.number(), v.string(), v.string())
+    publish: method()(v.number(), v.string(), v.string()),
+    /** What was asked for before still goes out. The stream ends with the connection. */
+    disconnect: method()(v.number())
 });

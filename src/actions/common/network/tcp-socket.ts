@@ -84,7 +84,7 @@ export class TCPSocket {
     /** What was written still goes out. */
     disconnect(): void {
         this.isEnding = true;
-        this.stream?.end();
+        void this.stream?.finish();
         this.wake();
     }
 

@@ -126,7 +126,7 @@ const pythonActions: ActionComponentDefinition[] = [
         execute: context => {
             const { input, ended } = findScript(context);
             runLater(context, async later => {
-                input.end();
+                await input.finish();
                 await ended;
                 later.propagateValueThroughSeqout();
             });

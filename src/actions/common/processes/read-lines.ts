@@ -5,9 +5,10 @@ export async function readLines(stream: FlowStream, onLine: (line: string) => vo
     const decoder = new TextDecoder();
     let rest = '';
     const read = async (text: string) => {
-        const lines = (rest + text).split(/\r?\n/);
+        const [end, ...lines] = text.split('\n');
+        lines.unshift(rest + end!);
         rest = lines.pop()!;
-        for (const line of lines) await onLine(line);
+        for (const line of lines) await onLine(line.replace(/\r$/, ''));
     };
     stream.pipe(chunk => read(decoder.decode(chunk, { stream: true })));
     await stream.closed;

@@ -67,7 +67,7 @@ export class SerialConnection {
     /** What was written still goes out. */
     disconnect(): void {
         if (!this.stream) return;
-        this.stream.end();
+        void this.stream.finish();
         this.closed(this.stream);
     }
 

@@ -119,6 +119,34 @@ test('a stream keeps its order and makes a fast writer wait for a slow reader', 
     expect(taken).toEqual(Array.from({ length: 40 }, (_, i) => i));
 });
 
+test('what is larger than a message is written at once, in its order', async () => {
+    const [page, main] = connect();
+    const take = main.take.bind(main);
+    main.take = frame => {
+        expect(frame.length).toBeLessThan(MESSAGE_LIMIT);
+        take(frame);
+    };
+    const service = defineService('read', { read: method<number[]>()(v.number()) });
+    main.endpoint.serve(service, {
+        read: async (caller, id) => {
+            const lengths = [0, 0, 0];
+            let last = 0;
+            for await (const chunk of caller.stream(id)) {
+                expect(chunk[0]).toBeGreaterThanOrEqual(last);
+                last = chunk[0]!;
+                lengths[last]! += chunk.length;
+            }
+            return lengths;
+        }
+    });
+    const stream = page.stream(1);
+    const read = page.client(service).read(1);
+    const lengths = [MESSAGE_LIMIT + 1, 5, 3_000_000];
+    await Promise.all(lengths.map((length, index) => stream.write(new Uint8Array(length).fill(index))));
+    stream.end();
+    expect(await read).toEqual(lengths);
+});
+
 test('a listener that fails keeps no event from the others', async () => {
     const [page, main] = connect();
     const failure = vi.spyOn(console, 'error').mockReturnValue();

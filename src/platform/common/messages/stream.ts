@@ -1,5 +1,17 @@
+import { delay } from '../../../base/common/delay.ts';
+
 /** How many bytes a writer may be ahead of its reader. */
 const WINDOW = 1 << 20;
+/** In bytes: what crosses at once. */
+const PART = 1 << 18;
+/** How long a reader may hold up a stream that is finished, in milliseconds. */
+const FINISH_TIME = 5000;
+
+interface Write {
+    rest: Uint8Array;
+    resolve: () => void;
+    reject: (error: Error) => void;
+}
 
 /** What a stream needs of the connection that it runs over. */
 export interface StreamCarrier {
@@ -12,7 +24,8 @@ export interface StreamCarrier {
 
 /**
  * Bytes in order, both ways, between a page and the main process. A page opens a stream and passes its `id` in a call;
- * the other side finds it by that id. Read it with `for await`; a `write` completes when there is room for more.
+ * the other side finds it by that id. Read it with `for await`; a `write` of any size completes when the last of it is on its way.
+ * What was written at once may be read in parts.
  */
 export class ByteStream implements AsyncIterable<Uint8Array> {
     readonly id: number;
@@ -23,21 +36,47 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
     #ended = false;
     #error: Error | undefined;
     #wakeReader: (() => void) | undefined;
-    #wakeWriters: (() => void)[] = [];
+    #writes: Write[] = [];
 
     constructor(id: number, carrier: StreamCarrier) {
         this.id = id;
         this.#carrier = carrier;
     }
 
-    async write(chunk: Uint8Array): Promise<void> {
-        while (this.#ahead >= WINDOW && !this.#ended) await new Promise<void>(wake => this.#wakeWriters.push(wake));
-        if (this.#ended) throw this.#error ?? new Error('The stream has ended');
-        this.#ahead += chunk.length;
-        this.#carrier.sendChunk(this.id, chunk);
+    write(chunk: Uint8Array): Promise<void> {
+        if (this.#ended) return Promise.reject(this.#endReason);
+        return new Promise((resolve, reject) => {
+            this.#writes.push({ rest: chunk, resolve, reject });
+            this.#send();
+        });
     }
 
-    /** No more bytes either way. With an error, the other side's reader fails with it after it has read what came before. */
+    /** Sends what there is room for, in the order in which it was written. */
+    #send() {
+        while (this.#ahead < WINDOW && this.#writes.length > 0) {
+            const write = this.#writes[0]!;
+            const part = write.rest.subarray(0, PART);
+            write.rest = write.rest.subarray(PART);
+            this.#ahead += part.length;
+            if (part.length > 0) this.#carrier.sendChunk(this.id, part);
+            if (write.rest.length > 0) continue;
+            this.#writes.shift();
+            write.resolve();
+        }
+    }
+
+    get #endReason(): Error {
+        return this.#error ?? new Error('The stream has ended');
+    }
+
+    /** Ends the stream when all that was written is on its way. */
+    async finish(): Promise<void> {
+        const written = this.write(new Uint8Array()).catch(() => {});
+        await Promise.race([written, delay(FINISH_TIME)]);
+        this.end();
+    }
+
+    /** No more bytes either way, not even those that still wait for room. With an error, the other side's reader fails with it after it has read what came before. */
     end(error?: string): void {
         if (this.#ended) return;
         this.#carrier.sendEnd(this.id, error);
@@ -76,7 +115,7 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
     /** For the connection: the other side has read this many bytes. */
     credit(bytes: number): void {
         this.#ahead -= bytes;
-        if (this.#ahead < WINDOW) for (const wake of this.#wakeWriters.splice(0)) wake();
+        this.#send();
     }
 
     /** For the connection: the other side has ended the stream, or is gone. */
@@ -90,6 +129,6 @@ export class ByteStream implements AsyncIterable<Uint8Array> {
         this.#ended = true;
         this.#carrier.forget(this.id);
         this.#wakeReader?.();
-        for (const wake of this.#wakeWriters.splice(0)) wake();
+        for (const { reject } of this.#writes.splice(0)) reject(this.#endReason);
     }
 }

@@ -49,13 +49,44 @@ test.each(['dashboard', 'lvgl'])('a flow of a project for %s publishes and hears
     await vi.waitFor(() => expect(broker.connectedClients).toBe(0));
 });
 
-test('a broker that is not there is told by events, and shown in the status', async () => {
+test('what was published before the end still reaches the broker, however large, and events tell of the end', async () => {
+    const { broker, port } = await startBroker();
+    const heard: string[] = [];
+    broker.on('publish', ({ topic, payload }) => void (topic.startsWith('$') || heard.push(`${topic}: ${payload.length}`)));
+    const { logs } = runOutside(
+        {
+            start: 'Start',
+            init: init(port),
+            events: events('message', 'close', 'end'),
+            connect: step('Connect'),
+            subscribe: step('Subscribe', { topic: '"a"' }),
+            publish: step('Publish', { topic: '"a"', payload: 'String.padStart("", 700000, "é")' }),
+            disconnect: step('Disconnect'),
+            length: { type: 'Log', value: 'String.length(m.payload)', customInputs: [{ name: 'm', type: 'struct:$MQTTMessage' }] },
+            close: log('"close"'),
+            end: log('"end"')
+        },
+        [
+            ...['start -> init', 'init -> events', 'events -> connect', 'connect -> subscribe', 'subscribe -> publish', 'publish -> disconnect'],
+            ...['events.message -> length.m', 'events.close -> close', 'events.end -> end']
+        ],
+        { globalVariables }
+    );
+    await vi.waitFor(() => expect(logs.slice(-2)).toEqual(['close', 'end']));
+    expect(heard).toEqual(['a: 1400000']);
+    await vi.waitFor(() => expect(broker.connectedClients).toBe(0));
+});
+
+test.each([
+    ['a broker that is not there', {}, 'connect ECONNREFUSED 127.0.0.1:1'],
+    ['a protocol that nobody knows', { protocol: '"foo"' }, 'Unknown protocol "foo"']
+])('%s is told by events, and shown in the status', async (_what, address, error) => {
     const { logs, engine } = runOutside(
-        { start: 'Start', init: init(1), events: events('error'), connect: step('Connect'), error: show, color: log('broker.status.color') },
+        { start: 'Start', init: { ...init(1), ...address }, events: events('error'), connect: step('Connect'), error: show, color: log('broker.status.color') },
         ['start -> init', 'init -> events', 'events -> connect', 'events.error -> error.value', 'error -> color'],
         { globalVariables }
     );
-    await vi.waitFor(() => expect(logs.slice(0, 2)).toEqual(['connect ECONNREFUSED 127.0.0.1:1', 'red']));
+    await vi.waitFor(() => expect(logs.slice(0, 2)).toEqual([error, 'red']));
     engine.stop();
 });
 
