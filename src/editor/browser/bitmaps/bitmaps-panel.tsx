@@ -7,7 +7,7 @@ import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layo
 import { useEditorSession } from '../session/editor-session.ts';
 import { BitmapPreview } from '../grid/editors/bitmap-preview.tsx';
 import { ListNavigation } from '../lists/list-navigation.tsx';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
 import './bitmaps-panel.css';
 
 /** The bitmaps of a project, and the chosen one as it is. */
@@ -15,7 +15,7 @@ const BitmapsTab = observer(function BitmapsTab() {
     const { layoutModels } = useEditorSession();
     return <DockingLayoutContainer model={layoutModels.bitmaps} factory={node => (node.getComponent() === 'bitmaps' ? <Bitmaps /> : <Preview />)} />;
 });
-registerPanel('bitmaps', BitmapsTab);
+registerPanel('bitmaps', BitmapsTab, { name: 'Bitmaps', icon: 'material:image', place: 'right', isWanted: project => project.bitmaps });
 
 const Bitmaps = observer(function Bitmaps() {
     const bitmaps = useEditorSession().store.project!.bitmaps ?? [];

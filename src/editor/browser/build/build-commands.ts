@@ -27,7 +27,7 @@ export function provideProjectBuilder(provided: ProjectBuilder): void {
 export const canBuild = (): boolean => builder !== undefined;
 
 export async function check({ store, layoutModels }: EditorSession): Promise<void> {
-    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT.id);
+    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
     await builder?.check(store);
 }
 
@@ -45,7 +45,7 @@ export async function build(session: EditorSession): Promise<void> {
 /** Answers whether there are any. */
 function showErrors({ store, layoutModels }: EditorSession): boolean {
     if (store.outputSectionsStore.getSection(Section.OUTPUT).numErrors === 0) return false;
-    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT.id);
+    layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
     toast.error('Build failed. Check Output panel for errors.');
     return true;
 }

@@ -8,7 +8,7 @@ import { enterActivePanel } from '../../../ui/browser/docking/panel-focus.ts';
 import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
 import { type EditorSession, EditorSessionContext } from '../session/editor-session.ts';
 import { getEditorComponent } from '../session/editors/editor-registry.ts';
-import { findPanel } from '../panels/panel-registry.ts';
+import { findPanel } from '../session/layout/panel-registry.ts';
 import { MissingExtensions } from './missing-extensions.tsx';
 import { closeEditorTab, renderTabTitle, showTabMenu } from './tab-titles.tsx';
 import { Toolbar } from './toolbar/toolbar.tsx';
@@ -80,8 +80,8 @@ const isEditor = (node: TabNode) => node.getComponent() === 'editor';
 
 function showTab({ editorsStore }: EditorSession, node: TabNode): ReactNode {
     if (!isEditor(node)) {
-        const Panel = findPanel(node.getComponent());
-        return Panel && <Panel />;
+        const panel = findPanel(node.getComponent());
+        return panel && <panel.View />;
     }
     // The list is observed, the map behind it isn't.
     void editorsStore.editors.length;

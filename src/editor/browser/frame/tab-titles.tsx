@@ -8,14 +8,13 @@ import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
 import type { EditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
-import { TABS } from '../session/layout/tabs.ts';
 import './tab-titles.css';
 
 const SECTIONS: Readonly<Record<string, Section | undefined>> = {
-    [TABS.CHECKS.component!]: Section.CHECKS,
-    [TABS.OUTPUT.component!]: Section.OUTPUT,
-    [TABS.SEARCH.component!]: Section.SEARCH,
-    [TABS.REFERENCES.component!]: Section.REFERENCES
+    checksMessages: Section.CHECKS,
+    outputMessages: Section.OUTPUT,
+    search: Section.SEARCH,
+    references: Section.REFERENCES
 };
 
 /** Titles that tell more than a name follow by themselves what they tell of. */
@@ -26,7 +25,7 @@ export function renderTabTitle(session: EditorSession, node: TabNode, values: IT
         const shown = session.store.outputSectionsStore.getSection(section);
         values.leading = <SectionMark session={session} section={shown} />;
         values.content = <SectionTitle section={shown} />;
-    } else if (component === TABS.DEBUGGER_LOGS.component) values.leading = <LogsMark session={session} />;
+    } else if (component === 'logs') values.leading = <LogsMark session={session} />;
     else if (component === 'editor') values.content = <EditorTitle session={session} node={node} />;
     // Where titles stand side by side, words are enough.
     else if (node.getParent() instanceof TabSetNode) values.leading = undefined;

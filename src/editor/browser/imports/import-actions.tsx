@@ -66,6 +66,6 @@ function searchFor(directive: ImportDirective, name: string): void {
     const session = findEditorSession(getProjectStore(directive))!;
     const { uiState, layoutModels } = session;
     runInAction(() => Object.assign(uiState, { searchPattern: name, searchMatchCase: true, searchMatchWholeWord: true, replaceEnabled: false }));
-    layoutModels.selectTab(layoutModels.root, TABS.SEARCH.id);
+    layoutModels.selectTab(layoutModels.root, TABS.SEARCH);
     startSearch(session);
 }

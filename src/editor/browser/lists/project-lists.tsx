@@ -3,20 +3,45 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { SelectedObjectName } from '../session/navigation/navigation-store.ts';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { type PanelTab, registerPanel } from '../session/layout/panel-registry.ts';
 import { ListNavigation } from './list-navigation.tsx';
 
-/** A panel with one list of the project. */
-function registerList(id: string, label: string, selectedObject: SelectedObjectName, listOf: (project: Project) => QelObject[] | undefined): void {
-    const Panel = observer(() => {
-        const { store } = useEditorSession();
-        return <ListNavigation id={id} label={label} navigationObject={listOf(store.project!)} selectedObject={selectedObject} />;
-    });
-    registerPanel(id, Panel);
+interface ListOf extends PanelTab {
+    list: (project: Project) => QelObject[] | undefined;
+    selectedObject: SelectedObjectName;
 }
 
-registerList('pages', 'Pages', 'selectedUserPageObject', project => project.userPages);
-registerList('widgets', 'User Widgets', 'selectedUserWidgetObject', project => project.userWidgets);
-registerList('actions', 'User Actions', 'selectedActionObject', project => project.actions);
-registerList('fonts', 'Fonts', 'selectedFontObject', project => project.fonts);
-registerList('lvgl-groups', 'Groups', 'selectedLvglGroupObject', project => project.lvglGroups?.groups);
+/** A panel with one list of the project. */
+function registerList(component: string, { list, selectedObject, ...tab }: ListOf): void {
+    const Panel = observer(() => {
+        const { store } = useEditorSession();
+        return <ListNavigation id={component} label={tab.name} navigationObject={list(store.project!)} selectedObject={selectedObject} />;
+    });
+    registerPanel(component, Panel, tab);
+}
+
+registerList('pages', { id: 'PAGES', name: 'Pages', icon: 'svg:pages', list: project => project.userPages, selectedObject: 'selectedUserPageObject' });
+registerList('widgets', {
+    id: 'WIDGETS',
+    name: 'User Widgets',
+    icon: 'svg:user_widgets',
+    list: project => project.userWidgets,
+    selectedObject: 'selectedUserWidgetObject'
+});
+registerList('actions', { id: 'ACTIONS', name: 'User Actions', icon: 'material:code', list: project => project.actions, selectedObject: 'selectedActionObject' });
+registerList('fonts', {
+    name: 'Fonts',
+    icon: 'material:font_download',
+    place: 'right',
+    isWanted: project => project.fonts,
+    list: project => project.fonts,
+    selectedObject: 'selectedFontObject'
+});
+registerList('lvgl-groups', {
+    name: 'Groups',
+    icon: 'material:view_compact',
+    place: 'right',
+    isWanted: project => project.lvglGroups,
+    list: project => project.lvglGroups?.groups,
+    selectedObject: 'selectedLvglGroupObject'
+});

@@ -11,7 +11,8 @@ import { Tree, type TreeNode } from '../../../ui/browser/tree/tree.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
 import { getNavigationObject } from '../session/navigation/places.ts';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
+import { TABS } from '../session/layout/tabs.ts';
 import { useMessageNodes } from './message-nodes.ts';
 import { collectMessagesText } from './messages-text.ts';
 import { previewReplacement } from './replace-preview.ts';
@@ -94,5 +95,5 @@ const panelOf = (id: Section) =>
     function SectionPanel() {
         return <Messages section={useEditorSession().store.outputSectionsStore.getSection(id)} />;
     };
-registerPanel('checksMessages', panelOf(Section.CHECKS));
-registerPanel('outputMessages', panelOf(Section.OUTPUT));
+registerPanel('checksMessages', panelOf(Section.CHECKS), { id: 'CHECKS', name: 'Checks' });
+registerPanel('outputMessages', panelOf(Section.OUTPUT), { id: TABS.OUTPUT, name: 'Output' });

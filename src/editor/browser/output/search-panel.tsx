@@ -5,7 +5,8 @@ import { type OutputSection, Section } from '../../../project/common/messages/ou
 import { replacePattern } from '../../../project/common/search/pattern-search.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { type EditorSession, useEditorSession } from '../session/editor-session.ts';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
+import { TABS } from '../session/layout/tabs.ts';
 import type { UIStateStore } from '../session/ui-state/ui-state-store.ts';
 import { Messages } from './messages.tsx';
 import { getHeldValue } from '../session/held-value.ts';
@@ -57,7 +58,7 @@ const SearchPanel = observer(function SearchPanel() {
         </div>
     );
 });
-registerPanel('search', SearchPanel);
+registerPanel('search', SearchPanel, { id: TABS.SEARCH, name: 'Search' });
 
 const ReferencesPanel = observer(function ReferencesPanel() {
     const section = useEditorSession().store.outputSectionsStore.getSection(Section.REFERENCES);
@@ -70,7 +71,7 @@ const ReferencesPanel = observer(function ReferencesPanel() {
         </div>
     );
 });
-registerPanel('references', ReferencesPanel);
+registerPanel('references', ReferencesPanel, { id: TABS.REFERENCES, name: 'References' });
 
 /** From one result to the next, also when none is selected yet. */
 const Steps = observer(function Steps({ section }: { section: OutputSection }) {

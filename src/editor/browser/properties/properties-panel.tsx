@@ -14,7 +14,8 @@ import { PropertyForm } from '../../../ui/browser/property/property-form.tsx';
 import { AlignPanel } from './align-panel.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { PropertyGrid } from '../grid/property-grid.tsx';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
+import { TABS } from '../session/layout/tabs.ts';
 import { getScrollPosition, setScrollPosition } from '../panels/scroll-positions.ts';
 import './properties-panel.css';
 
@@ -24,7 +25,7 @@ const PropertiesPanel = observer(function PropertiesPanel() {
     const before = useDeferredValue(propertyGridObjects);
     return <Properties selected={before.length ? before : propertyGridObjects} />;
 });
-registerPanel('propertiesPanel', PropertiesPanel);
+registerPanel('propertiesPanel', PropertiesPanel, { id: TABS.PROPERTIES, name: 'Properties', icon: 'svg:properties' });
 
 /** What is selected, with everything that can be changed of it. The settings have an editor of their own. */
 const Properties = observer(function Properties({ selected }: { selected: readonly QelObject[] }) {

@@ -5,7 +5,7 @@ import { isObjectExists } from '../../../project/common/model/children.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
 import './scpi-help-preview.tsx';
 
 /** The commands of an instrument, by subsystem, and the words that their parameters can be. */
@@ -13,7 +13,13 @@ const ScpiTab = observer(function ScpiTab() {
     const { layoutModels } = useEditorSession();
     return <DockingLayoutContainer model={layoutModels.scpi} factory={node => parts[node.getComponent()!]} />;
 });
-registerPanel('scpi', ScpiTab);
+registerPanel('scpi', ScpiTab, {
+    name: 'SCPI',
+    icon: 'material:navigate_next',
+    place: 'left',
+    layouts: ['rootEditor', 'rootEditorForZIDI'],
+    isWanted: project => project.scpi
+});
 
 const useScpi = () => useEditorSession().store.project!.scpi;
 

@@ -50,9 +50,9 @@ export class EditorSession {
         store.navigation = this.navigationStore;
         this.runModes = new RunModes(store, {
             finishEdits: finishPendingEdits,
-            showDebugger: () => layouts.selectTab(layouts.root, TABS.DEBUGGER.id),
-            showOutput: () => layouts.selectTab(layouts.root, TABS.OUTPUT.id),
-            showProperties: () => layouts.selectTab(layouts.root, TABS.PROPERTIES.id)
+            showDebugger: () => layouts.selectTab(layouts.root, TABS.DEBUGGER),
+            showOutput: () => layouts.selectTab(layouts.root, TABS.OUTPUT),
+            showProperties: () => layouts.selectTab(layouts.root, TABS.PROPERTIES)
         });
         store.runtimeSettings = new RuntimeSettings(store);
         store.fontsCacheStore = new FontsCacheStore(store);

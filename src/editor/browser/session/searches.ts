@@ -22,7 +22,7 @@ export function startSearch({ store, uiState }: EditorSession): void {
 
 /** Lists every place that names the object, and shows the list. */
 export function findAllReferences({ store, layoutModels }: EditorSession, object: QelObject): void {
-    layoutModels.selectTab(layoutModels.root, TABS.REFERENCES.id);
+    layoutModels.selectTab(layoutModels.root, TABS.REFERENCES);
     store.currentSearch.startNewSearch({ type: 'object', object, searchCallback: writeTo(store, Section.REFERENCES) });
 }
 

@@ -5,7 +5,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
 import { StylePreview } from './style-preview.tsx';
 
 /** The styles of a project, each below the one that it begins with, and how the chosen one looks. */
@@ -15,7 +15,12 @@ const StylesTab = observer(function StylesTab() {
     if (store.projectTypeTraits.isLVGL) return <Styles />;
     return <DockingLayoutContainer model={layoutModels.styles} factory={node => (node.getComponent() === 'styles' ? <Styles /> : <Preview />)} />;
 });
-registerPanel('styles', StylesTab);
+registerPanel('styles', StylesTab, {
+    name: 'Styles',
+    icon: 'material:format_color_fill',
+    place: 'right',
+    isWanted: ({ styles, lvglStyles }) => styles ?? lvglStyles
+});
 
 const Styles = observer(function Styles() {
     const { project, projectTypeTraits } = useEditorSession().store;

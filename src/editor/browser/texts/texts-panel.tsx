@@ -7,7 +7,7 @@ import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layo
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
 import './texts-panel.css';
 
 /** The texts of a project in its languages, and how far their translation is. */
@@ -15,7 +15,7 @@ const TextsTab = observer(function TextsTab() {
     const { layoutModels } = useEditorSession();
     return <DockingLayoutContainer model={layoutModels.texts} factory={node => parts[node.getComponent()!]} />;
 });
-registerPanel('texts', TextsTab);
+registerPanel('texts', TextsTab, { name: 'Texts', icon: 'svg:language', place: 'left', isWanted: project => project.texts });
 
 const useTexts = () => useEditorSession().store.project!.texts!;
 

@@ -5,7 +5,7 @@ import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { DockingLayoutContainer } from '../../../ui/browser/docking/docking-layout-container.tsx';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation } from '../lists/list-navigation.tsx';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
 import { ColorItem } from './color-item.tsx';
 import { editColor } from './edit-color.ts';
 
@@ -14,7 +14,7 @@ const ThemesSideView = observer(function ThemesSideView() {
     const { layoutModels } = useEditorSession();
     return <DockingLayoutContainer model={layoutModels.themes} factory={node => (node.getComponent() === 'themes' ? <Themes /> : <Colors />)} />;
 });
-registerPanel('themesSideView', ThemesSideView);
+registerPanel('themesSideView', ThemesSideView, { id: 'themes', name: 'Themes', icon: 'svg:palette', place: 'right' });
 
 function useThemes() {
     const { store } = useEditorSession();

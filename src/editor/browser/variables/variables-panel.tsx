@@ -4,7 +4,7 @@ import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { getVariableBadges, Variable } from '../../../flow/common/variables/variable.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import { ListNavigation, type ListNavigationProps } from '../lists/list-navigation.tsx';
-import { registerPanel } from '../panels/panel-registry.ts';
+import { registerPanel } from '../session/layout/panel-registry.ts';
 import { SubNavigation } from '../panels/sub-navigation.tsx';
 import { VARIABLES } from '../session/navigation/variables-sub-navigation.ts';
 import './variables-panel.css';
@@ -35,7 +35,7 @@ const VariablesTab = observer(function VariablesTab() {
         />
     );
 });
-registerPanel('variables', VariablesTab);
+registerPanel('variables', VariablesTab, { id: 'VARIABLES', name: 'Variables', icon: 'svg:variable' });
 
 const renderItem = (object: QelNode) => <VariableRow variable={object as Variable} />;
 

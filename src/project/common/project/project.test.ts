@@ -1,4 +1,3 @@
-import { autorun } from 'mobx';
 import { describe, expect, test, vi } from 'vitest';
 import type { JsonObject } from '../model/class-info.ts';
 import { getProjectStore } from '../model/object-tree.ts';
@@ -6,7 +5,6 @@ import { isPropertyDisabled } from '../model/property-flags.ts';
 import { ProjectStore } from '../store/project-store.ts';
 import { watchLoadHooks } from '../testing/watch-load-hooks.ts';
 import { buildColors } from './build-colors.ts';
-import { getFeatureTabs } from './feature-tabs.ts';
 import { convertOldProject } from './project-conversions.ts';
 import { getJSON, loadProject } from './project-text.ts';
 import { RuntimeType } from './project-types.ts';
@@ -194,19 +192,4 @@ test('colours are built at their ids, and the others fill the gaps', () => {
     const [a, b, c, far] = [{ id: 2 }, {}, {}, { id: 3 }];
     expect(buildColors([a, b, c])).toEqual([b, c, a]);
     expect(buildColors([far])).toEqual([far, far, far, far]);
-});
-
-test('the editor has the tabs of what the project has, after undo too', () => {
-    const project = open({ settings: { general: { projectType: 'dashboard' }, build: {} }, fonts: [], scpi: {} });
-    const wanted: string[] = [];
-    const stop = autorun(() => {
-        const tabs = getFeatureTabs(project).filter(({ isWanted }) => isWanted);
-        wanted.push(tabs.map(({ id }) => id).join(' '));
-    });
-    const store = project._store!;
-    store.updateObject(project, { scpi: undefined } as Record<string, unknown>);
-    store.undoManager.undo();
-    stop();
-    const all = 'fonts themes scpi BREAKPOINTS_PALETTE';
-    expect(wanted).toEqual([all, 'fonts themes BREAKPOINTS_PALETTE', all]);
 });

@@ -3,9 +3,11 @@ import { type DragEvent, useState } from 'react';
 import { Action } from '../../../../pages/common/pages/action.ts';
 import type { PaletteEntry } from '../../../../pages/common/palette/component-palette.ts';
 import { objectToClipboardData, PROJECT_EDITOR_DATA_TYPE } from '../../../../project/common/clipboard/clipboard-data.ts';
+import { settingsController } from '../../../../ui/browser/settings/settings-controller.ts';
 import { readViewText, writeViewText } from '../../../../ui/browser/view-state.ts';
 import { useEditorSession } from '../../session/editor-session.ts';
-import { registerPanel } from '../../panels/panel-registry.ts';
+import { registerPanel } from '../../session/layout/panel-registry.ts';
+import { TABS } from '../../session/layout/tabs.ts';
 import { SubNavigation } from '../../panels/sub-navigation.tsx';
 import { getPaletteChoice } from './palette-choice.ts';
 import { type PaletteKind, PaletteList } from './palette-list.tsx';
@@ -60,4 +62,10 @@ const Palette = observer(function Palette({ type }: { type: PaletteKind }) {
 const BLANK = new Image(1, 1);
 BLANK.src = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==';
 
-registerPanel('componentsPalette', ComponentsPalette);
+registerPanel('componentsPalette', ComponentsPalette, {
+    id: 'COMPONENTS_PALETTE',
+    name: 'Components Palette',
+    icon: 'svg:components',
+    place: TABS.PROPERTIES,
+    isWanted: () => settingsController.showComponentsPaletteInProjectEditor
+});

@@ -9,7 +9,7 @@ import { classNames } from '../../../../ui/browser/class-names.ts';
 import { SelectField } from '../../../../ui/browser/property/fields.tsx';
 import { useEditorSession } from '../../session/editor-session.ts';
 import { Panel } from '../../panels/panel.tsx';
-import { registerPanel } from '../../panels/panel-registry.ts';
+import { registerPanel } from '../../session/layout/panel-registry.ts';
 import { SubNavigation } from '../../panels/sub-navigation.tsx';
 import { ItemLabel, ProjectTree } from '../../trees/project-tree.tsx';
 import { FlowTabState } from '../flow-tab-state.ts';
@@ -105,4 +105,4 @@ const StructureItem = observer(function StructureItem({ object }: { object: QelN
     );
 });
 
-registerPanel('flow-structure', PageStructure);
+registerPanel('flow-structure', PageStructure, { id: 'FLOW_STRUCTURE', name: 'Structure', icon: 'material:account_tree' });

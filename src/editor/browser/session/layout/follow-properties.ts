@@ -9,7 +9,7 @@ export function followProperties({ layoutModels, navigationStore }: EditorSessio
         () => navigationStore.propertyGridObjects.length > 0,
         isWanted => {
             const model = layoutModels.rootEditor;
-            const tab = model.getNodeById(TABS.PROPERTIES.id);
+            const tab = model.getNodeById(TABS.PROPERTIES);
             // Selecting the shown tab of a border hides it.
             if (tab instanceof TabNode && tab.getParent() instanceof BorderNode && tab.isSelected() !== isWanted) model.doAction(Actions.selectTab(tab.getId()));
         }

@@ -1,15 +1,18 @@
 import type { IJsonModel, Model } from 'flexlayout-react';
 import { makeObservable, observable, observableRef, reaction, runInAction } from 'mobx';
-import { getFeatureTabs } from '../../../../project/common/project/feature-tabs.ts';
+import { objectEqual } from '../../../../base/common/objects.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { AbstractLayoutModels, type LayoutModelDescriptor } from '../../../../ui/browser/docking/abstract-layout-models.ts';
 import { layoutFromJson } from '../../../../ui/browser/docking/layout-json.ts';
 import { settingsController } from '../../../../ui/browser/settings/settings-controller.ts';
 import { innerLayout, listAndItem, rootDockerSimulator, rootEditor, rootEditorForZIDI, rootRuntime } from './default-layouts.ts';
+import { getPanelTab, getPlacedPanels, type RootLayout } from './panel-registry.ts';
 import { showTab } from './show-tab.ts';
-import { TABS } from './tabs.ts';
 
-/** The default of each layout. Whoever changes one raises its version: what was stored of it counts no more. */
+/**
+ * The default of each layout. One with a higher version takes the place of what users have arranged and closes their editors, so
+ * that is the last resort: a new panel with a `place` comes into stored layouts by itself.
+ */
 const LAYOUTS = {
     rootEditor: { version: 2, json: rootEditor },
     rootEditorForZIDI: { version: 1, json: rootEditorForZIDI },
@@ -30,6 +33,8 @@ const LAYOUTS = {
     },
     lvglGroups: { version: 1, json: () => innerLayout(['Groups', 'groups'], ['Order', 'order']) }
 } satisfies Record<string, { version: number; json: () => IJsonModel }>;
+
+const ROOT_LAYOUTS: readonly RootLayout[] = ['rootEditor', 'rootEditorForZIDI', 'rootRuntime', 'rootDockerSimulator'];
 
 type LayoutName = keyof typeof LAYOUTS;
 const layoutNames = Object.keys(LAYOUTS) as LayoutName[];
@@ -59,9 +64,9 @@ export class LayoutModels extends AbstractLayoutModels {
         for (const name of layoutNames) this.follow(this[name]);
         // Also after undoing and redoing.
         this.stopFollowing = reaction(
-            () => this.store.project && { tabs: getFeatureTabs(this.store.project), palette: settingsController.showComponentsPaletteInProjectEditor },
+            () => this.wantedTabs(),
             () => this.enableTabs(),
-            { equals: (a, b) => JSON.stringify(a) === JSON.stringify(b) }
+            { equals: objectEqual }
         );
     }
 
@@ -93,16 +98,18 @@ export class LayoutModels extends AbstractLayoutModels {
         this.stopFollowing();
     }
 
+    /** The tabs that come and go, in each layout. */
+    private wantedTabs() {
+        const { project } = this.store;
+        if (!project) return [];
+        return ROOT_LAYOUTS.flatMap(layout =>
+            getPlacedPanels(layout).map(({ id, place = '', isWanted }) => ({ layout, id, place, isWanted: !isWanted || Boolean(isWanted(project)) }))
+        );
+    }
+
     /** Shows the tabs of what the project has, and no others. */
     private enableTabs(): void {
-        if (!this.store.project) return;
-        const isPaletteWanted = settingsController.showComponentsPaletteInProjectEditor;
-        showTab(this.rootEditor, TABS.COMPONENTS_PALETTE, isPaletteWanted, TABS.PROPERTIES.id);
-        for (const { id, place, isWanted, isInZIDI } of getFeatureTabs(this.store.project)) {
-            const tab = Object.values(TABS).find(tab => tab.id === id)!;
-            showTab(this.rootEditor, tab, isWanted, place);
-            if (isInZIDI) showTab(this.rootEditorForZIDI, tab, isWanted, place);
-        }
+        for (const { layout, id, place, isWanted } of this.wantedTabs()) showTab(this[layout], getPanelTab(id)!, isWanted, place);
     }
 
     private setLayout(name: LayoutName, model: Model): void {

@@ -1,0 +1,53 @@
+import { Actions, BorderNode, DockLocation, type Model, TabNode, TabSetNode } from 'flexlayout-react';
+import { expect, test, vi } from 'vitest';
+import { openProject } from '../../../../flow/common/testing/open-project.ts';
+import '../../../../assets/common/register-assets.ts';
+import { LayoutModels } from './layout-models.ts';
+import { registerPanel } from './panel-registry.ts';
+
+vi.mock('../../../../ui/browser/settings/settings-controller.ts', () => ({ settingsController: {} }));
+
+const View = () => null;
+registerPanel('propertiesPanel', View, { id: 'PROPERTIES', name: 'Properties' });
+registerPanel('pages', View, { id: 'PAGES', name: 'Pages' });
+registerPanel('fonts', View, { name: 'Fonts', place: 'right', isWanted: project => project.fonts });
+registerPanel('scpi', View, { name: 'SCPI', place: 'left', isWanted: project => project.scpi });
+
+/** Each place with its tabs. */
+function arrangement(model: Model): string[] {
+    const found: string[] = [];
+    model.visitNodes(node => {
+        const tabs = node.getChildren().filter(child => child instanceof TabNode).map(tab => tab.getId());
+        const isPlace = node instanceof BorderNode || node instanceof TabSetNode;
+        if (isPlace && tabs.length) found.push(`${node instanceof BorderNode ? node.getLocation().getName() : 'middle'}: ${tabs.join(' ')}`);
+    });
+    return found;
+}
+
+test('a panel that is new comes into what a user has arranged, which stays as it is', () => {
+    const project = openProject({ fonts: [] });
+    const before = new LayoutModels(project._store!);
+    before.load(undefined);
+    const { rootEditor, rootRuntime } = before;
+    rootEditor.doAction(Actions.moveNode('PAGES', rootEditor.getNodeById('PROPERTIES')!.getParent()!.getId(), DockLocation.CENTER, 0));
+    expect(arrangement(rootEditor)).toEqual(['right: fonts', 'middle: PAGES PROPERTIES']);
+
+    registerPanel('statistics', View, { name: 'Statistics', place: 'right' });
+    registerPanel('notes', View, { name: 'Notes', place: 'PAGES', layouts: ['rootEditor', 'rootRuntime'] });
+    const after = new LayoutModels(project._store!);
+    after.load(before.save());
+    expect(arrangement(after.rootEditor)).toEqual(['right: fonts statistics', 'middle: PAGES PROPERTIES notes']);
+    expect(arrangement(after.rootRuntime)).toEqual(arrangement(rootRuntime).map(place => place.replace('PAGES', 'PAGES notes')));
+});
+
+test('panels about what a project may lack follow it, also when a change is undone', () => {
+    const project = openProject({ fonts: [], scpi: {} });
+    const layouts = new LayoutModels(project._store!);
+    layouts.load(undefined);
+    const hasScpi = () => layouts.rootEditor.getNodeById('scpi') !== undefined;
+    expect(hasScpi()).toBe(true);
+    project._store!.updateObject(project, { scpi: undefined } as Record<string, unknown>);
+    expect(hasScpi()).toBe(false);
+    project._store!.undoManager.undo();
+    expect(hasScpi()).toBe(true);
+});
