@@ -8,6 +8,7 @@ import type { TypesStore } from '../../../flow/common/types/types-store.ts';
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { Flow } from '../../../pages/common/flows/flow.ts';
+import type { Action } from '../../../pages/common/pages/action.ts';
 import { Style } from '../../../pages/common/styles/style.ts';
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
@@ -26,6 +27,8 @@ import { Constants } from './constants.ts';
 import { append, type ComponentNumbers, FlowNumbers, SharedWords } from './flow-numbers.ts';
 import { StyleIndexes } from './style-indexes.ts';
 import { Variables } from './variables.ts';
+
+const ENUMERATION = /^((?:array:)*)enum:.*/;
 
 /**
  * Decides what goes into one build of a project, and knows the number of everything that the image refers to. Numbers are given out
@@ -98,6 +101,17 @@ export class Assets implements BuildAssets, ExpressionAssets {
         return this.flowNumbers.get(flow as Flow)?.index ?? -1;
     }
 
+    getCalledFlowIndex(action: QelObject): number {
+        const position = this.option === 'buildFiles' ? this.deviceActions.indexOf(action as Action) : -1;
+        return position >= 0 ? this.lists.flows.length + position + 1 : this.getFlowIndex(action);
+    }
+
+    /** Those that live in the device's own code, by their numbers there. */
+    get deviceActions(): readonly Action[] {
+        const isInDevice = ({ implementationType, id }: Action) => implementationType === 'native' && (this.option === 'buildFiles' || id !== undefined);
+        return this.lists.actions.filter(isInDevice);
+    }
+
     /** The flow of the action that the widget calls at the event; -1 when it does something else. */
     getFlowIndexFromEventHandler(component: Component, eventName: string): number {
         const handler = findActionHandler(component, eventName);
@@ -146,7 +160,9 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     getTypeIndex(valueType: string): number {
-        return this.typesStore.getValueTypeIndex(valueType) ?? -1;
+        // Devices of LVGL projects know types by what their numbers say, which of an enumeration is nothing.
+        const known = this.project.projectTypeTraits.isLVGL ? valueType.replace(ENUMERATION, '$1integer') : valueType;
+        return this.typesStore.getValueTypeIndex(known) ?? -1;
     }
 
     getGlobalVariableIndex(variable: object): number {

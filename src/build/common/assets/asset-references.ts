@@ -54,7 +54,7 @@ export class AssetReferences {
     }
 
     getActionIndex(widget: Component, name: string): number {
-        const { project, option, lists } = this.assets;
+        const { project, lists } = this.assets;
         if (!project.projectTypeTraits.hasFlowSupport) return this.getIndex(lists.actions, findAction, widget, name);
         const eventName = widget instanceof Widget && name === 'action' ? widget.defaultActionEventName : name;
         const handlers = widget instanceof Widget ? widget.eventHandlers : undefined;
@@ -63,8 +63,8 @@ export class AssetReferences {
             if (!actionName) return 0;
             const action = findAction(getProject(widget), actionName);
             if (!action || !lists.actions.includes(action)) return findAction(project.masterProject ?? project, actionName)?.id ?? 0;
-            const isInDevice = ({ implementationType, id }: typeof action) => implementationType === 'native' && (option === 'buildFiles' || id !== undefined);
-            if (isInDevice(action)) return lists.actions.filter(isInDevice).indexOf(action) + 1;
+            const position = this.assets.deviceActions.indexOf(action);
+            if (position >= 0) return position + 1;
         }
         return -(this.assets.flowOf(widget).widgetActions.getIndex(widget, eventName) + 1);
     }

@@ -30,7 +30,9 @@ function* declare(assets: Assets, image: Uint8Array): Generator<void, string> {
 
 function* define(assets: Assets, image: Uint8Array): Generator<void, string> {
     if (!hasArray(assets)) return '';
-    let text = `// ASSETS DEFINITION\nconst uint8_t assets[${image.length}] = {`;
+    // Its numbers are read where they stand, which not every processor does at any address.
+    const alignment = assets.project.projectTypeTraits.isLVGL ? '__attribute__((aligned(8))) ' : '';
+    let text = `// ASSETS DEFINITION\n${alignment}const uint8_t assets[${image.length}] = {`;
     for (let start = 0; start < image.length; start += BYTES_IN_STEP) {
         text += dumpLines(image, start, Math.min(start + BYTES_IN_STEP, image.length));
         yield;

@@ -91,6 +91,9 @@ function nameEnums(assets: Assets) {
     return { types, members, identifiers, nameMember };
 }
 
+/** The types of the project's enumerations in C, by their own names. */
+export const getEnumNames = (assets: Assets): ReadonlyMap<string, string> => nameEnums(assets).types;
+
 /** How C++ code reads and writes a field. */
 interface FieldAccess {
     type: string;

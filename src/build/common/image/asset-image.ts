@@ -3,8 +3,9 @@ import { atOnce } from '../../../project/common/work-in-slices.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import { compressBlockInSteps } from '../lz4/compress-block.ts';
 import { writeBitmaps } from './bitmap-records.ts';
-import { writeColors } from './color-records.ts';
+import { has16BitColors, writeColors } from './color-records.ts';
 import { DataBuffer, type RecordWriter } from './data-buffer.ts';
+import { writeDeviceTypes } from './device-records.ts';
 import { writeFlowData } from './flow-records.ts';
 import { writeFonts } from './font-records.ts';
 import { FORMAT_VERSION, HEADER_SIZE } from './format.ts';
@@ -38,9 +39,8 @@ export function* compressImageInSteps(assets: Assets, image: Uint8Array): Genera
 
 function joinHeader({ project }: Assets, body: Uint8Array, tag: string, bodySize: number): Uint8Array<ArrayBuffer> {
     const image = new Uint8Array(HEADER_SIZE + body.length);
-    const { colorBpp } = project.settings.general;
     image.set(Array.from(tag, character => character.charCodeAt(0)));
-    image.set([FORMAT_VERSION, colorBpp === '16' ? 0 : 1, project.projectTypeTraits.id], 4);
+    image.set([FORMAT_VERSION, has16BitColors(project) ? 0 : 1, project.projectTypeTraits.id], 4);
     new DataView(image.buffer).setUint32(8, bodySize, true);
     image.set(body, HEADER_SIZE);
     return image;
@@ -65,6 +65,7 @@ export function writeRoot(assets: Assets, writer: RecordWriter): void {
     writeNames(assets, writer, lists.globalVariables.map(({ fullName }) => fullName));
     writeFlowData(assets, writer);
     writeLanguages(assets, writer);
+    writeDeviceTypes(assets, writer);
     // Pages and flows have named further styles, whose fonts, bitmaps and colours must have their numbers too.
     if (writer.isDryRun) writer.writeFutureArray(() => writeStyles(assets, writer));
 }

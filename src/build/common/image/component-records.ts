@@ -4,6 +4,10 @@ import type { Assets } from '../assets/asset-collector.ts';
 import type { ComponentPlan } from '../assets/component-plan.ts';
 import type { ComponentNumbers, LineTarget } from '../assets/flow-numbers.ts';
 import type { RecordWriter } from './data-buffer.ts';
+import { hasDeviceRecords } from './device-records.ts';
+
+/** Most properties of LVGL's widgets have no expression, and many have the same constant. */
+const getKeyOfShortExpression = ({ words }: ComponentPlan['properties'][number]) => (words.length > 2 ? undefined : words[0]! * 0x10000 + (words[1] ?? 0));
 
 /** Writes what the engine needs of each component. There are thousands: what writes their parts is made once for all. */
 export function writeComponents(assets: Assets, writer: RecordWriter, components: readonly ComponentNumbers[]): void {
@@ -11,6 +15,7 @@ export function writeComponents(assets: Assets, writer: RecordWriter, components
     const writeProperty = ({ words }: ComponentPlan['properties'][number]) => {
         for (const word of words) writer.writeUint16NonAligned(word);
     };
+    const isShared = hasDeviceRecords(assets);
     const writeLine = ({ targetComponentIndex, targetInputIndex }: LineTarget) => {
         writer.writeUint16(targetComponentIndex);
         writer.writeUint16(targetInputIndex);
@@ -23,7 +28,8 @@ export function writeComponents(assets: Assets, writer: RecordWriter, components
         writer.writeUint16(typeId);
         writer.writeUint16(assets.hasBreakpoint(component) ? 1 : 0);
         writer.writeNumberArray(inputs, writeInput);
-        writer.writeArray(properties, writeProperty);
+        if (isShared) writer.writeSharedArray(properties, writeProperty, getKeyOfShortExpression);
+        else writer.writeArray(properties, writeProperty);
         writer.writeArray(outputs, writeOutput);
         writer.writeInt16(outputs.findIndex(({ name }) => name === ERROR_OUTPUT));
         writer.writeUint16(0);

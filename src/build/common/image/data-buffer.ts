@@ -14,6 +14,8 @@ type Write = () => void;
 export interface RecordWriter extends ImageWriter {
     /** Nothing is written; what is asked for gets its number. */
     readonly isDryRun: boolean;
+    /** The same list of offsets, but objects with equal keys stand in the image once. Those without a key have a place each. */
+    writeSharedArray<T>(items: readonly T[], write: (item: T) => void, getKey: (item: T) => number | undefined): void;
     writeUint64(value: number): void;
     /** The head of a list that is complete only when everything else has been written. */
     writeFutureArray(write: Write): void;
@@ -34,6 +36,7 @@ interface DeferredObjects {
     write: WriteItem;
     alignment: number;
     kind: Kind;
+    getKey?: (item: never) => number | undefined;
 }
 
 /**
@@ -55,6 +58,8 @@ export class DataBuffer implements RecordWriter {
     private offset = 0;
     /** Those that were written leave a gap: an image has tens of thousands. */
     private readonly objects: (DeferredObjects | undefined)[] = [];
+    /** Where the objects stand that others share, by their keys. */
+    private readonly shared = new Map<number, number>();
     private readonly futureArrays: { head: number; write: Write }[] = [];
 
     constructor(
@@ -141,6 +146,11 @@ export class DataBuffer implements RecordWriter {
         if (this.writeLength(items, 10)) this.objects.push({ field: this.advance(4, 4, 13), items, length: items.length, write: write as WriteItem, alignment, kind: 'table' });
     }
 
+    writeSharedArray<T>(items: readonly T[], write: (item: T) => void, getKey: (item: T) => number | undefined): void {
+        this.writeArray(items, write);
+        if (items.length > 0) this.objects.at(-1)!.getKey = getKey as DeferredObjects['getKey'];
+    }
+
     writeNumberArray<T>(items: readonly T[], write: (item: T, position: number) => void): void {
         if (this.writeLength(items, 12)) this.objects.push({ field: this.advance(4, 4, 13), items, length: items.length, write: write as WriteItem, alignment: 4, kind: 'numbers' });
     }
@@ -198,7 +208,7 @@ export class DataBuffer implements RecordWriter {
         for (let i = 0; i < this.objects.length; i++) {
             const object = this.objects[i]!;
             this.objects[i] = undefined;
-            const { field, items, length, write, alignment, kind } = object;
+            const { field, items, length, write, alignment, kind, getKey } = object;
             if (kind !== 'objects') {
                 this.align(4);
                 const start = this.offset;
@@ -215,8 +225,15 @@ export class DataBuffer implements RecordWriter {
                 continue;
             }
             for (let position = 0; position < length; position++) {
+                const key = getKey?.(items[position] as never);
+                const known = key === undefined ? undefined : this.shared.get(key);
+                if (known !== undefined) {
+                    this.view.setInt32(field + 4 * position, known - (field + 4 * position), true);
+                    continue;
+                }
                 this.align(alignment);
                 const start = this.offset;
+                if (key !== undefined) this.shared.set(key, start);
                 write(items[position] as never, position);
                 this.align(alignment);
                 this.view.setInt32(field + 4 * position, start - (field + 4 * position), true);
@@ -284,6 +301,10 @@ export class DummyDataBuffer implements RecordWriter {
 
     writeArray<T>(items: readonly T[], write: (item: T, position: number) => void): void {
         items.forEach(write);
+    }
+
+    writeSharedArray<T>(items: readonly T[], write: (item: T) => void): void {
+        this.writeArray(items, write);
     }
 
     writeNumberArray<T>(items: readonly T[], write: (item: T, position: number) => void): void {

@@ -3,10 +3,13 @@ import type { Assets } from '../assets/asset-collector.ts';
 import type { FlowNumbers, WidgetItem } from '../assets/flow-numbers.ts';
 import { writeComponents } from './component-records.ts';
 import type { RecordWriter } from './data-buffer.ts';
+import { hasDeviceRecords, writeStructureInputs } from './device-records.ts';
 import { writeValue } from './value-records.ts';
 
 export const SEQUENCE_INPUT_FLAG = 1;
 export const OPTIONAL_INPUT_FLAG = 2;
+/** A line leads to it. Only devices ask: others know all lines. */
+export const CONNECTED_INPUT_FLAG = 4;
 
 /** Writes the offset to everything that the engine needs to run the flows. */
 export function writeFlowData(assets: Assets, writer: RecordWriter): void {
@@ -32,12 +35,13 @@ function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): 
     writeComponents(assets, writer, components);
     writer.writeArray(variables, variable => writeValue(assets, writer, assets.variables.getDefaultValue(variable), variable.type), 8);
     // Components and their lines, which are written later, give inputs their numbers.
-    writer.writeFutureArray(() =>
-        writer.writeNumberArray(componentInputs, ({ component, input }) => {
+    writer.writeFutureArray(() => {
+        const connected = hasDeviceRecords(assets) ? numbers.findConnectedInputs() : undefined;
+        writer.writeNumberArray(componentInputs, ({ component, input }, index) => {
             const flags = isComponentInputOptional(component, input) ? OPTIONAL_INPUT_FLAG : 0;
-            writer.writeUint8(flags | (input.isSequenceInput ? SEQUENCE_INPUT_FLAG : 0));
-        })
-    );
+            writer.writeUint8(flags | (input.isSequenceInput ? SEQUENCE_INPUT_FLAG : 0) | (connected?.has(index) ? CONNECTED_INPUT_FLAG : 0));
+        });
+    });
     const writeItem = (problem: string) => (item: WidgetItem) => {
         if (!item.isServed && !writer.isDryRun) assets.reportError(item.widget, problem);
         writer.writeInt16(item.componentIndex);
@@ -46,4 +50,5 @@ function writeFlow(assets: Assets, writer: RecordWriter, numbers: FlowNumbers): 
     writer.writeArray(widgetDataItems.items, writeItem('Widget data item not found'));
     writer.writeArray(widgetActions.items, writeItem('Widget action output not found'));
     writer.writeNumberArray(flow.userProperties ?? [], ({ assignable }) => writer.writeUint8(assignable ? 1 : 0));
+    writeStructureInputs(assets, writer, numbers);
 }

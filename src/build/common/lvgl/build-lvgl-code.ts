@@ -1,10 +1,14 @@
 import type { LVGLCode, Value, ValueOrNone } from '../../../lvgl-widgets/common/code/lvgl-code.ts';
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
+import { toIdentifier } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
 import { isExpression, type ValueKind } from '../../../lvgl-widgets/common/properties/lvgl-expression-property.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
+import { findVariable } from '../../../project/common/project/assets.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { declareVariable } from '../code/code-text.ts';
 import { toColorExpression } from './colors.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
@@ -209,8 +213,17 @@ export class BuildLVGLCode implements LVGLCode {
     // Expressions: without flows they are names of variables, which the device's own code keeps
 
     private evaluate(fn: string, type: string, name: string, expression: unknown, errorMessage: string, ...more: string[]): string {
-        if (!this.hasFlowSupport) return this.assign(type, name, `${this.lvglBuild.names.getVariableGetter(text(expression))}()`);
+        if (!this.hasFlowSupport) return this.assign(type, name, `${this.nameVariable('get', expression)}()`);
         return this.assign(type, name, this.call(fn, ['flowState', ...this.findProperty(this.property!), escapeCString(errorMessage), ...more]));
+    }
+
+    /** Without flows an expression is the name of a variable. The checks tell when there is none. */
+    private nameVariable(verb: 'get' | 'set', expression: unknown): string {
+        const name = text(expression).trim();
+        const variable = findVariable(getProject(this.widget), name) as Variable | undefined;
+        if (!variable) return `${verb}_var_${toIdentifier(name)}`;
+        const { getVariableGetter, getVariableSetter } = this.lvglBuild.names;
+        return (verb === 'get' ? getVariableGetter : getVariableSetter)(variable);
     }
 
     private findProperty(name: string): number[] {
@@ -240,7 +253,7 @@ export class BuildLVGLCode implements LVGLCode {
 
     private assignProperty(fn: string, propertyName: string, expression: unknown, value: Value, errorMessage: string): void {
         if (this.hasFlowSupport) this.callFreeFunction(fn, 'flowState', ...this.findProperty(propertyName), value, escapeCString(errorMessage));
-        else this.callFreeFunction(this.lvglBuild.names.getVariableSetter(text(expression)), value);
+        else this.callFreeFunction(this.nameVariable('set', expression), value);
     }
 
     assignIntegerProperty(propertyName: string, expression: unknown, value: Value, errorMessage: string): void {

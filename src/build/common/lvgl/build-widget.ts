@@ -54,7 +54,8 @@ function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
         const { eventName, action, userData = 0 } = handler;
         const isChecked = eventName === 'CHECKED' || eventName === 'UNCHECKED';
         if (!hasFlowSupport && !isChecked) {
-            if (action) build.line(`lv_obj_add_event_cb(obj, ${names.getActionFunction(action)}, LV_EVENT_${eventName}, (void *)${userData});`);
+            const called = action ? findAction(getProject(widget), action) : undefined;
+            if (called) build.line(`lv_obj_add_event_cb(obj, ${names.getActionFunction(called)}, LV_EVENT_${eventName}, (void *)${userData});`);
             continue;
         }
         code.addEventHandler(eventName, event => {
@@ -84,5 +85,5 @@ function writeHandler({ assets, code, hasFlowSupport, names }: LVGLBuild, widget
     if (!action) return;
     if (hasFlowSupport && action.implementationType !== 'native') return send(ACTION, assets.getFlowIndex(action));
     if (hasFlowSupport) setUserData();
-    code.callFreeFunction(names.getActionFunction(action.name), 'e');
+    code.callFreeFunction(names.getActionFunction(action), 'e');
 }

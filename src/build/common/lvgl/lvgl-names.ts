@@ -1,9 +1,11 @@
 import { getLvglIdentifiers, toIdentifier } from '../../../lvgl-widgets/common/names/lvgl-identifiers.ts';
 import type { ObjectTable } from '../../../lvgl-widgets/common/names/object-table.ts';
+import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { LVGLStyle } from '../../../lvgl-widgets/common/styles/lvgl-style.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
 import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
+import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import { collectProjects } from '../assets/asset-lists.ts';
@@ -12,7 +14,7 @@ import { getName, NamingConvention } from '../code/code-text.ts';
 import { getBitmaps } from './resources.ts';
 import { UniqueNames } from './unique-names.ts';
 
-const lower = (prefix: string, name: string) => getName(prefix, name, NamingConvention.UnderscoreLowerCase);
+const lower = (prefix: string, name: Parameters<typeof getName>[1]) => getName(prefix, name, NamingConvention.UnderscoreLowerCase);
 
 const avoidKeyword = (identifier: string): string => (isKeyword(identifier) ? `_${identifier}` : identifier);
 
@@ -29,17 +31,20 @@ export class LvglNames {
     private readonly callbacks = new UniqueNames<LVGLWidget>();
     private readonly bitmaps = new UniqueNames<Bitmap>();
     private readonly styles = new UniqueNames<LVGLStyle>();
-    private readonly actions = new UniqueNames<string>();
-    private readonly variables = new UniqueNames<string>();
+    private readonly actions = new UniqueNames<Action>();
+    private readonly variables = new UniqueNames<Variable>();
     private readonly groups = new UniqueNames<string>();
     private members: { table: ObjectTable; names: string[] } | undefined;
 
     /** Names go to those who come first, so all have theirs from the beginning. */
     constructor(project: Project) {
+        const projects = collectProjects(project);
         for (const page of getLvglIdentifiers(project).pages) this.getPageName(page);
-        for (const bitmap of getBitmaps(collectProjects(project))) this.getBitmapName(bitmap);
-        for (const { name } of project.actions ?? []) this.getActionFunction(name);
-        for (const { name } of project.variables?.globalVariables ?? []) this.getVariableGetter(name);
+        for (const bitmap of getBitmaps(projects)) this.getBitmapName(bitmap);
+        for (const { actions, variables } of projects) {
+            for (const action of actions ?? []) this.getActionFunction(action);
+            for (const variable of variables?.globalVariables ?? []) this.getVariableGetter(variable);
+        }
         for (const { name } of project.lvglGroups?.groups ?? []) this.getGroup(name);
     }
 
@@ -77,9 +82,10 @@ export class LvglNames {
     getImageFile = (bitmap: Bitmap): string => `ui_image_${this.getBitmapName(bitmap)}`;
     getFontVariable = (font: Font): string => lower('ui_font_', font.name);
 
-    getActionFunction = (name: string): string => `action_${this.actions.get(name, toIdentifier(name))}`;
-    getVariableGetter = (name: string): string => `get_var_${this.variables.get(name, toIdentifier(name))}`;
-    getVariableSetter = (name: string): string => `set_var_${this.variables.get(name, toIdentifier(name))}`;
+    /** With the names under which the project imports them. */
+    getActionFunction = (action: Action): string => `action_${this.actions.get(action, lower('', action))}`;
+    getVariableGetter = (variable: Variable): string => `get_var_${this.variables.get(variable, lower('', variable))}`;
+    getVariableSetter = (variable: Variable): string => `set_var_${this.variables.get(variable, lower('', variable))}`;
     getGroup = (name: string): string => this.groups.get(name, avoidKeyword(keepName(name)));
 
     private getStyleName = (style: LVGLStyle): string => this.styles.get(style, toIdentifier(style.name));

@@ -1,10 +1,12 @@
 import { escapeCString } from '../../../lvgl-widgets/common/properties/c-strings.ts';
 import { getEnumTypeNameFromType, isEnumType } from '../../../flow/common/types/value-type-names.ts';
+import { C_TYPES } from '../../../flow/common/variables/native-variable-code.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { Bitmap } from '../../../assets/common/bitmaps/bitmap.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Action } from '../../../pages/common/pages/action.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { getEnumNames } from '../code/flow-structures.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 import { toConstants } from './unique-names.ts';
 
@@ -51,24 +53,20 @@ export function buildFontsDecl(build: LVGLBuild): string {
     });
 }
 
-// Actions and variables that the device's own code has
+// Actions and variables that the device's own code has: by their places there, the image names them too
 
-function getNativeActions({ project, hasFlowSupport }: LVGLBuild): readonly Action[] {
-    return (project.actions ?? []).filter(({ implementationType }) => !hasFlowSupport || implementationType === 'native');
-}
-
-function getNativeVariables({ project, hasFlowSupport }: LVGLBuild): readonly Variable[] {
-    return (project.variables?.globalVariables ?? []).filter(({ native }) => !hasFlowSupport || native);
-}
+const getNativeActions = ({ assets, hasFlowSupport }: LVGLBuild): readonly Action[] => (hasFlowSupport ? assets.deviceActions : assets.lists.actions);
 
 export function buildActionsDecl(build: LVGLBuild): string {
     return build.capture(() => {
-        for (const { name, userProperties = [] } of getNativeActions(build)) {
+        for (const action of new Set(getNativeActions(build))) {
+            const name = build.names.getActionFunction(action);
+            const { userProperties = [] } = action;
             if (userProperties.length > 0) {
                 build.line();
-                build.block('enum {', () => toConstants(`${build.names.getActionFunction(name).toUpperCase()}_PROPERTY_`, userProperties).forEach(constant => build.line(`${constant},`)), '};');
+                build.block('enum {', () => toConstants(`${name.toUpperCase()}_PROPERTY_`, userProperties).forEach(constant => build.line(`${constant},`)), '};');
             }
-            build.line(`extern void ${build.names.getActionFunction(name)}(lv_event_t * e);`);
+            build.line(`extern void ${name}(lv_event_t * e);`);
             if (userProperties.length > 0) build.line();
         }
     });
@@ -79,25 +77,36 @@ export function buildActionsArrayDef(build: LVGLBuild): string {
     const actions = getNativeActions(build);
     return build.capture(() =>
         build.block('ActionExecFunc actions[] = {', () => {
-            for (const { name } of actions) build.line(`${build.names.getActionFunction(name)},`);
+            for (const action of actions) build.line(`${build.names.getActionFunction(action)},`);
             if (actions.length === 0) build.line('0');
         }, '};')
     );
 }
 
-const C_TYPES: Record<string, string> = { integer: 'int32_t ', float: 'float ', double: 'double ', boolean: 'bool ', string: 'const char *' };
-
-/** Nothing for what C code can't hold: the checks of the project tell. */
-const toCType = (type: string): string | undefined => (isEnumType(type) ? `${getEnumTypeNameFromType(type)} ` : C_TYPES[type]);
+/** The variables of C code, with their types there. What has no form in C keeps its place, so that the others have theirs. */
+function getNativeVariables({ assets }: LVGLBuild): { variable: Variable; cType: string | undefined }[] {
+    const enums = getEnumNames(assets);
+    const toCType = (type: string) => {
+        if (!isEnumType(type)) return C_TYPES[type];
+        const name = enums.get(getEnumTypeNameFromType(type));
+        return name === undefined ? C_TYPES.integer : `${name} `;
+    };
+    return assets.lists.nativeGlobalVariables.map(variable => ({ variable, cType: toCType(variable.type) }));
+}
 
 export function buildVariablesDecl(build: LVGLBuild): string {
     const { getVariableGetter, getVariableSetter } = build.names;
+    const declared = new Set<Variable>();
     return build.capture(() => {
-        for (const { name, type } of getNativeVariables(build)) {
-            const cType = toCType(type);
-            if (!cType) continue;
-            build.line(`extern ${cType}${getVariableGetter(name)}(void);`);
-            build.line(`extern void ${getVariableSetter(name)}(${cType}value);`);
+        for (const { variable, cType } of getNativeVariables(build)) {
+            if (declared.has(variable)) continue;
+            declared.add(variable);
+            if (!cType) {
+                build.assets.reportError(variable, `"${variable.name}" can't live in the device's own code: C has no form for the type "${variable.type}"`);
+                continue;
+            }
+            build.line(`extern ${cType}${getVariableGetter(variable)}(void);`);
+            build.line(`extern void ${getVariableSetter(variable)}(${cType}value);`);
         }
     });
 }
@@ -108,10 +117,9 @@ export function buildNativeVarsTableDef(build: LVGLBuild): string {
     return build.capture(() =>
         build.block('native_var_t native_vars[] = {', () => {
             build.line('{ NATIVE_VAR_TYPE_NONE, 0, 0 },');
-            for (const { name, type } of getNativeVariables(build)) {
-                const kind = isEnumType(type) ? 'INTEGER' : type.toUpperCase();
-                // Variables are known by their places.
-                build.line(toCType(type) ? `{ NATIVE_VAR_TYPE_${kind}, ${getVariableGetter(name)}, ${getVariableSetter(name)} },` : '{ NATIVE_VAR_TYPE_NONE, 0, 0 },');
+            for (const { variable, cType } of getNativeVariables(build)) {
+                const kind = isEnumType(variable.type) ? 'INTEGER' : variable.type.toUpperCase();
+                build.line(cType ? `{ NATIVE_VAR_TYPE_${kind}, ${getVariableGetter(variable)}, ${getVariableSetter(variable)} },` : '{ NATIVE_VAR_TYPE_NONE, 0, 0 },');
             }
         }, '};')
     );

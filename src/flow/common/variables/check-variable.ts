@@ -6,19 +6,22 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { evalConstantExpression } from '../expression/expression.ts';
 import { getFlow } from '../flow-of-object.ts';
 import { isValidType } from '../types/project-value-types.ts';
-import { getArrayElementTypeFromType, isArrayType } from '../types/value-type-names.ts';
+import { getArrayElementTypeFromType, isArrayType, isEnumType } from '../types/value-type-names.ts';
 import { isValueTypeOf } from '../types/value-checks.ts';
+import { C_TYPES } from './native-variable-code.ts';
 import type { Variable } from './variable.ts';
 
 export function checkVariable(variable: Variable, messages: Message[]): void {
     const project = getProject(variable);
     const { isQelGuiLite, isLVGL, hasFlowSupport } = project.projectTypeTraits;
-    const { type, defaultValue } = variable;
+    const { type, defaultValue, native } = variable;
     if (!getFlow(variable)) checkAssetId(getProjectStore(variable), 'variables/globalVariables', variable, messages);
     if (!type) messages.push(propertyNotSetMessage(variable, 'type'));
     else {
         if (isQelGuiLite) checkSize(variable, messages);
         if (!isValidType(project, type)) messages.push(new Message(MessageType.ERROR, 'Invalid type', variable));
+        else if (isLVGL && (native || !hasFlowSupport) && !getFlow(variable) && !isEnumType(type) && !C_TYPES[type])
+            messages.push(propertyMessage(variable, 'type', `C code has no form for the type '${type}', so the variable can't be native`));
     }
     if (hasValue(defaultValue)) {
         const text = hasFlowSupport ? findDefaultValueProblem(variable) : null;

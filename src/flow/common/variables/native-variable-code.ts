@@ -2,7 +2,8 @@ import { getName, NamingConvention } from '../../../project/common/project/asset
 import { getEnumTypeNameFromType, isEnumType } from '../types/value-type-names.ts';
 import type { Variable } from './variable.ts';
 
-const C_TYPES: Record<string, string> = {
+/** How C code that a user writes holds a value; it has no form for arrays, structures and the like. */
+export const C_TYPES: Readonly<Record<string, string>> = {
     integer: 'int32_t ',
     float: 'float ',
     double: 'double ',

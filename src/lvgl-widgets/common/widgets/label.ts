@@ -57,6 +57,7 @@ export class LVGLLabelWidget extends LVGLWidget {
         beforeLoadHook: (_label, json) => {
             json.textType ??= 'literal';
             json.useStaticText ??= true;
+            json.longMode ??= 'WRAP';
         },
         label: label => LVGLWidget.classInfo.label!(label) + (label.textType === 'literal' && label.text ? `: ${label.text}` : '')
     });

@@ -44,6 +44,8 @@ export interface BuildAssets {
     /** One number for each pair of value and type. */
     getConstantIndex(value: unknown, valueType: string): number;
     getFlowIndex(flow: QelObject): number;
+    /** What calls of an action name: its flow, or a number behind those of all flows for one that lives in the device's own code. */
+    getCalledFlowIndex(action: QelObject): number;
     getComponentIndex(component: Component): number;
     getComponentInputIndex(component: Component, inputName: string): number;
     getComponentOutputIndex(component: Component, outputName: string): number;

@@ -1,0 +1,43 @@
+import { getValueType, FLOW_VALUE_TYPE_INT32 } from '../../../flow/common/types/flow-value-codes.ts';
+import { getStructTypeNameFromType, isStructType } from '../../../flow/common/types/value-type-names.ts';
+import type { Assets } from '../assets/asset-collector.ts';
+import type { FlowNumbers } from '../assets/flow-numbers.ts';
+import type { RecordWriter } from './data-buffer.ts';
+
+/*
+ * What a computer reads in the map of an image. Devices of LVGL projects have only the image, so it stands there too, behind everything
+ * that other readers know.
+ */
+
+export const hasDeviceRecords = ({ project: { projectTypeTraits } }: Assets): boolean => projectTypeTraits.isLVGL && projectTypeTraits.hasFlowSupport;
+
+/** At the end of the root: the structures of the project with the names of their fields, and the texts of JSON values. */
+export function writeDeviceTypes(assets: Assets, writer: RecordWriter): void {
+    if (!hasDeviceRecords(assets)) return;
+    const { constants, typesStore } = assets;
+    const structures = Object.values(typesStore.types).flatMap(type => (type.kind === 'object' && isStructType(type.valueType) && !type.valueType.startsWith('struct:$') ? type : []));
+    writer.writeArray(structures, ({ valueType, fields }) => {
+        writer.writeUint32(assets.getTypeIndex(valueType));
+        writer.writeObjectOffset(() => writer.writeString(getStructTypeNameFromType(valueType)));
+        writer.writeNumberArray(fields, ({ name, valueType: fieldType }) => {
+            writer.writeObjectOffset(() => writer.writeString(name));
+            writer.writeUint32(Math.max(assets.getTypeIndex(fieldType), 0));
+            writer.writeInt32(getValueType(fieldType) === FLOW_VALUE_TYPE_INT32 ? Number(typesStore.values.getDefaultValue(fieldType)) | 0 : 0);
+        });
+    });
+    // Variables that are written later may have further ones.
+    writer.writeFutureArray(() => writer.writeArray(constants.jsonValues, value => writer.writeString(JSON.stringify(value ?? null))));
+}
+
+/** At the end of a flow: the inputs that bring what arrives into the form of a structure, because expressions go by its fields' numbers. */
+export function writeStructureInputs(assets: Assets, writer: RecordWriter, { componentInputs }: FlowNumbers): void {
+    if (!hasDeviceRecords(assets)) return;
+    writer.writeFutureArray(() => {
+        const inputs = componentInputs.flatMap(({ input: { type } }, index) => (/struct:(?!any$)/.test(type) ? { index, typeIndex: assets.getTypeIndex(type) } : []));
+        writer.writeNumberArray(inputs.filter(({ typeIndex }) => typeIndex >= 0), ({ index, typeIndex }) => {
+            writer.writeUint16(index);
+            writer.writeUint16(0);
+            writer.writeUint32(typeIndex);
+        });
+    });
+}
