@@ -27,7 +27,8 @@ function findOwnType(value: unknown): string {
 
 /** Writes the 16 bytes of a value, at a multiple of 8. The value suits its type already, or is missing. */
 export function writeValue(assets: Assets, writer: RecordWriter, value: unknown, declaredType: string): void {
-    const isOpen = getValueType(declaredType) === FLOW_VALUE_TYPE_UINT32 && value !== undefined && value !== null;
+    // A record such as {x: 1} has fields, but no structure that declares them.
+    const isOpen = (getValueType(declaredType) === FLOW_VALUE_TYPE_UINT32 || declaredType === 'struct:any') && value !== undefined && value !== null;
     const valueType = isOpen ? findOwnType(value) : declaredType;
     const code = value === undefined ? FLOW_VALUE_TYPE_UNDEFINED : value === null ? FLOW_VALUE_TYPE_NULL : getValueType(valueType);
     writer.writeUint8(code);

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { describeFlow } from '../../../actions/common/testing/describe-flow.ts';
-import { openImage } from '../../../engine/common/image/open-image.ts';
-import type { RecordReader } from '../../../engine/common/image/record-reader.ts';
-import '../../../lvgl-widgets/common/register-lvgl-widgets.ts';
+import '../../../actions/common/register-actions.ts';
+import { buildAssets } from '../../../build/common/build-assets.ts';
 import '../../../pages/common/register-pages.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
-import { buildAssets } from '../build-assets.ts';
+import { openImage } from './open-image.ts';
+import type { RecordReader } from './record-reader.ts';
 
 const INTEGER = 7;
 
@@ -34,7 +34,7 @@ test('an image for LVGL says what the map of others says: structures, JSON value
     const number = point!.uint32(0);
     const fields = readPacked(point!, 8, 12).map(field => [field.textAt(0), field.uint32(4), field.int32(8)]);
     expect(fields).toEqual([['x', 12, 0], ['mode', INTEGER, 5], ['next', (1 << 16) | number, 0]]);
-    expect(root.list(44).map(text => text.text())).toEqual(['{"a":[1,2]}']);
+    expect(root.list(44).map(text => text.text())).toEqual(['{"x":1}', '{"a":[1,2]}']);
     const flow = root.reference(24)!.list(0)[0]!;
     const inputs = readPacked(flow, 48, 8).map(input => ({ flags: flow.reference(20)!.uint8(input.uint16(0)), type: input.uint32(4) }));
     expect(inputs).toEqual([{ flags: 4, type: number }]);
