@@ -1,6 +1,7 @@
 import type { Model } from 'flexlayout-react';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { providedFunction } from '../../base/common/provided.ts';
 import { type ExtensionDescriptor, getExtensionTitle } from '../../platform/common/extensions/extension-descriptor.ts';
 import { Badge } from '../../ui/browser/badge/badge.tsx';
 import { DockingLayoutContainer } from '../../ui/browser/docking/docking-layout-container.tsx';
@@ -11,18 +12,18 @@ import { ExtensionPicture } from './extension-picture.tsx';
 import { extensionsManagerStore as store } from './extensions-manager-store.ts';
 import './extensions.css';
 
-let getLayout: () => Model;
-
 /** The home window keeps the widths of the list and the details. */
-export const provideExtensionsLayout = (provide: () => Model): void => void (getLayout = provide);
+export const [getExtensionsLayout, provideExtensionsLayout] = providedFunction<() => Model>(() => {
+    throw new Error('The extensions have no layout here');
+});
 
 /** The list beside the details of the selected extension, on the page of extensions. */
-export const MasterAndDetails = () => <ListLayout model={getLayout()} />;
+export const MasterAndDetails = () => <ListLayout model={getExtensionsLayout()} />;
 
 /** The same for a dialog, which may stand over the page. */
 export const ExtensionsList = observer(function ExtensionsList() {
     // A layout can be shown in one place only.
-    const [model] = useState(() => layoutFromJson(layoutToJson(getLayout())));
+    const [model] = useState(() => layoutFromJson(layoutToJson(getExtensionsLayout())));
     return store.extensionNodes.length > 0 ? <ListLayout model={model} /> : <NoExtensionFound />;
 });
 

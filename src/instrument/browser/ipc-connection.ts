@@ -1,3 +1,4 @@
+import { providedFunction } from '../../base/common/provided.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
 import { type ConnectionParameters, getConnectionParametersInfo } from '../common/connection-parameters.ts';
 import { type BlockAnswer, connectionService, connectionsMirror, isBlockAnswer, receivedEvent } from '../common/connection-service.ts';
@@ -23,12 +24,8 @@ export interface InstrumentOfConnection extends Pick<InstrumentRecord, 'id' | 'c
 /** Tells the readers of raw data apart. */
 let lastReader = 0;
 
-let createBlockItem: (answer: BlockAnswer) => unknown = answer => answer;
-
 /** The history shows answers that are blocks of bytes as its items; scripts get such an item, complete with its bytes. */
-export function provideBlockItems(create: (answer: BlockAnswer) => unknown): void {
-    createBlockItem = create;
-}
+export const [createBlockItem, provideBlockItems] = providedFunction<(answer: BlockAnswer) => unknown>(answer => answer);
 
 /**
  * An instrument's connection as a page sees it. Whoever wants to talk takes the lock for that time:

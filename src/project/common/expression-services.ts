@@ -1,3 +1,4 @@
+import { provided } from '../../base/common/provided.ts';
 import type { PropertyInfo } from './model/class-info.ts';
 import type { QelObject } from './model/qel-object.ts';
 
@@ -24,12 +25,4 @@ export interface ExpressionServices {
 }
 
 /** Without the language no text holds names. */
-let services: ExpressionServices = { resolveNames: () => [] };
-
-export const expressionServices: ExpressionServices = {
-    resolveNames: (owner, propertyInfo, text) => services.resolveNames(owner, propertyInfo, text)
-};
-
-export function provideExpressionServices(provided: ExpressionServices): void {
-    services = provided;
-}
+export const [expressionServices, provideExpressionServices] = provided<ExpressionServices>({ resolveNames: () => [] });

@@ -1,3 +1,4 @@
+import { provided } from '../../../base/common/provided.ts';
 import type { ServiceClient, ServiceContract } from '../../../platform/common/messages/contract.ts';
 import type { ByteStream } from '../../../platform/common/messages/stream.ts';
 
@@ -7,14 +8,5 @@ export interface MainProcess {
     openStream(): ByteStream;
 }
 
-let connected: MainProcess | undefined;
-
-/** Called by the page in which flows run. */
-export function provideMainProcess(mainProcess: MainProcess): void {
-    connected = mainProcess;
-}
-
-export function mainProcess(): MainProcess {
-    if (!connected) throw new Error('Flows that run here can reach neither files nor networks');
-    return connected;
-}
+/** Provided by the page in which flows run. */
+export const [mainProcess, provideMainProcess] = provided<MainProcess>('Flows that run here can reach neither files nor networks');

@@ -1,3 +1,4 @@
+import { provided } from '../../../base/common/provided.ts';
 import type { OpenDialogOptions, OpenDialogResult, SaveDialogOptions, SaveDialogResult } from '../../../ui/common/file-dialog.ts';
 
 /** What only a page with a window can do for flows. */
@@ -18,13 +19,4 @@ export interface PageAccess {
     loadScript(body: string): Promise<(values: Record<string, unknown>) => unknown>;
 }
 
-let connected: PageAccess | undefined;
-
-export function providePageAccess(access: PageAccess): void {
-    connected = access;
-}
-
-export function pageAccess(): PageAccess {
-    if (!connected) throw new Error('Flows that run here have no window');
-    return connected;
-}
+export const [pageAccess, providePageAccess] = provided<PageAccess>('Flows that run here have no window');

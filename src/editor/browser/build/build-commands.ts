@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx';
+import { provided } from '../../../base/common/provided.ts';
 import { finishInstall } from '../../../extensions/browser/install-from-catalog.ts';
 import { getExtensionTitle } from '../../../platform/common/extensions/extension-descriptor.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
@@ -16,23 +17,19 @@ export interface ProjectBuilder {
     buildExtensions(store: ProjectStore): Promise<string[]>;
 }
 
-let builder: ProjectBuilder | undefined;
-
-/** Called by the module of the build while it loads. */
-export function provideProjectBuilder(provided: ProjectBuilder): void {
-    builder = provided;
-}
+export const [projectBuilder, provideProjectBuilder] = provided<ProjectBuilder | undefined>(undefined);
 
 /** Until something builds, nothing offers to. */
-export const canBuild = (): boolean => builder !== undefined;
+export const canBuild = (): boolean => projectBuilder() !== undefined;
 
 export async function check({ store, layoutModels }: EditorSession): Promise<void> {
     layoutModels.selectTab(layoutModels.root, TABS.OUTPUT);
-    await builder?.check(store);
+    await projectBuilder()?.check(store);
 }
 
 export async function build(session: EditorSession): Promise<void> {
     const { store, layoutModels } = session;
+    const builder = projectBuilder();
     if (!builder) return;
     if (layoutModels.isZIDI) return buildExtensions(session);
     const revision = store.lastRevisionStable;
@@ -51,12 +48,13 @@ function showErrors({ store, layoutModels }: EditorSession): boolean {
 }
 
 export async function buildExtensions(session: EditorSession): Promise<void> {
-    await builder?.buildExtensions(session.store);
+    await projectBuilder()?.buildExtensions(session.store);
     showErrors(session);
 }
 
 /** One package that can't be installed keeps back no other. */
 export async function buildAndInstallExtensions(session: EditorSession): Promise<void> {
+    const builder = projectBuilder();
     if (!builder) return;
     toast.info('Building extensions ...');
     const paths = await builder.buildExtensions(session.store);

@@ -1,3 +1,5 @@
+import { provided } from '../../../base/common/provided.ts';
+
 export interface HostSystem {
     /** As Node names it: "linux", "darwin", "win32". */
     platform: string;
@@ -5,11 +7,5 @@ export interface HostSystem {
     architecture: string;
 }
 
-let hostSystem: HostSystem = { platform: 'linux', architecture: 'x64' };
-
-export const getHostSystem = (): HostSystem => hostSystem;
-
-/** Called once by a process or page that starts: shared code can't ask the computer itself. */
-export function provideHostSystem(provided: HostSystem): void {
-    hostSystem = provided;
-}
+/** Provided by a process or page that starts: shared code can't ask the computer itself. */
+export const [getHostSystem, provideHostSystem] = provided<HostSystem>({ platform: 'linux', architecture: 'x64' });

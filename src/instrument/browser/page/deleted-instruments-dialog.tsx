@@ -42,7 +42,9 @@ const DeletedInstrumentsDialog = observer(function DeletedInstrumentsDialog({ st
 const DeletedInstrument = observer(function DeletedInstrument({ instrument, store }: { instrument: InstrumentObject; store: InstrumentsStore }) {
     const [created, setCreated] = useState<string>('');
     useEffect(() => {
-        void readCreationDate(instrument.id).then(date => setCreated(date ? formatDateTimeLong(date) : 'unknown'));
+        void readCreationDate(instrument.id)
+            .catch(() => undefined)
+            .then(date => setCreated(date ? formatDateTimeLong(date) : 'unknown'));
     }, [instrument]);
     const restore = () =>
         tellFailure(async () => {

@@ -1,14 +1,8 @@
+import { providedFunction } from '../../../base/common/provided.ts';
 import { watchInstruments } from '../instruments.ts';
 
 /** The instruments in the trash, by their ids. */
 export const deletedInstruments = watchInstruments({ deletedOption: 'only' }).objects;
 
-type ReadCreationDate = (instrumentId: string) => Promise<Date | undefined>;
-
-let read: ReadCreationDate = async () => undefined;
-
-/** The history knows when an instrument was added. */
-export const provideCreationDates = (provider: ReadCreationDate): void => void (read = provider);
-
-/** Nothing when it isn't known any more. */
-export const readCreationDate: ReadCreationDate = instrumentId => read(instrumentId).catch(() => undefined);
+/** When an instrument was added, which the history knows; nothing when it isn't known any more. */
+export const [readCreationDate, provideCreationDates] = providedFunction<(instrumentId: string) => Promise<Date | undefined>>(async () => undefined);

@@ -1,3 +1,4 @@
+import { providedFunction } from '../../../base/common/provided.ts';
 import type { PropertyInfo, SelectParams } from '../../../project/common/model/class-info.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 
@@ -14,12 +15,5 @@ type OpenExpressionBuilder = (
     params?: SelectParams
 ) => Promise<Record<string, unknown>>;
 
-/** Without a page nobody can be asked. */
-let open: OpenExpressionBuilder = () => Promise.reject();
-
-/** Lets the user put an expression together; answers the new value of the property. */
-export const expressionBuilder: OpenExpressionBuilder = (...args) => open(...args);
-
-export function provideExpressionBuilder(provided: OpenExpressionBuilder): void {
-    open = provided;
-}
+/** Lets the user put an expression together; answers the new value of the property. Without a page nobody can be asked. */
+export const [expressionBuilder, provideExpressionBuilder] = providedFunction<OpenExpressionBuilder>(() => Promise.reject());

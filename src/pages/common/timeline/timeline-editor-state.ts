@@ -1,3 +1,4 @@
+import { providedFunction } from '../../../base/common/provided.ts';
 import type { Widget } from '../widgets/widget.ts';
 
 /** Where the animation of the page in the active editor stands while it is being edited. */
@@ -6,12 +7,5 @@ export interface TimelineEditorState {
     readonly position: number;
 }
 
-/** Without an editor nothing is animated. */
-let find: (widget: Widget) => TimelineEditorState | undefined = () => undefined;
-
 /** Present while the animation of the widget can be edited: widgets then show how they are at that moment. */
-export const getTimelineEditorState = (widget: Widget): TimelineEditorState | undefined => find(widget);
-
-export function provideTimelineEditorState(provided: typeof find): void {
-    find = provided;
-}
+export const [getTimelineEditorState, provideTimelineEditorState] = providedFunction<(widget: Widget) => TimelineEditorState | undefined>(() => undefined);

@@ -1,4 +1,5 @@
 import { observable, runInAction } from 'mobx';
+import { provided } from '../../../base/common/provided.ts';
 import type { ClassInfo } from '../model/class-info.ts';
 import { findClass } from '../model/class-registry.ts';
 import type { QelNode } from '../model/object-tree.ts';
@@ -14,20 +15,17 @@ export interface ProjectClipboard {
 }
 
 const own = observable.box('');
-let clipboard: ProjectClipboard = {
+
+/** A page shares its clipboard with the other windows. Without one, objects are copied inside the program only. */
+export const [projectClipboard, provideProjectClipboard] = provided<ProjectClipboard>({
     get text() {
         return own.get();
     },
     write: text => runInAction(() => own.set(text))
-};
-
-/** A page shares its clipboard with the other windows. Without one, objects are copied inside the program only. */
-export function provideProjectClipboard(provided: ProjectClipboard): void {
-    clipboard = provided;
-}
+});
 
 export function copyProjectEditorDataToClipboard(text: string): void {
-    clipboard.write(text);
+    projectClipboard().write(text);
 }
 
 interface CopiedKind {
@@ -38,11 +36,11 @@ interface CopiedKind {
     originProjectFilePath: string | undefined;
 }
 
-export const getCopiedText = (): string => clipboard.text;
+export const getCopiedText = (): string => projectClipboard().text;
 
 /** What was copied last, without making its objects: menus ask this at every change. */
 export function getCopiedKind(): CopiedKind | undefined {
-    const { text } = clipboard;
+    const { text } = projectClipboard();
     if (text !== lastText) {
         lastText = text;
         lastKind = readKind(text);
@@ -70,7 +68,7 @@ export function canPasteInto(target: QelNode): boolean {
 }
 
 /** New objects of what was copied last, or of another such text, and the place for them in the target or around it. */
-export function checkClipboard(store: ProjectStore, target: QelNode, text = clipboard.text): ClipboardCheck | undefined {
+export function checkClipboard(store: ProjectStore, target: QelNode, text = projectClipboard().text): ClipboardCheck | undefined {
     const serializedData = text ? clipboardDataToObject(store, text) : undefined;
     if (!serializedData?.classInfo) return undefined;
     const pastePlace = findPastePlace(target, serializedData.classInfo, serializedData.object !== undefined);

@@ -30,7 +30,7 @@ function loadOnce(store: ProjectStore, json: string | JsonObject, unreadable: Un
     if (!isJsonObject(value) || !value.settings) throw new Error('The file holds no project.');
     for (const prepare of getAllFeatureHooks('fromJsHook')) prepare(value);
     return loadRoot(store, value, Project, unreadable, {
-        afterSettings: projectExtensions.buildImportedExtensions,
+        afterSettings: project => projectExtensions().buildImportedExtensions(project),
         afterLoad: project => {
             for (const complete of getAllFeatureHooks('afterLoadProject')) complete(project);
         }

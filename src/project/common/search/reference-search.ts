@@ -126,7 +126,7 @@ function referencesIn(found: PropertyValue): Reference[] {
     if (propertyInfo.type === PropertyType.ConfigurationReference)
         return Array.isArray(value) ? value.flatMap(name => namedObjects(found, String(name))) : [];
     if (typeof value !== 'string' || !(propertyInfo.flowProperty || propertyInfo.isValueType)) return [];
-    return expressionServices
+    return expressionServices()
         .resolveNames(object, propertyInfo, value)
         .map(({ start, end, object }) => ({ object, place: { start, end } }));
 }

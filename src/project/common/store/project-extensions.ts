@@ -1,3 +1,4 @@
+import { provided } from '../../../base/common/provided.ts';
 import type { Project } from '../project/project.ts';
 
 /** The extensions of the application, as far as projects use them. */
@@ -7,13 +8,4 @@ export interface ProjectExtensions {
     buildImportedExtensions(project: Project): void;
 }
 
-let extensions: ProjectExtensions = { isInstalled: () => false, buildImportedExtensions: () => {} };
-
-export const projectExtensions: ProjectExtensions = {
-    isInstalled: name => extensions.isInstalled(name),
-    buildImportedExtensions: project => extensions.buildImportedExtensions(project)
-};
-
-export function provideProjectExtensions(provided: ProjectExtensions): void {
-    extensions = provided;
-}
+export const [projectExtensions, provideProjectExtensions] = provided<ProjectExtensions>({ isInstalled: () => false, buildImportedExtensions: () => {} });

@@ -1,3 +1,5 @@
+import { provided } from '../../../base/common/provided.ts';
+
 /** The files beside which projects live. A page asks the main process for them; a program reads them itself. */
 export interface ProjectFiles {
     read(path: string): Promise<Uint8Array>;
@@ -15,13 +17,4 @@ export interface ProjectFiles {
     watch?(path: string, onChange: () => void): () => void;
 }
 
-let files: ProjectFiles | undefined;
-
-export function provideProjectFiles(provided: ProjectFiles): void {
-    files = provided;
-}
-
-export function projectFiles(): ProjectFiles {
-    if (!files) throw new Error('No access to project files has been provided.');
-    return files;
-}
+export const [projectFiles, provideProjectFiles] = provided<ProjectFiles>('No access to project files has been provided.');

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { messageOf } from '../../../../base/common/error-message.ts';
+import { providedFunction } from '../../../../base/common/provided.ts';
 import { service } from '../../../../platform/common/database/service.ts';
 import { type ProgressNote, showProgress } from '../../../../project/common/dialogs/project-dialogs.ts';
 
@@ -39,12 +40,8 @@ export interface LvglFont {
 
 export const convertInWorker = service<LvglFont>()('pages/convert-lvgl-font', conversionSchema);
 
-let converter: (conversion: LvglConversion) => Promise<LvglFont> = convertInWorker;
-
-/** For programs that have no workers. */
-export function provideLvglConverter(convert: typeof converter): void {
-    converter = convert;
-}
+/** Provided by programs that have no workers. */
+export const [convertHere, provideLvglConverter] = providedFunction<(conversion: LvglConversion) => Promise<LvglFont>>(convertInWorker);
 
 /** A conversion that takes longer tells that it is at work. */
 const QUIET_TIME = 3000;
@@ -53,7 +50,7 @@ let last: Promise<unknown> = Promise.resolve();
 
 /** Converts one font after the other. The user is told of those that take long, and of failures. */
 export function convertLvglFont(name: string, conversion: LvglConversion): Promise<LvglFont> {
-    const convert = () => withProgress(name ? `"${name}"` : '"font"', () => converter(conversion));
+    const convert = () => withProgress(name ? `"${name}"` : '"font"', () => convertHere(conversion));
     const converted = last.then(convert, convert);
     last = converted;
     return converted;

@@ -51,7 +51,7 @@ export class ExtensionDirective extends QelObject {
     declare customUI?: undefined;
 
     get isInstalled(): boolean {
-        return !this.extensionName || projectExtensions.isInstalled(this.extensionName);
+        return !this.extensionName || projectExtensions().isInstalled(this.extensionName);
     }
 
     static override classInfo: ClassInfo<ExtensionDirective> = makeClassInfo({
