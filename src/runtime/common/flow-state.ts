@@ -44,7 +44,7 @@ function isWritable(value: unknown): boolean {
     }
 }
 
-/** One running instance of a page or an action, as the editor shows it. */
+/** One running instance of a page or an action, as views see it. The engine has a `FlowState` of its own, which does the work. */
 export class FlowState implements FlowStateLike, ExpressionContext {
     readonly id: string;
     flowStates: FlowState[] = [];

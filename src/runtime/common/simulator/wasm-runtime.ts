@@ -24,7 +24,7 @@ const EVERY_MESSAGE = 0xffffffff;
 /** The state of the run and of its flows, errors, and the page that is shown. */
 const MESSAGES_OUTSIDE_DEBUGGER = 0x3781;
 
-/** Runs a project in this page. */
+/** Runs a project in this page. The engine is TypeScript: the name speaks of the module that it can be used as. */
 export class WasmRuntime extends DebuggedRuntime {
     private running: RunningEngine | undefined;
     private globalVariables: GlobalVariables | undefined;

@@ -1,3 +1,4 @@
+import { makeSliderActionParamsValue, SLIDER_CHANGE_EVENT_STRUCT_NAME } from '../../../flow/common/types/system-structures.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
 import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import type { Widget } from '../../../pages/common/widgets/widget.ts';
@@ -36,3 +37,6 @@ export function report<Value>(flowContext: FlowContext, widget: Widget, value: V
     flowState.executeWidgetAction(flowContext, widget, event, makeValue(flowContext, value), `struct:${structure}`);
     return isTaken;
 }
+
+/** What fields and sliders tell of a number that the user changes. */
+export const numberChange = { property: 'value', event: 'ON_CHANGE', structure: SLIDER_CHANGE_EVENT_STRUCT_NAME, makeValue: makeSliderActionParamsValue };

@@ -1,0 +1,46 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
+import { getNumberValue } from '../../../pages/common/drawing/property-values.ts';
+import { classNames } from '../../../ui/browser/class-names.ts';
+import { type NumberInputDashboardExecutionState, NumberInputDashboardWidget } from '../../common/dashboard/number-input.ts';
+import { useTypedText } from './use-typed-text.ts';
+import { noValueClass, numberChange, report } from './widget-values.ts';
+
+const NumberInput = observer(({ component: widget, flowContext, children }: ComponentViewProps<NumberInputDashboardWidget>) => {
+    const value = (name: 'value' | 'min' | 'max' | 'step', defaultValue: number) => getNumberValue(flowContext, widget, name, defaultValue);
+    const { text, isRefused, type } = useTypedText(String(value('value', 0)));
+    const [min, max] = [value('min', 0), value('max', 100)];
+    const isInRange = (number: number) => number >= min && number <= max;
+    const field = useRef<HTMLInputElement>(null);
+    const isRunning = flowContext.flowState !== undefined;
+    const state = flowContext.flowState?.getComponentState(widget)?.executionState as NumberInputDashboardExecutionState | undefined;
+    useEffect(() => {
+        if (isRunning) field.current!.focus();
+    }, [isRunning]);
+    useEffect(() => {
+        if (state) state.focus = () => field.current?.focus();
+    }, [state]);
+    return (
+        <>
+            <input
+                ref={field}
+                type="number"
+                className={classNames('number-widget', noValueClass(flowContext, widget, 'value'), widget.disableDefaultTabHandling && 'brivon-disable-default-tab-handling', ...widget.style.getClassNames(flowContext))}
+                value={text}
+                aria-invalid={isRefused || !isInRange(parseFloat(text))}
+                min={min}
+                max={max}
+                step={value('step', 1)}
+                readOnly={!flowContext.flowState}
+                onChange={({ target }) => {
+                    const { valueAsNumber: number } = target;
+                    const isTaken = isInRange(number) && report(flowContext, widget, number, numberChange);
+                    type(target.value, isTaken, String(number));
+                }}
+            />
+            {children}
+        </>
+    );
+});
+registerView(NumberInputDashboardWidget, NumberInput);
