@@ -15,9 +15,9 @@ function axis(from: number, to: number, steps: readonly number[], rest: Partial<
         scale,
         steps,
         isOnBlack: false,
-        semiLogarithmic: undefined,
         valueToPx: value => (value - from) * scale,
         toLogScale: value => value,
+        toShown: value => value,
         ...rest
     };
 }
@@ -34,8 +34,10 @@ describe('lines at round values', () => {
 
     test.each([
         ['steps that leave only one label also give the next finer lines some', axis(0.01, 0.13, TIME_UNIT.units, { unit: TIME_UNIT }), '20ms 40ms 60ms 80ms 100ms 120ms'],
+        ['labels far from zero have the digits that tell them apart', axis(7.6391, 7.6394, TIME_UNIT.units, { unit: TIME_UNIT }), '7.6391s 7.6392s 7.6393s 7.6394s'],
+        ['long labels keep their distance', axis(40_000, 40_000.000_003_9, TIME_UNIT.units.slice(6), { unit: TIME_UNIT }), '11h 6m 40s 11h 6m 40.000001s 11h 6m 40.000002s 11h 6m 40.000003s'],
         ['less than the finest step has labels at its ends', axis(3.2, 3.4, [1]), '3 4'],
-        ['logarithmic values are written as what they stand for', axis(0, 3, [1], { semiLogarithmic: { a: 0, b: -1 } }), '0 9 99 999']
+        ['logarithmic values are written as what they stand for', axis(0, 3, [1], { toShown: value => 10 ** value - 1 }), '0 9 99 999']
     ])('%s', (_, given, expected) => {
         expect(labels(linearTicks(given))).toBe(expected);
     });
@@ -53,8 +55,8 @@ describe('fixed divisions', () => {
     test.each([
         [0, 100, 24, { scale: 5, offset: 0 }],
         [0.01, 0.09, 8, { scale: 0.01, offset: 0.01 }],
-        [-5, 5, 8, { scale: 2, offset: -8 }],
-        [0.95, 8.95, 8, { scale: 2, offset: 0 }],
+        [-5, 5, 8, { scale: 1.5, offset: -6 }],
+        [0.95, 8.95, 8, { scale: 1.2, offset: 0 }],
         [2, 2, 8, { scale: 1e-15, offset: 2 }]
     ])('%d to %d in %i', (from, to, divisions, expected) => {
         const { scale, offset } = calcSubdivisionScaleAndOffset(from, to, divisions);

@@ -150,6 +150,39 @@ export abstract class AxisController {
         return Math.log10(Math.max(this.maxValue, 10)) / this.maxValue;
     }
 
+    /**
+     * What the axis says where a value stands, and back. Labels, the cursor, rulers and typed values all go through this pair:
+     * a semi-logarithmic axis runs over logarithms, and nobody wants to read those.
+     */
+    toShown(value: number): number {
+        const { semiLogarithmic } = this.axisModel;
+        return semiLogarithmic ? 10 ** (value + semiLogarithmic.a) + semiLogarithmic.b : value;
+    }
+
+    fromShown(shown: number): number {
+        const { semiLogarithmic } = this.axisModel;
+        return semiLogarithmic ? Math.log10(shown - semiLogarithmic.b) - semiLogarithmic.a : shown;
+    }
+
+    write(value: number, precision?: number): string {
+        return this.unit.formatValue(this.toShown(value), precision);
+    }
+
+    writeDistance(from: number, to: number, precision?: number): string {
+        return this.unit.formatValue(this.toShown(to) - this.toShown(from), precision);
+    }
+
+    /** The value that a text stands for; nothing when it is none, or lies beyond the ends of the axis. */
+    read(text: string): number | undefined {
+        const shown = this.unit.parseValue(text);
+        if (shown === null) return undefined;
+        const value = this.fromShown(shown);
+        const { minValue, maxValue } = this;
+        // The ends themselves are written with fewer digits than they have.
+        const tolerance = (maxValue - minValue) * 1e-9;
+        return value >= minValue - tolerance && value <= maxValue + tolerance ? clamp(value, minValue, maxValue) : undefined;
+    }
+
     valueToPoint({ time, value }: { time: number; value: number }): { x: number; y: number } {
         return { x: this.chartsController.xAxisController.valueToPx(time), y: this.valueToPx(value) };
     }

@@ -28,7 +28,7 @@ export interface IAxisModel {
     readonly logarithmic?: boolean | undefined;
     /** The lines are digital channels: the axis always shows 0 to 1. */
     readonly isDigital?: boolean | undefined;
-    /** The value v of a linear axis is labelled as 10^(v + a) + b. */
+    /** The value v of a linear axis stands for 10^(v + a) + b. */
     readonly semiLogarithmic?: { a: number; b: number } | undefined;
     /** Pixels per value at which zooming in ends. */
     readonly maxScale?: number | undefined;

@@ -15,6 +15,9 @@ export interface AxisTick {
     isMajorLine?: boolean | undefined;
 }
 
+/** The digits of a label, where it needs no more. */
+export const LABEL_PRECISION = 4;
+
 /** Closer labels would run into each other. */
 export const MIN_LABEL_SPACING = { x: 100, y: 20 };
 

@@ -39,10 +39,6 @@ export class DynamicAxisController extends AxisController {
         return this.axisModel.maxScale ?? super.maxScale;
     }
 
-    get semiLogarithmic() {
-        return this.axisModel.semiLogarithmic;
-    }
-
     /** Those that the user has chosen, or the unit's own. */
     get steps(): readonly number[] {
         const { steps } = this.chartsController.viewOptions.axesLines;

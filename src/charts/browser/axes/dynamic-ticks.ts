@@ -1,11 +1,12 @@
-import { clamp } from '../../../base/common/numbers.ts';
+import { clamp, roundNumber } from '../../../base/common/numbers.ts';
 import type { Unit } from '../../../base/common/unit.ts';
-import { type AxisTick, dropRepeatedLabels, MIN_LABEL_SPACING } from './axis-tick.ts';
+import { type AxisTick, dropRepeatedLabels, LABEL_PRECISION, MIN_LABEL_SPACING } from './axis-tick.ts';
 
 /** Lines that lie closer together aren't drawn; from there to here they fade in. */
 const MIN_LINE_SPACING = 4;
 const FULL_LINE_SPACING = 400;
-const LABEL_PRECISION = 4;
+/** The width of a letter of a label, about. */
+const LETTER_WIDTH = 7;
 
 /** What ticks are made from. */
 export interface TickAxis {
@@ -17,8 +18,8 @@ export interface TickAxis {
     /** Ascending. */
     readonly steps: readonly number[];
     readonly isOnBlack: boolean;
-    readonly semiLogarithmic: { a: number; b: number } | undefined;
     valueToPx(value: number): number;
+    toShown(value: number): number;
     toLogScale(value: number): number;
 }
 
@@ -26,32 +27,34 @@ export interface TickAxis {
 export function linearTicks(axis: TickAxis): AxisTick[] {
     const { from, to, steps } = axis;
     const ticks: AxisTick[] = [];
-    const format = labelFormat(axis);
-    const minSpacing = minLabelSpacing(axis);
     const addLevel = (low: number, high: number, index: number) => {
         const step = steps[index]!;
         const spacing = step * axis.scale;
         if (low >= high || spacing < MIN_LINE_SPACING) return;
         let last = low;
         for (const value of multiples(step, low, high)) {
-            ticks.push({ px: axis.valueToPx(value), value, label: spacing >= minSpacing ? format(value) : '', ...colors(axis, spacing), allowSnapTo: true, step });
+            const text = spacing >= minLabelSpacing(axis) ? labelOf(axis, value, step) : '';
+            const label = spacing >= minLabelSpacing(axis, text) ? text : '';
+            ticks.push({ px: axis.valueToPx(value), value, label, ...colors(axis, spacing), allowSnapTo: true, step });
             if (index > 0) addLevel(last, value, index - 1);
             last = value;
         }
         if (index > 0) addLevel(last, high, index - 1);
     };
     addLevel(from, to, steps.length - 1);
-    return addMissingLabels(axis, dropRepeatedLabels(ticks.length > 0 ? ticks : endTicks(axis)), format);
+    return addMissingLabels(axis, dropRepeatedLabels(ticks.length > 0 ? ticks : endTicks(axis)));
 }
 
 /** Steps that are far apart can leave a short axis without labels: then some lines of the next finer level have one. */
-function addMissingLabels(axis: TickAxis, ticks: AxisTick[], format: (value: number) => string): AxisTick[] {
+function addMissingLabels(axis: TickAxis, ticks: AxisTick[]): AxisTick[] {
     for (const step of axis.steps.toReversed()) {
         if (ticks.filter(({ label }) => label !== '').length > 1) break;
         const level = ticks.filter(tick => tick.step === step);
-        const each = [1, 2, 5, 10, 20, 50].find(count => count * step * axis.scale >= minLabelSpacing(axis));
-        if (level.length < 2 || each === undefined) continue;
-        for (const tick of level) tick.label = Math.round(tick.value / step) % each === 0 ? format(tick.value) : '';
+        if (level.length < 2) continue;
+        const spacing = minLabelSpacing(axis, labelOf(axis, level.at(-1)!.value, step));
+        const each = [1, 2, 5, 10, 20, 50].find(count => count * step * axis.scale >= spacing);
+        if (each === undefined) continue;
+        for (const tick of level) tick.label = Math.round(tick.value / step) % each === 0 ? labelOf(axis, tick.value, step) : '';
     }
     return dropRepeatedLabels(ticks);
 }
@@ -62,7 +65,7 @@ function endTicks(axis: TickAxis): AxisTick[] {
     return [Math.ceil(axis.from / step) * step, Math.floor(axis.to / step) * step].map(value => ({
         px: axis.valueToPx(value),
         value,
-        label: axis.unit.formatValue(value),
+        label: axis.unit.formatValue(axis.toShown(value)),
         ...colors(axis, FULL_LINE_SPACING),
         allowSnapTo: false
     }));
@@ -96,7 +99,8 @@ export function logarithmicTicks(axis: TickAxis): AxisTick[] {
     return dropRepeatedLabels(levels.flat().sort((a, b) => a.px - b.px));
 }
 
-const minLabelSpacing = ({ position }: TickAxis): number => MIN_LABEL_SPACING[position === 'x' ? 'x' : 'y'];
+const minLabelSpacing = ({ position }: TickAxis, label = ''): number =>
+    position === 'x' ? Math.max(MIN_LABEL_SPACING.x, label.length * LETTER_WIDTH) : MIN_LABEL_SPACING.y;
 
 /** A range that ends on a line has that line, whatever calculations have left of it. */
 function* multiples(step: number, low: number, high: number): Iterable<number> {
@@ -105,10 +109,14 @@ function* multiples(step: number, low: number, high: number): Iterable<number> {
     for (let count = Math.ceil((low - tolerance) / step); count <= last; count++) yield count * step;
 }
 
-function labelFormat({ unit, semiLogarithmic }: TickAxis): (value: number) => string {
-    if (!semiLogarithmic) return value => unit.formatValue(value, LABEL_PRECISION);
-    const { a, b } = semiLogarithmic;
-    return value => unit.formatValue(10 ** (value + a) + b, LABEL_PRECISION);
+/** Has as many digits as it takes to tell it from the labels beside it, however far from zero they are. */
+function labelOf(axis: TickAxis, value: number, step: number): string {
+    const { unit } = axis;
+    const shown = axis.toShown(value);
+    const tolerance = Math.abs(axis.toShown(value + step) - shown) / 100;
+    let precision = LABEL_PRECISION;
+    while (precision < unit.precision && Math.abs(roundNumber(shown, precision) - shown) > tolerance) precision++;
+    return unit.formatValue(shown, precision);
 }
 
 function colors({ isOnBlack }: TickAxis, spacing: number): { color: string; textColor: string } {

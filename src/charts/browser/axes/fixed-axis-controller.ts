@@ -1,6 +1,6 @@
 import { computed, makeObservable, observableRef, runInAction } from 'mobx';
 import { AxisController } from './axis-controller.ts';
-import { type AxisTick, MIN_LABEL_SPACING } from './axis-tick.ts';
+import { type AxisTick, LABEL_PRECISION, MIN_LABEL_SPACING } from './axis-tick.ts';
 import { calcSubdivisionScaleAndOffset, scaleZoomIn, scaleZoomOut } from './subdivision-scale.ts';
 import { animateChange } from './zoom-animation.ts';
 
@@ -92,7 +92,8 @@ export class FixedAxisController extends AxisController {
 
     /** A sum of many steps misses zero by a little. */
     private format(value: number): string {
-        return this.unit.formatValue(Math.abs(value) < Math.abs(this.to - this.from) * 1e-9 ? 0 : value);
+        const precision = this.axisModel.semiLogarithmic ? LABEL_PRECISION : undefined;
+        return this.write(Math.abs(value) < Math.abs(this.to - this.from) * 1e-9 ? 0 : value, precision);
     }
 
     private colors(isMajor: boolean): { color: string; textColor: string } {

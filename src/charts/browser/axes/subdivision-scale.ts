@@ -1,22 +1,26 @@
-/** What one major division may stand for: 1, 2 or 5, and a power of ten. */
-const MANTISSAS = [1, 2, 5];
 const MIN_EXPONENT = -15;
 const MAX_EXPONENT = 15;
 
-const SCALES = Array.from({ length: MAX_EXPONENT - MIN_EXPONENT + 1 }, (_, index) => MANTISSAS.map(mantissa => Number(`${mantissa}e${MIN_EXPONENT + index}`))).flat();
+const scalesOf = (mantissas: number[]): number[] =>
+    Array.from({ length: MAX_EXPONENT - MIN_EXPONENT + 1 }, (_, index) => mantissas.map(mantissa => Number(`${mantissa}e${MIN_EXPONENT + index}`))).flat();
+
+/** What one major division stands for when the user zooms by steps. */
+const ZOOM_SCALES = scalesOf([1, 2, 5]);
+/** To show a range, there are more: it fills at least three quarters of the divisions. */
+const FITTING_SCALES = scalesOf([1, 1.2, 1.5, 2, 2.5, 3, 4, 5, 6, 8]);
 
 /** Stored scales needn't be among these. */
 const TOLERANCE = 1e-9;
 
 /** The next smaller scale; at the end the same. */
-export const scaleZoomIn = (scale: number): number => SCALES.findLast(each => each < scale * (1 - TOLERANCE)) ?? scale;
+export const scaleZoomIn = (scale: number): number => ZOOM_SCALES.findLast(each => each < scale * (1 - TOLERANCE)) ?? scale;
 
 /** The next larger one. */
-export const scaleZoomOut = (scale: number): number => SCALES.find(each => each > scale * (1 + TOLERANCE)) ?? scale;
+export const scaleZoomOut = (scale: number): number => ZOOM_SCALES.find(each => each > scale * (1 + TOLERANCE)) ?? scale;
 
 /** The smallest scale with which the divisions hold the range, and where the first of them begins. */
 export function calcSubdivisionScaleAndOffset(from: number, to: number, divisions: number): { scale: number; offset: number } {
-    for (const scale of SCALES) {
+    for (const scale of FITTING_SCALES) {
         const holds = (offset: number) => offset * scale <= from + scale * TOLERANCE && (offset + divisions) * scale >= to - scale * TOLERANCE;
         const lowest = Math.floor(from / scale + TOLERANCE);
         // What has negative values, too, is centred as well as whole divisions allow.

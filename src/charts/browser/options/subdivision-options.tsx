@@ -5,8 +5,9 @@ import { ValueField } from '../views/value-field.tsx';
 
 const writeSteps = (unit: Unit, steps: readonly number[] | undefined): string => (steps ?? []).map(step => unit.formatValue(step)).join(', ');
 
-/** "10ms, 1ms" as ascending numbers; nothing when one of them is no value or below the unit's own smallest step. */
+/** "10ms, 1ms" as ascending numbers; nothing when one of them is no value or below the unit's own smallest step. Without any, the unit has its own. */
 export function readSteps(unit: Unit, text: string): number[] | undefined {
+    if (text.trim() === '') return [];
     const steps = text.split(',').map(part => unit.parseValue(part));
     return steps.every(step => step !== null && step >= unit.units[0]!) ? (steps as number[]).sort((a, b) => a - b) : undefined;
 }

@@ -45,15 +45,16 @@ export class Cursor {
         return lineController.yAxisController.valueToPoint({ time, value });
     }
 
+    /** Pixels are whole; places of values aren't. */
     private isInPlot({ x, y }: Point): boolean {
         const { chartWidth, chartHeight } = this.chart.chartsController;
-        return x >= 0 && x <= chartWidth && y >= 0 && y <= chartHeight;
+        return x >= -1 && x <= chartWidth + 1 && y >= -1 && y <= chartHeight + 1;
     }
 
     private findNearest(pointer: Point, keys: { shiftKey: boolean }): CursorPoint | undefined {
         const distances = this.chart.lineControllers.flatMap(line => {
             const point = line.findCursor(pointer, keys);
-            return point ? [{ point, distance: line.distanceTo(pointer, point) }] : [];
+            return point && this.isInPlot(Cursor.place(point)) ? [{ point, distance: line.distanceTo(pointer, point) }] : [];
         });
         return distances.sort((a, b) => a.distance - b.distance)[0]?.point;
     }

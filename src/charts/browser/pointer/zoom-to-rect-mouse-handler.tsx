@@ -81,12 +81,12 @@ const isLong = ({ from, to }: Side): boolean => to - from >= MIN_SIZE;
 /** "X1 = 10ms, X2 = 20ms, ΔX = 10ms". With both sides, one label stands above the middle and one below. */
 function SideLabel({ axis, side, middle, isAlone }: { axis: AxisController; side: Side; middle: Point; isAlone: boolean }) {
     const name = axis.position === 'x' ? 'X' : 'Y';
-    const values = [axis.pxToLinearValue(side.from), axis.pxToLinearValue(side.to)] as const;
-    const write = (value: number) => axis.unit.formatValue(value, LABEL_PRECISION);
+    const [from, to] = [axis.pxToValue(side.from), axis.pxToValue(side.to)];
+    const write = (value: number) => axis.write(value, LABEL_PRECISION);
     const isAbove = name === 'X';
     return (
         <SvgLabel
-            text={`${name}1 = ${write(values[0])}, ${name}2 = ${write(values[1])}, Δ${name} = ${write(values[1] - values[0])}`}
+            text={`${name}1 = ${write(from)}, ${name}2 = ${write(to)}, Δ${name} = ${axis.writeDistance(from, to, LABEL_PRECISION)}`}
             x={middle.x}
             y={isAlone ? middle.y : middle.y + (isAbove ? -LABEL_DISTANCE : LABEL_DISTANCE)}
             horizontalAlignment="center"

@@ -77,11 +77,11 @@ interface RulerValuesProps {
 
 /** The values of a pair, and their difference. */
 const RulerValues = observer(function RulerValues({ name, axis, precision, read, store }: RulerValuesProps) {
-    const write = (value: number) => axis.unit.formatValue(value, precision);
+    const write = (value: number) => axis.write(value, precision);
     const values = read();
     const change = (which: 0 | 1, text: string) => {
-        const value = axis.unit.parseValue(text);
-        if (value === null || value < axis.minValue || value > axis.maxValue) return false;
+        const value = axis.read(text);
+        if (value === undefined) return false;
         runInAction(() => store(read().with(which, value) as [number, number]));
         return true;
     };
@@ -98,7 +98,7 @@ const RulerValues = observer(function RulerValues({ name, axis, precision, read,
             <span>{title}2</span>
             <ValueField label={`${title}2`} read={() => write(read()[1])} onChange={text => change(1, text)} />
             <span>Δ{title}</span>
-            <output>{write(values[1] - values[0])}</output>
+            <output>{axis.writeDistance(...values, precision)}</output>
             <IconAction icon="material:search" iconSize={18} title={`Zoom chart to fit both ${name}1 and ${name}2`} enabled={values[0] !== values[1]} onClick={zoom} />
         </div>
     );

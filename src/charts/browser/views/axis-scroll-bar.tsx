@@ -40,7 +40,9 @@ const ScrollBar = observer(function ScrollBar({ axis }: { axis: AxisController }
     const onScroll = () => {
         const { scrollLeft, scrollTop } = bar.current!;
         const position = isHorizontal ? scrollLeft : scrollTop;
-        if (Math.abs(position - known.current) < 1) return;
+        // A bar that gets shorter is moved to its new end by the browser, and that is no wish of the user's.
+        const wasCutOff = known.current > length - distancePx + 1;
+        if (axis.isAnimationActive || wasCutOff || Math.abs(position - known.current) < 1) return;
         known.current = position;
         axis.panTo(start + (isHorizontal ? position : length - distancePx - position) / pixelsPerValue);
     };
