@@ -165,6 +165,16 @@ describe('an error', () => {
         expect([engine.isStopped, recorder.runningFlows]).toEqual([true, 0]);
     });
 
+    test.each<[string, Flow[0], string[], string[], string | undefined]>([
+        ['of its handling ends the run', { again: { ...error, message: '"failed: " + m', customInputs: [{ name: 'm', type: 'string' }] } }, ['caught.Message -> again.m', 'caught -> again'], [], 'failed: broken'],
+        ['of an action that handles it too', { again: call }, ['caught -> again'], [], 'broken'],
+        ['of work that is tried again is caught again', { out, wait: { type: 'Delay', milliseconds: '10' } }, ['caught.Message -> out.x', 'caught -> wait', 'wait -> error'], ['broken', 'broken'], undefined]
+    ])('%s', (_, components, lines, logs, message) => {
+        const flow = run({ start: 'Start', error, caught: 'CatchError', ...components }, ['start -> error', ...lines], { actions: [failing] });
+        flow.wait(10);
+        expect([flow.logs, flow.recorder.error?.message]).toEqual([logs, message]);
+    });
+
     test('of an expression is one of its component', () => {
         const { recorder } = run({ start: 'Start', set: setVariable('names[7] = "x"') }, ['start -> set']);
         expect(recorder.error).toMatchObject({ message: 'There is no element 7 to assign to: the array has 3', component: { index: 1 } });

@@ -7,6 +7,7 @@ import {
 import type { Converter } from '../../../flow/common/types/typed-values.ts';
 import type { FlowData } from '../image/flow-image.ts';
 import { type Execute, FlowComponent } from './flow-component.ts';
+import { findHandlingSteps } from './handling-steps.ts';
 
 /** The components of a flow, joined by its lines. */
 export class FlowDefinition {
@@ -19,7 +20,8 @@ export class FlowDefinition {
     /** They have flows of their own. */
     readonly userWidgets: readonly FlowComponent[];
     /** Takes the errors that components don't give out themselves. */
-    readonly errorCatcher: FlowComponent | undefined;
+    private readonly errorCatcher: FlowComponent | undefined;
+    private handlingSteps: ReadonlySet<FlowComponent> | undefined;
 
     constructor(
         readonly index: number,
@@ -46,6 +48,13 @@ export class FlowDefinition {
             const [line, ...others] = component.lines[component.sequenceOutput] ?? [];
             if (line?.isSequence && !line.convert && others.length === 0) component.next = line;
         }
+    }
+
+    /** The CatchError that takes an error of this component. */
+    findErrorCatcher(failed: FlowComponent | undefined): FlowComponent | undefined {
+        if (!this.errorCatcher) return undefined;
+        this.handlingSteps ??= findHandlingSteps(this.components, this.errorCatcher);
+        return failed && this.handlingSteps.has(failed) ? undefined : this.errorCatcher;
     }
 
     /** Makes the lines, and answers the inputs that they lead to. */
