@@ -13,6 +13,13 @@ export function registerRuntime(type: RuntimeType, runtimeClass: RuntimeClass): 
     runtimeClasses.set(type, runtimeClass);
 }
 
+const running = new Set<RuntimeBase>();
+
+/** Keeps what the next runs begin with, while everything goes on: the window may be about to close. */
+export async function saveRuns(): Promise<void> {
+    await Promise.all(Array.from(running, runtime => runtime.saveVariables()));
+}
+
 /** The error of a run that could not begin. */
 export const BUILD_ERROR = 'Build error';
 
@@ -145,6 +152,8 @@ export class RunModes {
     }
 
     private setRuntime(runtime: RuntimeBase | undefined): void {
+        if (this.runtime) running.delete(this.runtime);
+        if (runtime) running.add(runtime);
         this.runtime = runtime;
         this.store.runtime = runtime;
     }

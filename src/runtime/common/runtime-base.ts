@@ -200,6 +200,9 @@ export abstract class RuntimeBase {
         this.showComponent(task.component);
     }
 
+    /** Keeps what the next run begins with, as it is now. */
+    async saveVariables(): Promise<void> {}
+
     /** The user leaves run mode while the project runs. */
     abstract stop(): void;
     abstract toggleDebugger(): void;

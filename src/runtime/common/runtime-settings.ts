@@ -26,6 +26,7 @@ declare module '../../project/common/store/project-store.ts' {
 export class RuntimeSettings {
     settings: Table = {};
     private modified = false;
+    private hasFailed = false;
     private loading: Promise<void> | undefined;
     private lastSave: Promise<void> = Promise.resolve();
     private timer: ReturnType<typeof setTimeout> | undefined;
@@ -123,9 +124,12 @@ export class RuntimeSettings {
         if (!path) return;
         try {
             await projectFiles().write(path, JSON.stringify(this.settings, undefined, 2));
+            this.hasFailed = false;
         } catch (error) {
             this.modified = true;
-            reportError(`Failed to save runtime settings: ${(error as Error).message}`);
+            // Runs save again and again.
+            if (!this.hasFailed) reportError(`Failed to save runtime settings: ${(error as Error).message}`);
+            this.hasFailed = true;
         }
     }
 }

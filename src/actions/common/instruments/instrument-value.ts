@@ -139,6 +139,7 @@ registerObjectVariableType('Instrument', {
         if (isRuntime && instrument.lastConnection) connectInstrument(instrument).catch(() => {});
         return instrument;
     },
+    getConstructorParams: value => (isInstrument(value) ? { id: value.id } : value?.constructorParams),
     // Instruments outlive the flows that use them.
     destroyValue: () => {},
     getValue: value => (value && flowInstruments().find(value.id)) ?? null,

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useReducer } from 'react';
+import { constructorParamsOf } from '../../../flow/common/types/object-variable-types.ts';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
@@ -25,7 +26,7 @@ const StoredValueEditor = observer(function StoredValueEditor({ objects }: Prope
     const type = getObjectVariableTypeFromType(store, variable.type);
     if (type) {
         const edit = async () => {
-            const params = await type.editConstructorParams?.(variable, (value as ObjectValue | undefined)?.constructorParams, false);
+            const params = await type.editConstructorParams?.(variable, constructorParamsOf(type, value), false);
             if (params) change(params);
         };
         return <VariableStatus variable={variable} value={value as ObjectValue | undefined} onClick={() => void tellFailure(edit)} onClear={() => change(undefined)} />;

@@ -14,11 +14,16 @@ export interface ObjectVariableType {
     editConstructorParams?(variable: QelObject, params: unknown, isRuntime: boolean): Promise<unknown>;
     /** While a project runs the object may connect at once. */
     createValue(params: any, isRuntime: boolean): unknown;
+    /** How the object can be made again. Most keep it themselves, as `constructorParams`. */
+    getConstructorParams?(value: any): unknown;
     destroyValue(value: any): void;
     /** The live object that a stored value stands for. */
     getValue?(value: any): unknown;
     valueFieldDescriptions: ValueFieldDescription[];
 }
+
+export const constructorParamsOf = (type: ObjectVariableType, value: unknown): unknown =>
+    type.getConstructorParams ? type.getConstructorParams(value) : (value as { constructorParams?: unknown } | null | undefined)?.constructorParams;
 
 /** How an object is doing, as status views show it. */
 export interface ObjectStatus {

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { humanize } from '../../../base/common/text.ts';
 import type { ObjectStatus } from '../../../flow/common/types/object-variable-types.ts';
@@ -8,10 +9,9 @@ import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import './variable-status.css';
 
-/** What a variable of an object type holds: an object, or how it is made. */
+/** What a variable of an object type holds. */
 export interface ObjectValue {
     status?: ObjectStatus;
-    constructorParams?: unknown;
 }
 
 interface VariableStatusProps {
@@ -23,8 +23,8 @@ interface VariableStatusProps {
 }
 
 /** How an instrument or a connection is doing, which a variable holds. */
-export function VariableStatus({ variable, value, onClick, onClear }: VariableStatusProps) {
-    const { status = {}, constructorParams } = value ?? {};
+export const VariableStatus = observer(function VariableStatus({ variable, value, onClick, onClear }: VariableStatusProps) {
+    const { status = {} } = value ?? {};
     if (!onClear) {
         const label = status.label || variable.description || humanize(variable.fullName);
         const pill = <Pill status={status} label={label} />;
@@ -38,17 +38,17 @@ export function VariableStatus({ variable, value, onClick, onClear }: VariableSt
             </span>
         );
     }
-    const hint = constructorParams ? undefined : <em>{`Select ${getObjectType(variable.type)}`}</em>;
+    const hint = value ? undefined : <em>{`Select ${getObjectType(variable.type)}`}</em>;
     return (
         <span className="variable-status-editor">
             <span className="variable-status" title={status.error}>
-                <Pill status={status} label={constructorParams ? status.label : undefined} hint={hint} />
+                <Pill status={status} label={status.label} hint={hint} />
             </span>
             <IconAction icon="material:more_horiz" iconSize={16} title="Select" onClick={onClick} />
             <IconAction icon="material:close" iconSize={16} title="Clear" enabled={value !== undefined} onClick={onClear} />
         </span>
     );
-}
+});
 
 function Pill({ status: { image, color, error }, label, hint }: { status: ObjectStatus; label: string | undefined; hint?: ReactNode }) {
     return (

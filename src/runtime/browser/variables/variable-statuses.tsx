@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { constructorParamsOf } from '../../../flow/common/types/object-variable-types.ts';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
@@ -22,7 +23,7 @@ export const VariableStatuses = observer(function VariableStatuses({ store, runt
                 const held = runtime.dataContext.get(variable.fullName) as ObjectValue | null | undefined;
                 const value = ((held && type.getValue?.(held)) as ObjectValue | undefined) ?? held ?? undefined;
                 const edit = async () => {
-                    const params = await type.editConstructorParams?.(variable, value?.constructorParams ?? value, true);
+                    const params = await type.editConstructorParams?.(variable, constructorParamsOf(type, value), true);
                     if (params) runtime.setObjectVariableValue?.(variable.fullName, type.createValue(params, true));
                 };
                 return <VariableStatus key={variable.fullName} variable={variable} value={value} onClick={() => void tellFailure(edit)} />;

@@ -41,8 +41,8 @@ export class ComponentProperties {
             if (isFollowed) this.followed.add(property);
             else this.followed.delete(property);
         });
-        // Its error, if it has one, isn't told while a view is being drawn.
-        if (property.error !== undefined) this.engine.onWork?.();
+        // The engine may rest: then nobody would tell its error, which can't be done while a view is being drawn, nor look at it again.
+        if (property.error !== undefined || property.isRestless) this.engine.onWork?.();
         return property.follow();
     }
 

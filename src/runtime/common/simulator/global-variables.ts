@@ -1,11 +1,19 @@
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import type { Engine } from '../../../engine/common/run/engine.ts';
+import { isJson } from '../../../engine/common/values/containers.ts';
+import { jsonChanges } from '../../../engine/common/values/places.ts';
 import type { DataContext } from '../../../flow/common/data-context.ts';
+import { constructorParamsOf } from '../../../flow/common/types/object-variable-types.ts';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RuntimeSettings } from '../runtime-settings.ts';
+
+/** What changes is kept while the run goes on: nobody is asked before a computer fails. At least so long after a change, in milliseconds. */
+const SAVE_INTERVAL = 1000;
+/** Saving takes this part of the time at most. */
+const MAX_SHARE = 0.05;
 
 interface TrackedVariable {
     variable: Variable;
@@ -33,6 +41,9 @@ export function startDeviceVariables(engine: Engine, { globalVariables }: AssetM
  */
 export class GlobalVariables {
     private tracked: TrackedVariable[] = [];
+    private lastJsonChange = jsonChanges.count;
+    private saveTimer: ReturnType<typeof setTimeout> | undefined;
+    private saveTook = 0;
 
     constructor(
         private readonly store: ProjectStore,
@@ -60,7 +71,10 @@ export class GlobalVariables {
         const type = getObjectVariableTypeFromType(this.store, variable.type);
         if (!type?.editConstructorParams || !variable.persistent || this.store.context.type === 'run-embedded') return undefined;
         const params = await type.editConstructorParams(variable, undefined, true);
-        return params && type.createValue(params, true);
+        if (!params) return undefined;
+        // What the user has chosen stays, however the run goes.
+        this.storedValues?.setVariableValue(variable, params);
+        return type.createValue(params, true);
     }
 
     /** Gives the engine the values, before anything runs. */
@@ -70,12 +84,17 @@ export class GlobalVariables {
 
     /** Shows the application what the flows have changed. */
     refresh(engine: Engine): void {
+        const hasJsonChanged = this.lastJsonChange !== jsonChanges.count;
+        this.lastJsonChange = jsonChanges.count;
         for (const tracked of this.tracked) {
             const value = engine.globals.get(tracked.index);
-            if (Object.is(value, tracked.value)) continue;
+            if (Object.is(value, tracked.value) && !(hasJsonChanged && isJson(value))) continue;
             tracked.value = value;
             this.dataContext.set(tracked.variable.fullName, value);
+            if (tracked.variable.persistent) this.saveTimer ??= setTimeout(() => void this.save(), Math.max(SAVE_INTERVAL, this.saveTook / MAX_SHARE));
         }
+        // Whether the last values count is decided by whoever ends the run.
+        if (engine.isStopped) this.stopSaving();
     }
 
     /** The application replaces an object, for example by one with other parameters. */
@@ -84,13 +103,21 @@ export class GlobalVariables {
         if (tracked) setGlobal(engine, { index: tracked.index, type: tracked.variable.type }, object);
     }
 
-    /** Keeps the last values for the next run. Of an object the way to make it again is kept. */
+    /** Keeps the values for the next run. Of an object the way to make it again is kept. */
     async save(): Promise<void> {
+        this.stopSaving();
+        const start = performance.now();
         for (const { variable, value } of this.tracked) {
             if (!variable.persistent || value === null || value === undefined) continue;
-            const kept = isObjectType(variable.type) ? ((value as { constructorParams?: unknown }).constructorParams ?? null) : value;
-            this.storedValues?.setVariableValue(variable, kept);
+            const type = getObjectVariableTypeFromType(this.store, variable.type);
+            this.storedValues?.setVariableValue(variable, type ? (constructorParamsOf(type, value) ?? null) : value);
         }
         await this.storedValues?.save();
+        this.saveTook = performance.now() - start;
+    }
+
+    private stopSaving(): void {
+        clearTimeout(this.saveTimer);
+        this.saveTimer = undefined;
     }
 }

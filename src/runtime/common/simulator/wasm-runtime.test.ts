@@ -145,6 +145,8 @@ test('persistent variables go on from where the last run has left them', async (
         void runtime.startRuntime(false);
         await when(() => runtime.dataContext.get('count') === expected);
         expect(runtime.dataContext.get('time')).toBeInstanceOf(Date);
+        // It is kept before the run ends too.
+        await vi.waitFor(() => expect(files.get('/counter.qel-project-runtime-settings')).toContain(`"count": ${expected}`));
         await runtime.stopRuntime(false);
     };
     await count(1);

@@ -96,6 +96,11 @@ export class WasmRuntime extends DebuggedRuntime {
             reportError(`Flow stopped with error: ${this.error}`);
         this.cleanup();
         runInAction(() => (this.projectStore.currentTheme = undefined));
+        await this.saveVariables();
+    }
+
+    /** A run that has failed would begin as it ended. */
+    override async saveVariables(): Promise<void> {
         if (!this.error) await this.globalVariables?.save();
     }
 

@@ -1,0 +1,9 @@
+import { onBeforeClose } from '../../platform/browser/windows/before-close.ts';
+import { saveRuns } from '../common/run-modes.ts';
+
+onBeforeClose(async () => {
+    await saveRuns();
+    return true;
+});
+// A tab of the user's own browser goes without being asked.
+addEventListener('pagehide', () => void saveRuns());
