@@ -35,5 +35,15 @@ test('a flow asks for its instrument, which is connected for the first time as i
     await dialog.waitFor({ state: 'detached' });
     await page.getByText('QEL,Simulated Bench').filter({ visible: true }).first().waitFor();
     await page.getByText('Voltage: 5 V').waitFor();
+
+    // Nobody is asked again: not in the next run, and not after a power cut.
+    await page.locator('.run-modes button:visible', { hasText: 'Edit' }).click();
+    await page.getByRole('tab', { name: 'Pages', exact: true }).waitFor();
+    await page.locator('.run-modes button:visible', { hasText: 'Run' }).click();
+    await page.getByText('Voltage: 5 V').waitFor();
+    await application.kill();
+    const next = await application.start(file);
+    await next.locator('.run-modes button:visible', { hasText: 'Run' }).click();
+    await next.getByText('Voltage: 5 V').waitFor();
     expect(application.output).not.toContain('Error');
 });
