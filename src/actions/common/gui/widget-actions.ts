@@ -3,7 +3,7 @@ import type { PropertyDefinition } from '../../../pages/common/actions/action-de
 import { registerActionComponents } from '../../../pages/common/actions/define-actions.ts';
 import { dataOutput } from '../../../pages/common/components/connectors.ts';
 import { makeExpressionProperty } from '../../../pages/common/components/expression-properties.ts';
-import { type HostState, registerExecution } from '../../../pages/common/running/component-execution.ts';
+import { type ComponentExecution, type HostState, registerExecution } from '../../../pages/common/running/component-execution.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import type { TabulatorExecutionState } from '../../../widgets/common/table/tabulator.ts';
@@ -12,9 +12,18 @@ import { readOptional, readText } from '../outside/read-values.ts';
 import { runLater } from '../outside/run-later.ts';
 import { StepActionComponent } from '../step-action-component.ts';
 import { guiLook } from './gui-look.ts';
-import { readWidgetState } from './widget-state.ts';
 
 const widgetProperty = () => makeExpressionProperty({ name: 'widget', propertyGridGroup: 'specific' }, 'widget');
+
+/** What the widget that the property names lets flows do with it. */
+function readWidgetState<T extends HostState>(context: ComponentExecution): T {
+    const handle: unknown = context.evalProperty('widget');
+    if (!handle) throw new Error('Invalid Widget property');
+    if (!context.getWidgetHandleInfo(handle as number)) throw new Error('Invalid Widget handle');
+    const state = context.getWidgetState<T>(handle as number);
+    if (!state) throw new Error('Widget not initialized');
+    return state;
+}
 
 /** Puts the keyboard focus into a widget. */
 export class FocusWidgetActionComponent extends StepActionComponent {
