@@ -21,6 +21,7 @@ export interface BuiltConfiguration {
     /** The compressed image. */
     image: Uint8Array<ArrayBuffer>;
     map: AssetMap;
+    usesSha256: boolean;
 }
 
 /** Builds one configuration in steps, with the sections of these names. */
@@ -56,5 +57,5 @@ export function* buildConfiguration(
         if (names.has(name)) sections.set(name, yield* write(assets, { plain, compressed }));
     const map = finishMap(assets);
     if (names.has('GUI_ASSETS_DATA_MAP')) sections.set('GUI_ASSETS_DATA_MAP', yield* writeMapText(map, true));
-    return { sections, image: compressed, map };
+    return { sections, image: compressed, map, usesSha256: assets.isUsingCrypyoSha256 };
 }

@@ -21,9 +21,15 @@ export interface BuildFolder {
     release(): Promise<void>;
 }
 
+/** The sources of the flow engine for devices. */
+export const FLOW_ENGINE_FILES = ['qel-flow.h', 'qel-flow.cpp', 'qel-flow-lz4.c', 'qel-flow-lz4.h', 'qel-flow-sha256.c', 'qel-flow-sha256.h'] as const;
+export type FlowEngineFile = (typeof FLOW_ENGINE_FILES)[number];
+
 export interface BuildFolders {
     /** Makes the folder if it's missing, and waits while another build has it. */
     open(path: string): Promise<BuildFolder>;
+    /** Reads a source that comes with the application. */
+    readFlowEngine(name: FlowEngineFile): Promise<string>;
 }
 
 /**
@@ -34,5 +40,6 @@ export const buildFoldersService = defineService('build-folders', {
     open: method<number>()(v.string()),
     write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
     finish: method<Orphans>()(v.number()),
-    release: method()(v.number())
+    release: method()(v.number()),
+    readFlowEngine: method<string>()(v.picklist(FLOW_ENGINE_FILES))
 });

@@ -14,7 +14,8 @@ const folders = {
         write: async (path: string, content: unknown) => void files.set(`${folder}/${path}`, content),
         finish: async () => ({ deleted: ['old.h'], kept: [] }),
         release: async () => void files.set('released', true)
-    })
+    }),
+    readFlowEngine: async (name: string) => `// ${name}`
 };
 
 beforeEach(() => {

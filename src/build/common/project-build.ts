@@ -16,6 +16,7 @@ import { type BuiltConfiguration, buildConfiguration } from './build-configurati
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
 import { loadImages } from './image/bitmap-records.ts';
+import { generateSourceCodeForQelFramework } from './lvgl/flow-engine-files.ts';
 import { makeLvglFiles } from './lvgl/lvgl-files.ts';
 import { packDashboard } from './dashboard-package.ts';
 import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
@@ -37,7 +38,7 @@ const RETRY = 10;
 /** Finds all that would go wrong in a build, and writes nothing. */
 export async function checkBuild(store: ProjectStore): Promise<void> {
     await report(store, hasAnythingToBuild(store), async () => {
-        await computeFiles(store, 'check');
+        await computeFiles(store, 'check', undefined);
         writeCounts(store);
     });
 }
@@ -51,7 +52,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
         const path = store.getAbsoluteFilePath(project!.settings.build.destinationFolder || '.');
         const folder = await folders.open(path);
         try {
-            const files = await computeFiles(store, 'buildFiles');
+            const files = await computeFiles(store, 'buildFiles', folders);
             checkPaths(store, path, files);
             if (files.length === 0) store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, NO_FILES, project!.settings.build);
             writeCounts(store);
@@ -139,7 +140,7 @@ function writeCounts({ outputSectionsStore }: ProjectStore): void {
 }
 
 /** Works in slices, in which the user can change the project: what was begun then is of no use, and it starts again. */
-async function computeFiles(store: ProjectStore, option: BuildOption): Promise<GeneratedFile[]> {
+async function computeFiles(store: ProjectStore, option: BuildOption, folders: BuildFolders | undefined): Promise<GeneratedFile[]> {
     const selected = store.uiStateStore?.selectedBuildConfiguration ?? (await readSelectedConfiguration(store));
     for (;;) {
         const { lastRevision, openProjectsManager } = store;
@@ -147,8 +148,9 @@ async function computeFiles(store: ProjectStore, option: BuildOption): Promise<G
         const isCurrent = () => lastRevision === store.lastRevision && openProjects === openProjectsManager.openProjects;
         try {
             await loadImages(store.project!, option);
-            const files = await inSlices(makeFiles(store, option, selected));
+            const { files, usesSha256 } = await inSlices(makeFiles(store, option, selected));
             if (store.project!.projectTypeTraits.isLVGL) files.push(...(await makeLvglFiles(store.project!)));
+            if (folders) files.push(...(await generateSourceCodeForQelFramework(store.project!, usesSha256, folders.readFlowEngine)));
             if (isCurrent()) return files;
         } catch (error) {
             if (isCurrent()) throw error;
@@ -163,7 +165,7 @@ async function readSelectedConfiguration({ filePath }: ProjectStore): Promise<st
     return (await readSideFile<{ selectedBuildConfiguration?: string }>(`${filePath}-ui-state`))?.selectedBuildConfiguration;
 }
 
-function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, GeneratedFile[]> {
+function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, { files: GeneratedFile[]; usesSha256: boolean }> {
     const project = store.project!;
     refuseOtherGenerators(project);
     const { isDashboard } = project.projectTypeTraits;
@@ -174,8 +176,11 @@ function* makeFiles(store: ProjectStore, option: BuildOption, selected: string |
         built.set(configuration ?? NO_CONFIGURATION, yield* buildInGroup(store, option, configuration, names));
     const main = selected !== undefined && built.has(selected) ? selected : built.keys().next().value!;
     const name = getFileName(store.filePath ?? '').replace(/\.qel-project$/i, '');
-    if (isDashboard) return yield* packDashboard(store, name, built.get(main)!);
-    return yield* isImageOnly ? makeImageFiles(project, name, built.get(main)!) : fillTemplates(project, built, main);
+    const choose = () => {
+        if (isDashboard) return packDashboard(store, name, built.get(main)!);
+        return isImageOnly ? makeImageFiles(project, name, built.get(main)!) : fillTemplates(project, built, main);
+    };
+    return { files: yield* choose(), usesSha256: [...built.values()].some(({ usesSha256 }) => usesSha256) };
 }
 
 function refuseOtherGenerators({ settings, projectTypeTraits }: Project): void {

@@ -1,5 +1,6 @@
 import { readFile, realpath, stat, unlink, utimes } from 'node:fs/promises';
 import { dirname, isAbsolute, join, relative, sep } from 'node:path';
+import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { takeExclusively } from '../../base/node/exclusive.ts';
 import { makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
 import type { BuildFolder, BuildFolders, Orphans } from '../common/build-folder.ts';
@@ -16,7 +17,8 @@ export const buildFolders: BuildFolders = {
         const folder = await realpath(path);
         const release = await takeExclusively(`build ${folder}`);
         return new LocalBuildFolder(folder, release);
-    }
+    },
+    readFlowEngine: name => readFile(join(dirname(sourceRootDir()), 'resources/qel-framework-amalgamation', name), 'utf8')
 };
 
 class LocalBuildFolder implements BuildFolder {

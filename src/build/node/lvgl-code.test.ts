@@ -46,6 +46,8 @@ async function build(project: any): Promise<Record<string, string>> {
     const files: Record<string, string> = Object.fromEntries(await Promise.all(Object.keys(FILES).map(read)));
     for (const name of await readdir(join(folder, 'out'))) if (/^ui_.*c$/.test(name)) files[name] = await readFile(join(folder, 'out', name), 'utf8');
     await writeFile(join(folder, 'out/lvgl.h'), `#pragma once\n${makeLvglHeader(Object.values(files).join('\n'))}\n${FLOW_FUNCTIONS}`);
+    await mkdir(join(folder, 'out/lvgl/src'), { recursive: true });
+    await writeFile(join(folder, 'out/lvgl/src/lvgl_private.h'), '');
     return files;
 }
 

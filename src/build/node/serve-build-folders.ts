@@ -35,6 +35,7 @@ export function serveBuildFolders(pages: Pages): void {
             disown();
             open.delete(`${page.id}/${id}`);
             await folder.release();
-        }
+        },
+        readFlowEngine: (_page, name) => buildFolders.readFlowEngine(name)
     });
 }

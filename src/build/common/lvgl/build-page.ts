@@ -5,7 +5,7 @@ import { buildWidget } from './build-widget.ts';
 import type { LVGLBuild, PageCode } from './lvgl-build.ts';
 import { writeGroupsOfScreen } from './groups.ts';
 import { hasState } from './page-state.ts';
-import { writeTimeline } from './timeline.ts';
+import { beginTimeline, writeTimeline } from './timeline.ts';
 
 /** The parameters of the functions of a user widget, by which each instance finds its own objects and values. */
 export function getParameters(build: LVGLBuild, page: Page, isCreating: boolean): string {
@@ -30,6 +30,7 @@ export function buildPage(build: LVGLBuild, page: Page): PageCode {
             if (isDeleted) build.line(`lv_obj_add_event_cb(obj, ${build.names.getPageFunction('unload', page)}, LV_EVENT_SCREEN_UNLOADED, 0);`);
         } else for (const widget of page.components.filter(isLvglWidget)) build.block('{', () => buildWidget(build, widget));
         build.postBuildEnd();
+        if (build.hasFlowSupport) beginTimeline(build, page);
     }, 1);
     const tick = build.capture(() => {
         build.writeTicks();
@@ -39,6 +40,10 @@ export function buildPage(build: LVGLBuild, page: Page): PageCode {
 }
 
 function writeEventCallbacks(build: LVGLBuild, page: Page): void {
+    for (const { name, write } of build.callbacks) {
+        build.block(`static void ${name}(lv_event_t *e) {`, write);
+        build.line();
+    }
     for (const [widget, handlers] of build.handledEvents) {
         build.block(`static void ${build.names.getEventCallback(widget, page)}(lv_event_t *e) {`, () => {
             build.line('lv_event_code_t event = lv_event_get_code(e);');

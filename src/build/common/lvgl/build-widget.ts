@@ -53,17 +53,18 @@ function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
     for (const handler of widget.eventHandlers) {
         const { eventName, action, userData = 0 } = handler;
         const isChecked = eventName === 'CHECKED' || eventName === 'UNCHECKED';
-        if (!hasFlowSupport && !isChecked) {
-            const called = action ? findAction(getProject(widget), action) : undefined;
-            if (called) build.line(`lv_obj_add_event_cb(obj, ${names.getActionFunction(called)}, LV_EVENT_${eventName}, (void *)${userData});`);
+        const state = `${eventName === 'CHECKED' ? '' : '!'}lv_obj_has_state(${code.lv_event_get_target}(e), LV_STATE_CHECKED)`;
+        if (hasFlowSupport) {
+            const run = () => writeHandler(build, widget, handler);
+            code.addEventHandler(eventName, () => (isChecked ? code.if(state, run) : run()));
             continue;
         }
-        code.addEventHandler(eventName, event => {
-            const run = () => writeHandler(build, widget, handler);
-            const state = `lv_obj_has_state(${code.lv_event_get_target}(${event}), LV_STATE_CHECKED)`;
-            if (isChecked) code.if(eventName === 'CHECKED' ? state : `!${state}`, run);
-            else run();
-        });
+        const called = action ? findAction(getProject(widget), action) : undefined;
+        if (!called) continue;
+        const callAction = names.getActionFunction(called);
+        // Each has user data of its own.
+        const callback = isChecked ? build.addCallback(widget, () => code.if(state, () => build.line(`${callAction}(e);`))) : callAction;
+        build.line(`lv_obj_add_event_cb(obj, ${callback}, LV_EVENT_${isChecked ? 'VALUE_CHANGED' : eventName}, (void *)${userData});`);
     }
     if (!build.hasEventHandler(widget)) return;
     const callback = names.getEventCallback(widget, build.currentPage);
@@ -72,7 +73,8 @@ function writeEventHandlers(build: LVGLBuild, widget: LVGLWidget): void {
 
 const ACTION = -1;
 
-function writeHandler({ assets, code, hasFlowSupport, names }: LVGLBuild, widget: LVGLWidget, handler: EventHandler): void {
+/** With flows. */
+function writeHandler({ assets, code, names }: LVGLBuild, widget: LVGLWidget, handler: EventHandler): void {
     const { eventName, handlerType, action: actionName, userData = 0 } = handler;
     const setUserData = () => code.lvglBuild.line(`e->user_data = (void *)${userData};`);
     const send = (component: number, output: number) => {
@@ -83,7 +85,7 @@ function writeHandler({ assets, code, hasFlowSupport, names }: LVGLBuild, widget
     if (handlerType === 'flow') return send(assets.getComponentIndex(widget), assets.getComponentOutputIndex(widget, eventName));
     const action = actionName ? findAction(getProject(widget), actionName) : undefined;
     if (!action) return;
-    if (hasFlowSupport && action.implementationType !== 'native') return send(ACTION, assets.getFlowIndex(action));
-    if (hasFlowSupport) setUserData();
+    if (action.implementationType !== 'native') return send(ACTION, assets.getFlowIndex(action));
+    setUserData();
     code.callFreeFunction(names.getActionFunction(action), 'e');
 }

@@ -60,6 +60,8 @@ export class LVGLBuild implements CodeGenerator {
     private ticks: Write[] = [];
     private afterPage: Write[] = [];
     private eventHandlers = new Map<LVGLWidget, { eventName: string; write: Write }[]>();
+    /** What the objects of a page call for one of their events alone. */
+    callbacks: { name: string; write: Write }[] = [];
 
     constructor(readonly assets: Assets) {
         this.output.startBuild();
@@ -154,6 +156,7 @@ export class LVGLBuild implements CodeGenerator {
         this.ticks = [];
         this.afterPage = [];
         this.eventHandlers = new Map();
+        this.callbacks = [];
     }
 
     addTickCallback(write: Write): void {
@@ -176,6 +179,12 @@ export class LVGLBuild implements CodeGenerator {
         const handlers = this.eventHandlers.get(widget) ?? [];
         handlers.push({ eventName, write });
         this.eventHandlers.set(widget, handlers);
+    }
+
+    addCallback(widget: LVGLWidget, write: Write): string {
+        const name = `${this.names.getEventCallback(widget, this.currentPage)}_${this.callbacks.length + 1}`;
+        this.callbacks.push({ name, write });
+        return name;
     }
 
     hasEventHandler(widget: LVGLWidget): boolean {
@@ -202,6 +211,12 @@ export class LVGLBuild implements CodeGenerator {
         }
         if (flow.isUsedAsUserWidget) return `((lv_obj_t **)&objects)[startWidgetIndex + ${index}]`;
         return `objects.${this.names.getMembers(this.table)[index]}`;
+    }
+
+    /** The same from code of the screen, for a widget of a page whose objects begin at this number there. */
+    getObjectOnScreen(widget: LVGLWidget, start: number): string {
+        if (this.isFirstPass) return this.getLvglObjectAccessor(widget);
+        return `objects.${this.names.getMembers(this.table)[start + this.table.getIndex(widget, getFlow(widget))]}`;
     }
 
     /** Keeps the object that was just made, if anything reaches it. */

@@ -125,12 +125,9 @@ export function buildNativeVarsTableDef(build: LVGLBuild): string {
     );
 }
 
-export function buildQelForLvglCheck({ assets, project, hasFlowSupport }: LVGLBuild): string {
+export function buildQelForLvglCheck({ project, hasFlowSupport }: LVGLBuild): string {
     if (!hasFlowSupport) return '';
-    if (project.settings.build.generateSourceCodeForQelFramework) {
-        assets.reportWarning(project.settings.build, 'The sources of the flow engine can\'t be written yet: "qel-flow.h" and the others are needed beside these files');
-        return '#include "qel-flow.h"';
-    }
+    if (project.settings.build.generateSourceCodeForQelFramework) return '#include "qel-flow.h"';
     return '#if !defined(QEL_FOR_LVGL)\n#warning "QEL_FOR_LVGL is not enabled"\n#define QEL_FOR_LVGL\n#endif';
 }
 

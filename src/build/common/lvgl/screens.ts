@@ -4,10 +4,11 @@ import { getParameters } from './build-page.ts';
 import { defineFonts, hasLoadedFonts } from './fonts.ts';
 import { getGroups } from './groups.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
+import { addRequirements } from './requirements.ts';
 import { getMembers, getInnerStates, hasState, orderByState } from './page-state.ts';
 import { toConstants } from './unique-names.ts';
 
-const screensOf = ({ pages }: LVGLBuild) => pages.filter(({ isUsedAsUserWidget }) => !isUsedAsUserWidget);
+export const screensOf = ({ pages }: LVGLBuild) => pages.filter(({ isUsedAsUserWidget }) => !isUsedAsUserWidget);
 
 /** 0 when the roller shows these options already. One that goes on for ever has them several times. */
 const COMPARE_ROLLER_OPTIONS = `static int compareRollerOptions(lv_roller_t *roller, const char *new_val, const char *cur_val, int mode) {
@@ -29,8 +30,8 @@ interface NamedColors {
     colors: readonly { name: string; objID: string }[];
 }
 const colorsOf = ({ project }: LVGLBuild): NamedColors => project.projectWithThemes as unknown as NamedColors;
-const hasThemes = ({ colorUpdates }: LVGLBuild): boolean => colorUpdates.length > 0;
-const hasLifetime = ({ project }: LVGLBuild): boolean => project.settings.build.screensLifetimeSupport;
+export const hasThemes = ({ colorUpdates }: LVGLBuild): boolean => colorUpdates.length > 0;
+export const hasLifetime = ({ project }: LVGLBuild): boolean => project.settings.build.screensLifetimeSupport;
 
 const head = (build: LVGLBuild, page: Page, verb: 'create' | 'delete' | 'tick'): string =>
     `void ${build.names.getPageFunction(verb, page)}(${getParameters(build, page, verb === 'create')})`;
@@ -118,7 +119,7 @@ export function buildScreensDef(build: LVGLBuild, wanted: ReadonlySet<string>): 
     const { names } = build;
     const hasFonts = wanted.has('LVGL_FONTS_DECL');
     const screens = screensOf(build);
-    return build.capture(() => {
+    const text = build.capture(() => {
         build.line('objects_t objects;');
         for (const screen of screens) if (hasState(build, screen)) build.line(`${names.getStateType(screen)} ${names.getStateVariable(screen)};`);
         build.line('lv_obj_t *tick_value_change_obj;');
@@ -133,12 +134,22 @@ export function buildScreensDef(build: LVGLBuild, wanted: ReadonlySet<string>): 
         build.block('void tick_screen(int screen_index) {', () => build.line('tick_screen_by_id((enum ScreensEnum)(screen_index + 1));'));
         build.line();
         build.block('void create_screens(void) {', () => {
+            if (build.project.settings.general.darkTheme) setDarkTheme(build);
             if (hasFonts && hasLoadedFonts(build)) build.line('load_fonts();');
             if (getGroups(build).length > 0) build.line('ui_create_groups();');
             for (const screen of screens) if (!hasLifetime(build) || screen.createAtStart) build.line(`${names.getPageFunction('create', screen)}();`);
         });
         if (hasThemes(build)) defineThemeChange(build, screens);
     });
+    return addRequirements(build, text);
+}
+
+/** As the editor shows the screens. A program that wants another theme sets it later. */
+function setDarkTheme(build: LVGLBuild): void {
+    const prefix = build.code.isV9 ? 'lv_display' : 'lv_disp';
+    const colors = ['BLUE', 'RED'].map(name => `lv_palette_main(LV_PALETTE_${name})`).join(', ');
+    build.line(`${prefix}_t *display = ${prefix}_get_default();`);
+    build.line(`${prefix}_set_theme(display, lv_theme_default_init(display, ${colors}, true, LV_FONT_DEFAULT));`);
 }
 
 function definePage(build: LVGLBuild, page: Page): void {
@@ -179,6 +190,7 @@ function defineDeletion(build: LVGLBuild, page: Page): void {
         build.line(`if (!${objects[0]}) return;`);
         build.line(`lv_obj_${build.code.isV9 ? 'delete' : 'del'}_async(${objects[0]});`);
         for (const object of objects) build.line(`${object} = 0;`);
+        if (build.hasFlowSupport) build.line(`deletePageFlowState(${build.assets.getFlowIndex(page)});`);
     });
     build.line();
     if (!page.deleteOnScreenUnload) return;

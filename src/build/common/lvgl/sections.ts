@@ -1,5 +1,6 @@
 import type { Assets } from '../assets/asset-collector.ts';
 import { buildPage } from './build-page.ts';
+import { buildFlowProjectDecl, buildFlowProjectDef } from './flow-project.ts';
 import { LVGLBuild } from './lvgl-build.ts';
 import {
     buildActionsArrayDef,
@@ -20,9 +21,9 @@ const SECTIONS: Record<string, (build: LVGLBuild, wanted: ReadonlySet<string>) =
     LVGL_STYLES_DECL: buildStylesDecl,
     LVGL_STYLES_DEF: buildStylesDef,
     LVGL_SCREENS_DEF: buildScreensDef,
-    LVGL_SCREENS_DEF_EXT: () => '',
+    LVGL_SCREENS_DEF_EXT: buildFlowProjectDef,
     LVGL_SCREENS_DECL: buildScreensDecl,
-    LVGL_SCREENS_DECL_EXT: () => '',
+    LVGL_SCREENS_DECL_EXT: buildFlowProjectDecl,
     LVGL_IMAGES_DECL: buildImagesDecl,
     LVGL_IMAGES_DEF: buildImagesDef,
     LVGL_FONTS_DECL: buildFontsDecl,

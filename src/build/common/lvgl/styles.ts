@@ -2,6 +2,7 @@ import { getLvglIdentifiers } from '../../../lvgl-widgets/common/names/lvgl-iden
 import type { LVGLStyle } from '../../../lvgl-widgets/common/styles/lvgl-style.ts';
 import { getSelector, getStylePlaces, writeOwnStyle } from './build-styles.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
+import { addRequirements } from './requirements.ts';
 
 /** In the order of the numbers by which flows name them. */
 const stylesOf = ({ project }: LVGLBuild): readonly LVGLStyle[] => getLvglIdentifiers(project).styles;
@@ -21,10 +22,7 @@ export function buildStylesDecl(build: LVGLBuild): string {
 
 export function buildStylesDef(build: LVGLBuild): string {
     const styles = stylesOf(build);
-    return build.capture(() => {
-        build.line('#include "ui.h"');
-        build.line('#include "screens.h"');
-        build.line();
+    const text = build.capture(() => {
         for (const style of styles) defineStyle(build, style);
         if (styles.length === 0) return;
         for (const text of ['//', '//', '//', '']) build.line(text);
@@ -32,6 +30,7 @@ export function buildStylesDef(build: LVGLBuild): string {
         build.line();
         defineDispatch(build, 'remove', styles.map(build.names.getRemoveStyle));
     });
+    return `#include "ui.h"\n#include "screens.h"\n\n${addRequirements(build, text)}`;
 }
 
 function defineStyle(build: LVGLBuild, style: LVGLStyle): void {

@@ -18,44 +18,58 @@ type Setting = (typeof SETTINGS)[number];
 
 const enabledIn = (keyframe: TimelineKeyframe) => SETTINGS.filter(({ setting }) => keyframe[setting].enabled);
 
-/** Moves the objects of a page to where they are at the timeline's position. */
-export function writeTimeline(build: LVGLBuild, page: Page): void {
+/** What moves on a page, and the values that it begins with. */
+function findAnimated(page: Page) {
     const animated = getLvglWidgets(page)
         .filter(({ timeline }) => timeline.length > 0)
         .map((widget, index) => ({ widget, id: `obj_${index}`, settings: [...new Set(widget.timeline.flatMap(enabledIn))] }));
+    const initial = animated.flatMap(({ widget, id, settings }) => settings.map(setting => ({ widget, setting, name: `${id}_${setting.name}_init_value` })));
+    return { animated, initial };
+}
+
+/** Each instance of a user widget has a timeline of its own, and a screen that is made again begins anew. */
+export function beginTimeline(build: LVGLBuild, page: Page): void {
+    const { animated, initial } = findAnimated(page);
+    if (animated.length === 0) return;
+    build.line(`${getState(build, initial)}.last_timeline_position = -1;`);
+}
+
+function getState(build: LVGLBuild, initial: readonly { name: string }[]): string {
+    const fields = ['last_timeline_position', ...initial.map(({ name }) => name)].map(name => `float ${name};`);
+    return build.genStateVar('timeline', `struct { ${fields.join(' ')} }`, 'anim_state');
+}
+
+/** Moves the objects of a page to where they are at the timeline's position. */
+export function writeTimeline(build: LVGLBuild, page: Page): void {
+    const { animated, initial } = findAnimated(page);
     if (animated.length === 0) return;
     const propertyOf = ({ property }: Setting) => `LV_STYLE_${property[build.code.isV9 ? 1 : 0]}`;
-    const initial = animated.flatMap(({ widget, id, settings }) => settings.map(setting => ({ widget, setting, name: `${id}_${setting.name}_init_value` })));
+    const state = getState(build, initial);
     build.block('{', () => {
         build.line('float timeline_position = getTimelinePosition(flowState);');
         build.line();
-        build.block('static struct {', () => {
-            build.line('float last_timeline_position;');
-            for (const { name } of initial) build.line(`float ${name};`);
-        }, `} anim_state = { ${[-1, ...initial.map(() => 0)].join(', ')} };`);
-        build.line();
-        build.block('if (anim_state.last_timeline_position == -1) {', () => {
-            build.line('anim_state.last_timeline_position = 0;');
+        build.block(`if (${state}.last_timeline_position == -1) {`, () => {
+            build.line(`${state}.last_timeline_position = 0;`);
             for (const { widget, setting, name } of initial) {
                 const read = `lv_obj_get_style_prop(${build.getLvglObjectAccessor(widget)}, LV_PART_MAIN, ${propertyOf(setting)}).num`;
-                build.line(`anim_state.${name} = ${read}${setting.name === 'opacity' ? ' / 255.0f' : ''};`);
+                build.line(`${state}.${name} = ${read}${setting.name === 'opacity' ? ' / 255.0f' : ''};`);
             }
         });
         build.line();
-        build.block('if (timeline_position != anim_state.last_timeline_position) {', () => {
-            build.line('anim_state.last_timeline_position = timeline_position;');
+        build.block(`if (timeline_position != ${state}.last_timeline_position) {`, () => {
+            build.line(`${state}.last_timeline_position = timeline_position;`);
             for (const { widget, id, settings } of animated) {
                 build.line();
-                build.block('{', () => writeObject(build, widget, id, settings, propertyOf));
+                build.block('{', () => writeObject(build, widget, id, settings, propertyOf, state));
             }
         });
     });
 }
 
-function writeObject(build: LVGLBuild, widget: LVGLWidget, id: string, settings: readonly Setting[], propertyOf: (setting: Setting) => string): void {
+function writeObject(build: LVGLBuild, widget: LVGLWidget, id: string, settings: readonly Setting[], propertyOf: (setting: Setting) => string, state: string): void {
     build.line(`lv_obj_t *obj = ${build.getLvglObjectAccessor(widget)};`);
     build.line();
-    for (const { name } of settings) build.line(`float ${name}_value = anim_state.${id}_${name}_init_value;`);
+    for (const { name } of settings) build.line(`float ${name}_value = ${state}.${id}_${name}_init_value;`);
     build.line();
     build.block('while (1) {', () => {
         let end = -Infinity;

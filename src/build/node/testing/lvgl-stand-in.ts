@@ -37,6 +37,7 @@ export function makeLvglHeader(code: string): string {
     const constants = findAll(text, /\b((?:LV|FT)_(?!ATTRIBUTE_)\w+)\b(?!\()/g).filter(name => !Object.hasOwn(SETTINGS, name));
     return [
         ...Object.entries(SETTINGS).map(([name, value]) => `#define ${name} ${value}`),
+        ...findAll(code, /^#if !(LV_\w+)/gm).map(name => `#define ${name} 1`),
         '#include <math.h>',
         '#include <stdbool.h>',
         '#include <stddef.h>',
@@ -61,6 +62,7 @@ export const FLOW_FUNCTIONS = [
     'void assignBooleanProperty(void *flowState, int component, int property, bool value, const char *message);',
     'void assignStringProperty(void *flowState, int component, int property, const char *value, const char *message);',
     'void flowPropagateValueLVGLEvent(void *flowState, int component, int output, lv_event_t *event);',
+    'void deletePageFlowState(int flow);',
     'void *getFlowState(void *flowState, int index);',
     'float getTimelinePosition(void *flowState);',
     'uint32_t qel_flow_get_selected_theme_index(void);',

@@ -26,7 +26,8 @@ const buildFolders: BuildFolders = {
             finish: () => service.finish(id),
             release: () => service.release(id)
         };
-    }
+    },
+    readFlowEngine: name => service.readFlowEngine(name)
 };
 
 provideProjectBuilder({ check: checkBuild, build: store => buildProject(store, buildFolders), buildExtensions });
