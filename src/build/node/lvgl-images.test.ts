@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { PNG } from 'pngjs';
 import { expect, test } from 'vitest';
 import { makeProgramFolder } from '../../base/node/testing/program-folder.ts';
-import type { LvglVersion } from '../../lvgl/common/constants/versions.ts';
+import type { LvglVersion } from '../../project/common/project/settings/lvgl-version.ts';
 import { createModule } from '../../lvgl/common/module/lvgl-module.ts';
 import { BuiltInFonts } from '../../lvgl/common/text/built-in-fonts.ts';
 import { bitmapColorFormats8, bitmapColorFormats9 } from '../../lvgl/common/versions/bitmap-formats.ts';

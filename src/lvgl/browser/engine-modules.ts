@@ -1,7 +1,7 @@
 import '../../assets/browser/fonts/font-engines.ts';
 import type { FreeType } from '../../assets/common/fonts/extraction/freetype.ts';
 import { getFreeType } from '../../assets/common/fonts/extraction/freetype-extract.ts';
-import type { LvglVersion } from '../common/constants/versions.ts';
+import type { LvglVersion } from '../../project/common/project/settings/lvgl-version.ts';
 import { createModule, type LvglModule } from '../common/module/lvgl-module.ts';
 import type { EventReceiver } from '../common/module/host.ts';
 import type { MakeLvglEngine } from '../common/module/lvgl-engines.ts';

@@ -1,7 +1,7 @@
 import { type PointerEvent, useEffect, useRef } from 'react';
 import { addToGallery } from '../../ui/browser/gallery/gallery.ts';
-import { lvglStates_V9_5_0 } from '../common/constants/object-codes.ts';
-import type { LvglVersion } from '../common/constants/versions.ts';
+import { statesOf } from '../common/constants/object-codes.ts';
+import type { LvglVersion } from '../../project/common/project/settings/lvgl-version.ts';
 import type { LvglModule } from '../common/module/lvgl-module.ts';
 import { getLvglWasmFlowRuntimeConstructor } from './engine-modules.ts';
 
@@ -78,7 +78,7 @@ const panel: Build = (lvgl, screen) => {
     lvgl._lv_arc_set_value!(put(lvgl, 'arc', screen, [20, 20, 130, 130]), 65);
     lvgl._lv_slider_set_value!(put(lvgl, 'slider', screen, [180, 36, 120]), 40, 0);
     lvgl._lv_bar_set_value!(put(lvgl, 'bar', screen, [180, 72, 120]), 70, 0);
-    lvgl._lv_obj_add_state!(put(lvgl, 'switch', screen, [180, 106]), lvglStates_V9_5_0.CHECKED);
+    lvgl._lv_obj_add_state!(put(lvgl, 'switch', screen, [180, 106]), statesOf('9.5.0').CHECKED);
     lvgl._lv_checkbox_set_text!(put(lvgl, 'checkbox', screen, [250, 110]), text('Night'));
     lvgl._lv_roller_set_options!(put(lvgl, 'roller', screen, [340, 20, 120]), text('Monday\nTuesday\nWednesday\nThursday\nFriday'), 0);
     lvgl._lv_dropdown_set_options!(put(lvgl, 'dropdown', screen, [340, 190, 120]), text('Heat\nCool\nFan'));

@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { LVGL_VERSIONS } from '../../lvgl/common/constants/versions.ts';
+import { LVGL_VERSIONS } from '../../project/common/project/settings/lvgl-version.ts';
 import { LVGLWidget } from '../../lvgl-widgets/common/widgets/lvgl-widget.ts';
-import { getAllClasses, qelClassToClassNameMap } from '../../project/common/model/class-registry.ts';
+import { findClass, getAllClasses, qelClassToClassNameMap } from '../../project/common/model/class-registry.ts';
 import { getClassInfo } from '../../project/common/model/object-tree.ts';
+import { PropertyType } from '../../project/common/model/property-type.ts';
 import { visitObjects } from '../../project/common/model/visit-objects.ts';
 import { describeScreen, runLvgl } from './testing/run-lvgl.ts';
 
@@ -36,4 +37,21 @@ test.each(LVGL_VERSIONS)('every widget can stand on a screen of LVGL %s, with va
     await new Promise(resolve => setTimeout(resolve, 100));
     expect([second.runtime.error, second.runtime.logs.logs.map(({ label }) => label)]).toEqual([undefined, []]);
     expect(errors.mock.calls).toEqual([]);
+});
+
+/** Each switch turned on and each choice made, one at a time: "slider mode RANGE". */
+function describeVariants(type: string): [name: string, widget: { type: string }][] {
+    const { properties, defaultValue = {} } = getClassInfo(findClass(`LVGL${type}Widget`)!.prototype as LVGLWidget);
+    return properties.flatMap(({ name, type: kind, enumItems }) => {
+        const values = kind === PropertyType.Boolean ? [true] : kind === PropertyType.Enum && Array.isArray(enumItems) ? enumItems.map(({ id }) => id) : [];
+        return values.filter(value => value !== (defaultValue as Record<string, unknown>)[name]).map(value => [`${type} ${name} ${value}`, { type, [name]: value }] as [string, { type: string }]);
+    });
+}
+
+test.each(LVGL_VERSIONS)('every switch and every choice of each widget works in LVGL %s', async lvglVersion => {
+    const errors = vi.spyOn(console, 'error');
+    const variants = widgetTypes(lvglVersion).flatMap(describeVariants);
+    const { runtime, display } = await runLvgl([describeScreen('Main', Object.fromEntries(variants))], { general: { lvglVersion } });
+    await vi.waitFor(() => expect(display.lastScreen).toBeDefined());
+    expect([runtime.error, errors.mock.calls]).toEqual([undefined, []]);
 });

@@ -1,4 +1,5 @@
-export const LVGL_VERSIONS = ['8.4.0', '9.2.2', '9.3.0', '9.4.0', '9.5.0'];
+import { LVGL_VERSIONS } from '../../project/common/project/settings/lvgl-version.ts';
+
 export const COMMANDS_PROTOCOLS = ['SCPI', 'PROPRIETARY'];
 
 /** One template serves all versions of LVGL 9. */

@@ -9,6 +9,8 @@ import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import { findVariable } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { getFunctionName } from '../../../lvgl/common/constants/function-names.ts';
+import { isFrom, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { declareVariable } from '../code/code-text.ts';
 import { toColorExpression } from './colors.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
@@ -36,11 +38,11 @@ export class BuildLVGLCode implements LVGLCode {
     }
 
     get isV9() {
-        return this.lvglBuild.version.startsWith('9.');
+        return this.isFrom('9.2.2');
     }
 
-    isLVGLVersion(versions: readonly string[]): boolean {
-        return versions.some(version => this.lvglBuild.version.startsWith(version));
+    isFrom(version: LvglVersion): boolean {
+        return isFrom(this.lvglBuild.version, version);
     }
 
     get hasFlowSupport() {
@@ -65,7 +67,7 @@ export class BuildLVGLCode implements LVGLCode {
         const write = (this.isV9 ? PREVIEW_FUNCTIONS_9 : PREVIEW_FUNCTIONS_8)[fn];
         if (write) return write(...args);
         if (/^_?lvgl[A-Z]/.test(fn)) throw new NotInC(fn);
-        return `${fn}(${args.join(', ')})`;
+        return `${getFunctionName(this.lvglBuild.version, fn)}(${args.join(', ')})`;
     }
 
     private get target(): string {

@@ -40,7 +40,7 @@ function writeFlags(build: LVGLBuild, widget: LVGLWidget): void {
         if (names.length > 0) code.callObjectFunction(fn, names.map(name => prefix + name).join('|'));
     };
     change('lv_obj_add_flag', 'LV_OBJ_FLAG_', flags.filter(flag => !defaultFlags.includes(flag)));
-    change(code.isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag', 'LV_OBJ_FLAG_', defaultFlags.filter(flag => !flags.includes(flag)));
+    change('lv_obj_remove_flag', 'LV_OBJ_FLAG_', defaultFlags.filter(flag => !flags.includes(flag)));
     followFlags(widget, code);
     change('lv_obj_add_state', 'LV_STATE_', splitNames(widget.allStates));
     followStates(widget, code);

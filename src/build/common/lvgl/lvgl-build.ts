@@ -12,6 +12,7 @@ import { getFlow } from '../../../pages/common/components/component-around.ts';
 import type { Font } from '../../../assets/common/fonts/font.ts';
 import type { Page } from '../../../pages/common/pages/page.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Assets } from '../assets/asset-collector.ts';
 import { Build } from '../code/code-text.ts';
@@ -78,7 +79,7 @@ export class LVGLBuild implements CodeGenerator {
         return this.project.projectTypeTraits.hasFlowSupport;
     }
 
-    get version(): string {
+    get version(): LvglVersion {
         return getLvglVersion(this.project);
     }
 

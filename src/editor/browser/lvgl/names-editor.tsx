@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { humanize } from '../../../base/common/text.ts';
-import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES, LVGL_STATE_CODES } from '../../../lvgl/common/constants/object-codes.ts';
+import { LVGL_REACTIVE_FLAGS, LVGL_REACTIVE_STATES, LVGL_STATES } from '../../../lvgl/common/constants/object-codes.ts';
 import { getLvglFlagCodes } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { joinNames, splitNames } from '../../../lvgl-widgets/common/widgets/flags.ts';
 import type { NewValues } from '../../../project/common/model/new-values.ts';
@@ -41,4 +41,4 @@ const namesEditor = (getNames: (object: QelObject) => string[]): PropertyEditor 
 const isNotReactive = (reactive: readonly string[]) => (name: string) => !reactive.includes(name);
 
 registerNamedPropertyEditor('lvgl-flags', namesEditor(widget => Object.keys(getLvglFlagCodes(widget)).filter(isNotReactive(LVGL_REACTIVE_FLAGS))));
-registerNamedPropertyEditor('lvgl-states', namesEditor(() => Object.keys(LVGL_STATE_CODES).filter(isNotReactive(LVGL_REACTIVE_STATES))));
+registerNamedPropertyEditor('lvgl-states', namesEditor(() => LVGL_STATES.filter(isNotReactive(LVGL_REACTIVE_STATES))));

@@ -1,4 +1,5 @@
 import type { Project } from '../../../project/common/project/project.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import type { ValueKind } from '../properties/lvgl-expression-property.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
@@ -30,7 +31,7 @@ export interface CodeGenerator {
  * What widgets say about their LVGL objects: how they are made, and how they follow expressions. Each widget says it once, in
  * `toLVGLCode`; a preview does it at once, and a generator of C writes it down.
  *
- * `type` and `name` are those of a variable in C. A function's name is that of the project's version of LVGL.
+ * `type` and `name` are those of a variable in C. Functions have the names of the newest version: others are looked up.
  */
 export interface LVGLCode {
     readonly project: Project;
@@ -39,8 +40,8 @@ export interface LVGLCode {
     /** Present while C is written. */
     readonly lvglBuild?: CodeGenerator | undefined;
     readonly isV9: boolean;
-    /** Whether the version begins with one of the texts. */
-    isLVGLVersion(versions: readonly string[]): boolean;
+    /** Whether the project's LVGL is of this version or a newer one. */
+    isFrom(version: LvglVersion): boolean;
     readonly hasFlowSupport: boolean;
     readonly flowState: Value;
     /** The function that answers the object of an event. */

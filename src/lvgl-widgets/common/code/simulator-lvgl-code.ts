@@ -2,6 +2,7 @@ import { evalConstantExpression } from '../../../flow/common/expression/expressi
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LvglCodes } from '../../../lvgl/common/constants/object-codes.ts';
+import { isFrom, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { unescapeCString } from '../properties/c-strings.ts';
 import type { ValueKind } from '../properties/lvgl-expression-property.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
@@ -46,8 +47,8 @@ export class SimulatorLVGLCode implements LVGLCode {
         return this.runtime.isV9;
     }
 
-    isLVGLVersion(versions: readonly string[]): boolean {
-        return this.runtime.isLVGLVersion(versions);
+    isFrom(version: LvglVersion): boolean {
+        return isFrom(this.runtime.lvglVersion, version);
     }
 
     get hasFlowSupport() {
@@ -83,7 +84,7 @@ export class SimulatorLVGLCode implements LVGLCode {
     }
 
     private call(name: string, ...args: Value[]): number {
-        return this.runtime.wasm[`_${name}`]!(...(args as number[]));
+        return this.runtime.call(name, ...(args as number[]));
     }
 
     // Values

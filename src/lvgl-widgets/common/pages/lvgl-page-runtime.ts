@@ -1,5 +1,6 @@
-import { LVGL_CONSTANTS_ALL, LVGL_CONSTANTS_ALL_95 } from '../../../lvgl/common/constants/enumerations.ts';
-import type { LvglVersion } from '../../../lvgl/common/constants/versions.ts';
+import { constantsOf } from '../../../lvgl/common/constants/enumerations.ts';
+import { getFunctionName } from '../../../lvgl/common/constants/function-names.ts';
+import { isFrom, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 import { getLvglBitmapPtr, getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { DecodedImage } from '../../../assets/common/bitmaps/bitmap-pixels.ts';
@@ -50,7 +51,7 @@ export abstract class LVGLPageRuntime {
         readonly wasm: LvglModule
     ) {
         this.lvglVersion = getLvglVersion(page);
-        this.toLVGLCode = new SimulatorLVGLCode(this, this.lvglVersion === '9.5.0' ? LVGL_CONSTANTS_ALL_95 : LVGL_CONSTANTS_ALL);
+        this.toLVGLCode = new SimulatorLVGLCode(this, constantsOf(this.lvglVersion));
         this.lvglCreateContext = { page, flowState: 0 };
         this.fonts = new EngineFonts(wasm);
     }
@@ -63,11 +64,12 @@ export abstract class LVGLPageRuntime {
     }
 
     get isV9(): boolean {
-        return this.lvglVersion.startsWith('9.');
+        return isFrom(this.lvglVersion, '9.2.2');
     }
 
-    isLVGLVersion(versions: readonly string[]): boolean {
-        return versions.some(version => this.lvglVersion.startsWith(version));
+    /** Calls a function by the name that it has in the newest version. */
+    call(name: string, ...args: readonly number[]): number {
+        return this.wasm[`_${getFunctionName(this.lvglVersion, name)}`]!(...args);
     }
 
     // What runs with flows only

@@ -1,4 +1,4 @@
-import type { LvglVersion } from '../../../lvgl/common/constants/versions.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';

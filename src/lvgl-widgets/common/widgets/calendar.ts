@@ -17,11 +17,9 @@ export class LVGLCalendarWidget extends LVGLWidget {
 
     override toLVGLCode(code: LVGLCode): void {
         code.createObject('lv_calendar_create');
-        const kind = this.header.toLowerCase();
-        if (this.header !== 'None') code.callObjectFunction(code.isLVGLVersion(['8.4.0', '9.2.2']) ? `lv_calendar_header_${kind}_create` : `lv_calendar_add_header_${kind}`);
+        if (this.header !== 'None') code.callObjectFunction(`lv_calendar_add_header_${this.header.toLowerCase()}`);
         code.callObjectFunction('lv_calendar_set_today_date', this.todayYear, this.todayMonth, this.todayDay);
-        const show = code.isLVGLVersion(['8.', '9.2']) ? 'lv_calendar_set_showed_date' : 'lv_calendar_set_month_shown';
-        code.callObjectFunction(show, this.todayYear, this.todayMonth);
+        code.callObjectFunction('lv_calendar_set_month_shown', this.todayYear, this.todayMonth);
         if (this.chineseMode && code.isV9) code.callObjectFunction('lv_calendar_set_chinese_mode', code.constant('true'));
     }
 

@@ -86,7 +86,7 @@ export class LVGLContainerWidget extends LVGLWidget {
 
     override toLVGLCode(code: LVGLCode): void {
         const { tabview, dropdown } = partOf(this);
-        if (tabview === 0) return code.getObject(code.isV9 ? 'lv_tabview_get_tab_bar' : 'lv_tabview_get_tab_btns');
+        if (tabview === 0) return code.getObject('lv_tabview_get_tab_bar');
         if (tabview === 1) return code.getObject('lv_tabview_get_content');
         if (dropdown === 0) return code.getObject('lv_dropdown_get_list');
         code.createObject('lv_obj_create');
@@ -132,7 +132,7 @@ registerClass('LVGLPanelWidget', LVGLPanelWidget);
 
 export class LVGLButtonWidget extends LVGLWidget {
     override toLVGLCode(code: LVGLCode): void {
-        code.createObject(code.isV9 ? 'lv_button_create' : 'lv_btn_create');
+        code.createObject('lv_button_create');
     }
 
     static override classInfo: ClassInfo<LVGLButtonWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

@@ -1,7 +1,6 @@
 import { getEasingFunctionCode } from '../../../base/common/easing.ts';
 import { KeyframeBends } from '../../../lvgl/common/constants/codes.ts';
-import { LVGL_STATE_CODES, LVGL_STATE_CODES_V9_5_0 } from '../../../lvgl/common/constants/object-codes.ts';
-import { getLvglFlagCodes } from '../../../lvgl/common/versions/lvgl-versions.ts';
+import { getLvglFlagCodes, getLvglStates } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { TimelineKeyframe } from '../../../pages/common/timeline/timeline-keyframe.ts';
 import type { EventHandler } from '../../../pages/common/widgets/event-handler.ts';
 import { findAction } from '../../../project/common/project/assets.ts';
@@ -42,8 +41,6 @@ function followBoolean(code: LVGLCode, name: string, expression: unknown, label:
     });
 }
 
-const removeFlag = ({ isV9 }: LVGLCode) => (isV9 ? 'lv_obj_remove_flag' : 'lv_obj_clear_flag');
-
 function flagsToCode(widget: LVGLWidget, code: LVGLCode): void {
     const { defaultFlags } = widget;
     const flags = splitNames(widget.allFlags);
@@ -51,7 +48,7 @@ function flagsToCode(widget: LVGLWidget, code: LVGLCode): void {
     const added = getCode(flags.filter(flag => !defaultFlags.includes(flag)), codes);
     const cleared = getCode(defaultFlags.filter(flag => !flags.includes(flag)), codes);
     if (added) code.callObjectFunction('lv_obj_add_flag', added);
-    if (cleared) code.callObjectFunction(removeFlag(code), cleared);
+    if (cleared) code.callObjectFunction('lv_obj_remove_flag', cleared);
     followFlags(widget, code);
 }
 
@@ -63,7 +60,7 @@ export function followFlags(widget: LVGLWidget, code: LVGLCode): void {
     ] as const) {
         if (!isExpression(widget, name)) continue;
         const read = () => code.callObjectFunctionWithAssignment('bool', 'cur_val', 'lv_obj_has_flag', code.constant(flag));
-        followBoolean(code, name, widget[name], label, read, isOn => code.callObjectFunction(isOn ? 'lv_obj_add_flag' : removeFlag(code), code.constant(flag)));
+        followBoolean(code, name, widget[name], label, read, isOn => code.callObjectFunction(isOn ? 'lv_obj_add_flag' : 'lv_obj_remove_flag', code.constant(flag)));
     }
     const set = (fn: string, prefix: string, value: string | undefined) => value && code.callObjectFunction(fn, code.constant(prefix + value.toUpperCase()));
     set('lv_obj_set_scrollbar_mode', 'LV_SCROLLBAR_MODE_', widget.flagScrollbarMode);
@@ -74,7 +71,7 @@ export function followFlags(widget: LVGLWidget, code: LVGLCode): void {
 }
 
 function statesToCode(widget: LVGLWidget, code: LVGLCode): void {
-    const states = getCode(splitNames(widget.allStates), code.isLVGLVersion(['9.5.0']) ? LVGL_STATE_CODES_V9_5_0 : LVGL_STATE_CODES);
+    const states = getCode(splitNames(widget.allStates), getLvglStates(widget));
     if (states) code.callObjectFunction('lv_obj_add_state', states);
     followStates(widget, code);
 }
@@ -85,9 +82,8 @@ export function followStates(widget: LVGLWidget, code: LVGLCode): void {
         ['disabledState', 'LV_STATE_DISABLED', 'Disabled state']
     ] as const) {
         if (!isExpression(widget, name)) continue;
-        const remove = code.isV9 ? 'lv_obj_remove_state' : 'lv_obj_clear_state';
         const read = () => code.callObjectFunctionWithAssignment('bool', 'cur_val', 'lv_obj_has_state', code.constant(state));
-        followBoolean(code, name, widget[name], label, read, isOn => code.callObjectFunction(isOn ? 'lv_obj_add_state' : remove, code.constant(state)));
+        followBoolean(code, name, widget[name], label, read, isOn => code.callObjectFunction(isOn ? 'lv_obj_add_state' : 'lv_obj_remove_state', code.constant(state)));
     }
 }
 

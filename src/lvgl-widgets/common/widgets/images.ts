@@ -39,17 +39,17 @@ export class LVGLImageWidget extends LVGLWidget {
         const { isV9 } = code;
         const isNeedle = isScaleNeedle(this);
         if (isNeedle && !isV9) return code.createObject('lv_obj_create');
-        const call = (name9: string, name8: string, ...args: Value[]) => code.callObjectFunction(isV9 ? `lv_image_${name9}` : `lv_img_${name8}`, ...args);
+        const set = (name: string, ...args: Value[]) => code.callObjectFunction(`lv_image_set_${name}`, ...args);
         if (isNeedle) code.createObjectWithoutPosAndSize('lv_image_create');
-        else code.createObject(isV9 ? 'lv_image_create' : 'lv_img_create');
+        else code.createObject('lv_image_create');
         const source = code.image(this.image);
-        if (source) call('set_src', 'set_src', source);
-        if (this.setPivot) call('set_pivot', 'set_pivot', this.pivotX, this.pivotY);
+        if (source) set('src', source);
+        if (this.setPivot) set('pivot', this.pivotX, this.pivotY);
         if (isNeedle) return createNeedle(code, this, 'Image', 'lv_scale_set_image_needle_value');
-        if (this.zoom !== 256) call('set_scale', 'set_zoom', this.zoom);
-        if (this.angle !== 0) call('set_rotation', 'set_angle', this.angle);
-        if (isV9 && this.innerAlign !== 'CENTER') call('set_inner_align', '', code.constant(`LV_IMAGE_ALIGN_${this.innerAlign}`));
-        if (!isV9 && this.sizeMode !== 'VIRTUAL') call('', 'set_size_mode', code.constant(`LV_IMG_SIZE_MODE_${this.sizeMode}`));
+        if (this.zoom !== 256) set('scale', this.zoom);
+        if (this.angle !== 0) set('rotation', this.angle);
+        if (isV9 && this.innerAlign !== 'CENTER') set('inner_align', code.constant(`LV_IMAGE_ALIGN_${this.innerAlign}`));
+        if (!isV9 && this.sizeMode !== 'VIRTUAL') code.callObjectFunction('lv_img_set_size_mode', code.constant(`LV_IMG_SIZE_MODE_${this.sizeMode}`));
     }
 
     static override classInfo: ClassInfo<LVGLImageWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
@@ -150,11 +150,11 @@ export class LVGLImgbuttonWidget extends LVGLWidget {
     declare imageCheckedDisabled?: string;
 
     override toLVGLCode(code: LVGLCode): void {
-        const [name, prefix] = code.isV9 ? ['lv_imagebutton', 'LV_IMAGEBUTTON_STATE_'] : ['lv_imgbtn', 'LV_IMGBTN_STATE_'];
-        code.createObject(`${name}_create`);
+        const prefix = code.isV9 ? 'LV_IMAGEBUTTON_STATE_' : 'LV_IMGBTN_STATE_';
+        code.createObject('lv_imagebutton_create');
         const nothing = code.constant('NULL');
         for (const [property, , state] of BUTTON_IMAGES)
-            if (this[property]) code.callObjectFunction(`${name}_set_src`, code.constant(prefix + state), nothing, code.image(this[property]), nothing);
+            if (this[property]) code.callObjectFunction('lv_imagebutton_set_src', code.constant(prefix + state), nothing, code.image(this[property]), nothing);
     }
 
     static override classInfo: ClassInfo<LVGLImgbuttonWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

@@ -25,7 +25,7 @@ export class LVGLLabelWidget extends LVGLWidget {
         const { text, textType, previewValue, longMode } = this;
         code.createObject('lv_label_create');
         if (longMode !== 'WRAP') code.callObjectFunction('lv_label_set_long_mode', code.constant(`LV_LABEL_LONG_${longMode}`));
-        if (this.recolor && !code.isLVGLVersion(['9.0', '9.1', '9.2'])) code.callObjectFunction('lv_label_set_recolor', code.constant('true'));
+        if (this.recolor && (!code.isV9 || code.isFrom('9.3.0'))) code.callObjectFunction('lv_label_set_recolor', code.constant('true'));
         // The text is measured with its styles.
         code.postWidgetExecute(() => {
             const isStatic = code.lvglBuild && textType === 'literal' && longMode !== 'DOT' && this.useStaticText;

@@ -79,13 +79,12 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
     declare oneCheck: boolean;
 
     override toLVGLCode(code: LVGLCode): void {
-        const name = code.isV9 ? 'lv_buttonmatrix' : 'lv_btnmatrix';
-        code.createObject(`${name}_create`);
+        code.createObject('lv_buttonmatrix_create');
         const texts = this.buttons.map(({ newLine, text }) => code.stringLiteral(newLine ? '\n' : unescapeCString(text) || ' '));
-        code.callObjectFunction(`${name}_set_map`, code.array('const char *', 'map', [...texts, 0]));
+        code.callObjectFunction('lv_buttonmatrix_set_map', code.array('const char *', 'map', [...texts, 0]));
         const controls = this.buttons.filter(({ newLine }) => !newLine).map(button => button.getControl(code.isV9));
-        if (controls.length > 0) code.callObjectFunction(`${name}_set_ctrl_map`, code.array(code.isV9 ? 'lv_buttonmatrix_ctrl_t' : 'lv_btnmatrix_ctrl_t', 'controls', controls));
-        if (this.oneCheck) code.callObjectFunction(`${name}_set_one_checked`, code.constant('true'));
+        if (controls.length > 0) code.callObjectFunction('lv_buttonmatrix_set_ctrl_map', code.array(code.isV9 ? 'lv_buttonmatrix_ctrl_t' : 'lv_btnmatrix_ctrl_t', 'controls', controls));
+        if (this.oneCheck) code.callObjectFunction('lv_buttonmatrix_set_one_checked', code.constant('true'));
     }
 
     static override classInfo: ClassInfo<LVGLButtonMatrixWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

@@ -190,23 +190,21 @@ export class LVGLSliderWidget extends LVGLWidget {
     declare enableAnimation: boolean;
 
     override toLVGLCode(code: LVGLCode): void {
-        // The engine of version 8 has these under names of its own.
-        const named = (name: string) => (code.isV9 || code.lvglBuild ? name : `v8_${name}`);
         code.createObject('lv_slider_create');
-        const range = { getMin: named('lv_slider_get_min_value'), getMax: named('lv_slider_get_max_value'), set: named('lv_slider_set_range') };
+        const range = { getMin: 'lv_slider_get_min_value', getMax: 'lv_slider_get_max_value', set: 'lv_slider_set_range' };
         bindRange(code, this, 'Slider', { min: ['min', 'Min'], max: ['max', 'Max'], ...range, isGuarded: true });
-        if (this.mode !== 'NORMAL') code.callObjectFunction(named('lv_slider_set_mode'), code.constant(`LV_SLIDER_MODE_${this.mode}`));
+        if (this.mode !== 'NORMAL') code.callObjectFunction('lv_slider_set_mode', code.constant(`LV_SLIDER_MODE_${this.mode}`));
         const set = (setter: string) => (value: Value) =>
-            code.callObjectFunction(named(setter), value, code.constant(this.enableAnimation ? 'LV_ANIM_ON' : 'LV_ANIM_OFF'));
+            code.callObjectFunction(setter, value, code.constant(this.enableAnimation ? 'LV_ANIM_ON' : 'LV_ANIM_OFF'));
         const write = set('lv_slider_set_value');
         bindInteger(code, this, 'Slider', {
-            ...{ property: 'value', label: 'Value', getter: named('lv_slider_get_value'), preview: 'previewValue', write, isAssigned: true },
+            ...{ property: 'value', label: 'Value', getter: 'lv_slider_get_value', preview: 'previewValue', write, isAssigned: true },
             writeLiteral: literal => literal !== 0 && write(literal)
         });
         if (this.mode !== 'RANGE') return;
-        const writeLeft = set(code.isLVGLVersion(['8.', '9.2']) ? 'lv_slider_set_left_value' : 'lv_slider_set_start_value');
+        const writeLeft = set('lv_slider_set_start_value');
         bindInteger(code, this, 'Slider', {
-            ...{ property: 'valueLeft', label: 'Value left', getter: named('lv_slider_get_left_value'), preview: 'previewValueLeft', write: writeLeft, isAssigned: true },
+            ...{ property: 'valueLeft', label: 'Value left', getter: 'lv_slider_get_left_value', preview: 'previewValueLeft', write: writeLeft, isAssigned: true },
             writeLiteral: literal => {
                 if (isExpression(this, 'value')) write(literal);
                 writeLeft(literal);

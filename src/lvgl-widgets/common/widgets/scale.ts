@@ -98,9 +98,9 @@ export class LVGLScaleSection extends QelObject {
         const inherited = [...(named ? (runtime.styleObjMap.get(named)?.values() ?? []) : [])].find(each => each.part === part && each.state === 'DEFAULT');
         const call = { MAIN: 'main', ITEMS: 'items', INDICATOR: 'indicator' }[part];
         const set = (style: number) =>
-            code.isLVGLVersion(['9.2'])
-                ? code.callFreeFunction('lv_scale_section_set_style', section, code.constant(`LV_PART_${part}`), style)
-                : code.callObjectFunction(`lv_scale_set_section_style_${call}`, section, style);
+            code.isFrom('9.3.0')
+                ? code.callObjectFunction(`lv_scale_set_section_style_${call}`, section, style)
+                : code.callFreeFunction('lv_scale_section_set_style', section, code.constant(`LV_PART_${part}`), style);
         if (own.length === 0) return void (inherited && set(inherited.style));
         const style = runtime.wasm._lvglStyleCreate!();
         for (const { value, style: name } of own) setStyle(code, name, value, (fn, ...args) => code.callFreeFunction(`lv_style_set_${fn}`, style, ...args));
@@ -108,13 +108,12 @@ export class LVGLScaleSection extends QelObject {
     }
 
     create(code: LVGLCode, scale: LVGLScaleWidget, index: number): void {
-        const isOld = code.isLVGLVersion(['9.2']);
         const section = code.callObjectFunctionWithAssignmentToStateVar(this.objID, 'lv_scale_section_t *', this.identifier || 'section', 'lv_scale_add_section');
         const bounds: Value[] = [isExpression(this, 'minValue') ? 0 : Number(this.minValue), isExpression(this, 'maxValue') ? 0 : Number(this.maxValue)];
         const setRange = () =>
-            isOld
-                ? code.callFreeFunction('lv_scale_section_set_range', section, bounds[0]!, bounds[1]!)
-                : code.callObjectFunction('lv_scale_set_section_range', section, bounds[0]!, bounds[1]!);
+            code.isFrom('9.3.0')
+                ? code.callObjectFunction('lv_scale_set_section_range', section, bounds[0]!, bounds[1]!)
+                : code.callFreeFunction('lv_scale_section_set_range', section, bounds[0]!, bounds[1]!);
         setRange();
         for (const [at, name, label] of [
             [0, 'minValue', 'Min value'],
@@ -225,7 +224,7 @@ export class LVGLScaleWidget extends LVGLWidget {
             last = value;
             code.callObjectFunction('lv_scale_set_rotation', value);
         };
-        const read = code.isLVGLVersion(['9.2']) ? () => last : undefined;
+        const read = code.isFrom('9.3.0') ? undefined : () => last;
         bindInteger(code, this, 'Scale', { property: 'rotation', label: 'Rotation', getter: 'lv_scale_get_rotation', read, write });
     }
 

@@ -174,7 +174,7 @@ export class LVGLSpinnerWidget extends LVGLWidget {
     override toLVGLCode(code: LVGLCode): void {
         if (code.isV9) code.createObject('lv_spinner_create');
         else code.createObject('lv_spinner_create', 1000, 60);
-        if (code.pageRuntime?.isEditor) code.callFreeFunction(code.isV9 ? 'lv_anim_delete_all' : 'lv_anim_del_all');
+        if (code.pageRuntime?.isEditor) code.callFreeFunction('lv_anim_delete_all');
     }
 
     static override classInfo: ClassInfo<LVGLSpinnerWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

@@ -5,6 +5,8 @@ import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import { isFrom } from '../../../project/common/project/settings/lvgl-version.ts';
+import { getLvglVersion } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { text_font_property_info } from '../styles/catalog.ts';
@@ -12,8 +14,8 @@ import { choiceProperty, numberProperty, specific, switchProperty, textProperty 
 import { STANDARD_FLAGS } from './flag-lists.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
 
-const EARLY = ['8.4.0', '9.2.2'];
-const isEarly = (widget: QelObject) => EARLY.includes(getProject(widget).settings.general.lvglVersion ?? '');
+/** Later the size and the styles of a group say how it wraps. */
+const hasModes = (widget: QelObject) => !isFrom(getLvglVersion(widget), '9.3.0');
 
 /** A piece of a text with a look of its own. */
 export class LVGLSpan extends QelObject {
@@ -29,8 +31,7 @@ export class LVGLSpan extends QelObject {
 
     toLVGLCode(code: LVGLCode, index: number): void {
         const { text, textType, textColor, textFont, textDecor } = this;
-        const add = code.isLVGLVersion(EARLY) ? 'lv_spangroup_new_span' : 'lv_spangroup_add_span';
-        const span = code.callObjectFunctionWithAssignmentToStateVar(this.objID, 'lv_span_t *', `span_${index}`, add);
+        const span = code.callObjectFunctionWithAssignmentToStateVar(this.objID, 'lv_span_t *', `span_${index}`, 'lv_spangroup_add_span');
         if (!isExpression(this, 'text')) code.callFreeFunction('lv_span_set_text', span, code.stringProperty(textType, text));
         const style = code.callFreeFunctionInline(code.isV9 ? 'lv_span_get_style' : 'lvglSpanGetStyle', span);
         const set = (name: string, value: Value, target: Value = style) => code.callFreeFunction(`lv_style_set_text_${name}`, target, value);
@@ -82,7 +83,7 @@ export class LVGLSpan extends QelObject {
 }
 registerClass('LVGLSpan', LVGLSpan);
 
-const refresh = (code: LVGLCode) => code.callObjectFunction(code.isLVGLVersion(EARLY) ? 'lv_spangroup_refr_mode' : 'lv_spangroup_refresh');
+const refresh = (code: LVGLCode) => code.callObjectFunction('lv_spangroup_refresh');
 
 const SPANGROUP = { mode: 'FIXED', overflow: 'CLIP', indent: 0, maxLines: -1, align: 'AUTO' } as const;
 
@@ -95,13 +96,12 @@ export class LVGLSpanWidget extends LVGLWidget {
     declare spans: LVGLSpan[];
 
     override toLVGLCode(code: LVGLCode): void {
-        const hasModes = code.isLVGLVersion(EARLY);
         const call = (name: string, value: Value) => code.callObjectFunction(`lv_spangroup_set_${name}`, value);
         code.createObject('lv_spangroup_create');
-        if (hasModes && this.mode !== 'FIXED') call('mode', code.constant(`LV_SPAN_MODE_${this.mode}`));
+        if (hasModes(this) && this.mode !== 'FIXED') call('mode', code.constant(`LV_SPAN_MODE_${this.mode}`));
         if (this.overflow !== 'CLIP') call('overflow', code.constant(`LV_SPAN_OVERFLOW_${this.overflow}`));
         if (this.indent !== 0) call('indent', this.indent);
-        if (hasModes && this.align !== 'AUTO') call('align', code.constant(`LV_TEXT_ALIGN_${this.align}`));
+        if (hasModes(this) && this.align !== 'AUTO') call('align', code.constant(`LV_TEXT_ALIGN_${this.align}`));
         if (this.maxLines !== -1) call(code.isV9 ? 'max_lines' : 'lines', this.maxLines);
         for (const [index, span] of this.spans.entries()) span.toLVGLCode(code, index);
         if (this.spans.length > 0) refresh(code);
@@ -112,11 +112,11 @@ export class LVGLSpanWidget extends LVGLWidget {
         componentPaletteLabel: 'Spangroup',
         icon: 'material:format_size',
         properties: [
-            { ...choiceProperty('mode', ['FIXED', 'EXPAND', 'BREAK']), readOnlyInPropertyGrid: widget => !isEarly(widget) },
+            { ...choiceProperty('mode', ['FIXED', 'EXPAND', 'BREAK']), readOnlyInPropertyGrid: widget => !hasModes(widget) },
             choiceProperty('overflow', ['CLIP', 'ELLIPSIS']),
             numberProperty('indent'),
             numberProperty('maxLines', 'Max lines'),
-            { ...choiceProperty('align', ['AUTO', 'LEFT', 'CENTER', 'RIGHT']), readOnlyInPropertyGrid: widget => !isEarly(widget) },
+            { ...choiceProperty('align', ['AUTO', 'LEFT', 'CENTER', 'RIGHT']), readOnlyInPropertyGrid: widget => !hasModes(widget) },
             { name: 'spans', type: PropertyType.Array, typeClass: LVGLSpan, partOfNavigation: false, enumerable: false, ...specific }
         ],
         defaultValue: { left: 0, top: 0, width: 180, height: 100, ...CONTENT_SIZE, clickableFlag: true, ...SPANGROUP, spans: [LVGLSpan.classInfo.defaultValue!] },

@@ -35,13 +35,12 @@ export class LVGLTabviewWidget extends LVGLWidget {
             code.callObjectFunction('lv_tabview_set_tab_bar_position', direction);
             code.callObjectFunction('lv_tabview_set_tab_bar_size', this.tabviewSize);
         } else code.createObject('lv_tabview_create', direction, this.tabviewSize);
-        const write = (value: Value) => code.callObjectFunction(code.isV9 ? 'lv_tabview_set_active' : 'lv_tabview_set_act', value, code.constant('LV_ANIM_OFF'));
+        const write = (value: Value) => code.callObjectFunction('lv_tabview_set_active', value, code.constant('LV_ANIM_OFF'));
         if (code.pageRuntime?.isEditor) {
             const { selectedTabIndex } = this;
             return code.postPageExecute(() => write(selectedTabIndex));
         }
-        const getter = code.isV9 ? 'lv_tabview_get_tab_active' : 'lv_tabview_get_tab_act';
-        const bound = { property: 'selectedTab', label: 'Active tab', getter, write, isAssigned: true };
+        const bound = { property: 'selectedTab', label: 'Active tab', getter: 'lv_tabview_get_tab_active', write, isAssigned: true };
         // There are no tabs yet.
         const writeLiteral = (value: number) => value !== 0 && code.postPageExecute(() => write(value));
         bindInteger(code, this, 'Tabview', { ...bound, writeLiteral });
@@ -106,7 +105,7 @@ export class LVGLTabWidget extends LVGLWidget {
             const next = code.evalTextProperty('const char *', 'new_val', tabName, 'Failed to evaluate Tab name in Tab widget');
             const object = code.callFreeFunctionInline('lv_obj_get_parent', code.callObjectFunctionInline('lv_obj_get_parent'));
             code.ifStringNotEqual(next, code.callFreeFunctionInline('lvglGetTabName', object, position, direction), () =>
-                changeInTick(code, () => code.callFreeFunction(code.isLVGLVersion(['9.5']) ? 'lv_tabview_set_tab_text' : 'lv_tabview_rename_tab', object, position, next)));
+                changeInTick(code, () => code.callFreeFunction('lv_tabview_set_tab_text', object, position, next)));
         });
     }
 

@@ -1,4 +1,5 @@
-import { inOrder, LVGL_FLAG_CODES, LVGL_PARTS_9, lvglStates, lvglStates_V9_5_0, type LvglCodes } from './object-codes.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
+import { flagsOf, inOrder, type LvglCodes, partsOf, statesOf } from './object-codes.ts';
 
 /** Colour formats of bitmaps, by the numbers that project files hold; LVGL has others. */
 export const CF_ALPHA_1_BIT = 1;
@@ -138,12 +139,9 @@ export const LV_BUTTONMATRIX_CTRL_ENUM_NAME = 'LV_BUTTONMATRIX_CTRL';
 /** Puts a prefix before the names of a table. */
 const named = (prefix: string, codes: LvglCodes): LvglCodes => Object.fromEntries(Object.entries(codes).map(([name, value]) => [prefix + name, value]));
 const imageButtonStates = inOrder('RELEASED PRESSED DISABLED CHECKED_RELEASED CHECKED_PRESSED CHECKED_DISABLED');
-const statesOfWidgets = ({ CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED }: typeof lvglStates) =>
-    named('LV_STATE_', { CHECKED, DISABLED, FOCUSED, FOCUS_KEY, PRESSED });
 const { DEFAULT, STRETCH, TILE, ...alignsInside } = LV_IMAGE_ALIGN;
 
-/** What the names mean that widgets pass to the preview. */
-export const LVGL_CONSTANTS_ALL: LvglCodes = {
+const constants: LvglCodes = {
     NULL: 0,
     false: 0,
     true: 1,
@@ -170,12 +168,6 @@ export const LVGL_CONSTANTS_ALL: LvglCodes = {
     ...named('LV_ROLLER_MODE_', ROLLER_MODES),
     ...named('LV_SCALE_MODE_', SCALE_MODES),
     ...named('LV_SLIDER_MODE_', SLIDER_MODES),
-    LV_PART_MAIN: LVGL_PARTS_9.MAIN!,
-    LV_PART_INDICATOR: LVGL_PARTS_9.INDICATOR!,
-    LV_PART_ITEMS: LVGL_PARTS_9.ITEMS!,
-    ...statesOfWidgets(lvglStates),
-    LV_OBJ_FLAG_HIDDEN: LVGL_FLAG_CODES.HIDDEN!,
-    LV_OBJ_FLAG_CLICKABLE: LVGL_FLAG_CODES.CLICKABLE!,
     ...named('LV_SCROLLBAR_MODE_', inOrder('OFF ON ACTIVE AUTO')),
     ...named('LV_SCROLL_SNAP_', inOrder('NONE START END CENTER')),
     ...named('LV_TEXT_DECOR_', inOrder('NONE UNDERLINE STRIKETHROUGH')),
@@ -183,4 +175,11 @@ export const LVGL_CONSTANTS_ALL: LvglCodes = {
     ...named('LV_SPAN_OVERFLOW_', inOrder('CLIP ELLIPSIS')),
     ...named('LV_TEXT_ALIGN_', inOrder('AUTO LEFT CENTER RIGHT'))
 };
-export const LVGL_CONSTANTS_ALL_95: LvglCodes = { ...LVGL_CONSTANTS_ALL, ...statesOfWidgets(lvglStates_V9_5_0) };
+
+/** What the names mean that widgets pass to the preview. */
+export const constantsOf = (version: LvglVersion): LvglCodes => ({
+    ...constants,
+    ...named('LV_PART_', partsOf(version)),
+    ...named('LV_STATE_', statesOf(version)),
+    ...named('LV_OBJ_FLAG_', flagsOf(version))
+});

@@ -1,4 +1,4 @@
-import type { LvglVersion } from './versions.ts';
+import { LVGL_VERSIONS, type LvglVersion, since } from '../../../project/common/project/settings/lvgl-version.ts';
 
 export interface LvglEventRecord {
     code: number;
@@ -29,16 +29,12 @@ function makeEvents(names: string[], codeOf: (name: string, position: number) =>
 }
 
 const all9 = names9.split(' ');
-export const LVGL_EVENTS_V8 = makeEvents(names8.split(' '));
-export const LVGL_EVENTS_V9_2_2 = makeEvents(all9.filter(name => !/^(SINGLE|DOUBLE|TRIPLE)_CLICKED$/.test(name)));
-export const LVGL_EVENTS_V9_3_0 = makeEvents(all9);
-/** 9.5.0 has two more events, which objects never get. */
-export const LVGL_EVENTS_V9_5_0 = makeEvents(all9, (name, position) => position + (name === 'VSYNC' ? 2 : position > all9.indexOf('CANCEL') + 1 ? 1 : 0));
-
-export const eventsByVersion: { readonly [Version in LvglVersion]: LvglEvents } = {
-    '8.4.0': LVGL_EVENTS_V8,
-    '9.2.2': LVGL_EVENTS_V9_2_2,
-    '9.3.0': LVGL_EVENTS_V9_3_0,
-    '9.4.0': LVGL_EVENTS_V9_3_0,
-    '9.5.0': LVGL_EVENTS_V9_5_0
+const changes = {
+    '8.4.0': makeEvents(names8.split(' ')),
+    '9.2.2': makeEvents(all9.filter(name => !/^(SINGLE|DOUBLE|TRIPLE)_CLICKED$/.test(name))),
+    '9.3.0': makeEvents(all9),
+    // Two more events, which objects never get.
+    '9.5.0': makeEvents(all9, (name, position) => position + (name === 'VSYNC' ? 2 : position > all9.indexOf('CANCEL') + 1 ? 1 : 0))
 };
+
+export const eventsByVersion = Object.fromEntries(LVGL_VERSIONS.map(version => [version, since(version, changes)])) as { readonly [Version in LvglVersion]: LvglEvents };

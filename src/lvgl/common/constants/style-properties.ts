@@ -1,7 +1,8 @@
+import { LVGL_VERSIONS, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import type { Font } from '../text/font.ts';
 import type { ImageSource } from '../draw/image.ts';
 
-/** The numbers of LVGL's style properties in 8.4.0, 9.2.2, 9.3.0, 9.4.0 and 9.5.0; 0 where a version lacks the property. */
+/** The numbers of LVGL's style properties in 8.4.0, 9.2.2, 9.3.0, 9.4.0, 9.5.0 and so on; 0 where a version lacks the property. */
 export const styleCodes = {
     width: [1, 1, 1, 1, 1],
     height: [4, 2, 2, 2, 2],
@@ -136,6 +137,12 @@ export const styleCodes = {
 } as const;
 
 export type StyleName = keyof typeof styleCodes;
+
+/** 0 where the version lacks the property. A version that has no numbers here has those of the last one that does. */
+export const getStyleCode = (name: StyleName, version: LvglVersion): number => {
+    const codes: readonly number[] = styleCodes[name];
+    return codes[LVGL_VERSIONS.indexOf(version)] ?? codes.at(-1)!;
+};
 
 /** How the animations of an object differ from what its widget does; times in milliseconds. */
 export interface AnimationSettings {

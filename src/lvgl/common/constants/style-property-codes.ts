@@ -1,5 +1,5 @@
-import { earlierStyleNames, styleCodes, type StyleName } from './style-properties.ts';
-import { LVGL_VERSIONS, type LvglVersion } from './versions.ts';
+import { earlierStyleNames, getStyleCode, styleCodes, type StyleName } from './style-properties.ts';
+import { LVGL_VERSIONS, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 
 /** The number of a style property in each version that has it. Users compare these records by identity. */
 export type LvglStylePropCode = { readonly [Version in LvglVersion]?: number };
@@ -10,16 +10,17 @@ const ONLY_IN_8: ReadonlySet<string> = new Set(['transform_zoom', 'transform_ang
 function makeCodes(): { readonly [name: string]: LvglStylePropCode } {
     const names8 = new Map(Object.entries(earlierStyleNames).map(([earlier, name]) => [name, earlier]));
     const codes: { [name: string]: LvglStylePropCode } = {};
-    const add = (name: string, all: readonly number[], isOf: (index: number) => boolean) => {
-        const versions = LVGL_VERSIONS.map((version, index): [LvglVersion, number] => [version, all[index]!]).filter(([, code], index) => code !== 0 && isOf(index));
-        if (versions.length > 0) codes[`LV_STYLE_${name.toUpperCase()}`] = Object.fromEntries(versions);
+    const add = (name: string, of: StyleName, versions: readonly LvglVersion[]) => {
+        const all = versions.map(version => [version, getStyleCode(of, version)] as const).filter(([, code]) => code !== 0);
+        if (all.length > 0) codes[`LV_STYLE_${name.toUpperCase()}`] = Object.fromEntries(all);
     };
+    const [first, ...later] = LVGL_VERSIONS;
     for (const name of Object.keys(styleCodes) as StyleName[]) {
         const earlier = names8.get(name) ?? name;
         if (ONLY_IN_8.has(earlier)) {
-            add(earlier, styleCodes[name], index => index === 0);
-            add(name, styleCodes[name], index => index > 0);
-        } else add(earlier, styleCodes[name], () => true);
+            add(earlier, name, [first]);
+            add(name, name, later);
+        } else add(earlier, name, LVGL_VERSIONS);
     }
     return codes;
 }

@@ -1,4 +1,4 @@
-import { LVGL_VERSIONS, type LvglVersion } from './versions.ts';
+import { isFrom as isVersionFrom, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 
 /** In what the versions of LVGL draw or behave differently. */
 export interface Traits {
@@ -30,7 +30,7 @@ export interface Traits {
 }
 
 export function traitsOf(version: LvglVersion): Traits {
-    const isFrom = (first: LvglVersion) => LVGL_VERSIONS.indexOf(version) >= LVGL_VERSIONS.indexOf(first);
+    const isFrom = (first: LvglVersion) => isVersionFrom(version, first);
     return {
         isVersion8: !isFrom('9.2.2'),
         recolorsAddUp: isFrom('9.3.0'),

@@ -1,6 +1,6 @@
 import { Flag } from '../constants/codes.ts';
 import { type Traits, traitsOf } from '../constants/traits.ts';
-import type { LvglVersion } from '../constants/versions.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { type Area, heightOf, intersect, isEmpty, join, touch, widthOf } from '../draw/area.ts';
 import { fill } from '../draw/fill.ts';
 import { Surface } from '../draw/surface.ts';

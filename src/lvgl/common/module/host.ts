@@ -1,7 +1,7 @@
 import { Memory } from '../../../base/common/memory.ts';
 import type { Engine } from '../engine/engine.ts';
 import type { ImageSource } from '../draw/image.ts';
-import type { LvglVersion } from '../constants/versions.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import type { LvObject } from '../objects/object.ts';
 import type { Style } from '../objects/style.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';

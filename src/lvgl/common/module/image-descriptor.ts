@@ -1,6 +1,6 @@
 import type { Memory } from '../../../base/common/memory.ts';
 import { ImageSource } from '../draw/image.ts';
-import type { LvglVersion } from '../constants/versions.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 
 const MAGIC_9 = 0x19;
 const Format8 = { opaque: 4, alpha: 5 } as const;

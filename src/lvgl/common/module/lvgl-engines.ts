@@ -1,5 +1,5 @@
 import { providedFunction } from '../../../base/common/provided.ts';
-import type { LvglVersion } from '../constants/versions.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import type { LvglModule, ModuleSettings } from './lvgl-module.ts';
 
 export type MakeLvglEngine = (version: LvglVersion, settings?: Pick<ModuleSettings, 'now' | 'onEvent' | 'functions'>) => LvglModule;

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { startFreeType } from '../../../assets/common/fonts/extraction/freetype.ts';
 import { eventsByVersion } from '../constants/events.ts';
-import type { LvglVersion } from '../constants/versions.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { BuiltInFonts } from '../text/built-in-fonts.ts';
 import { openTypefaceFont } from '../text/typeface-font.ts';
 import { createModule, type LvglModule } from './lvgl-module.ts';

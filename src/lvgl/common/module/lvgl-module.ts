@@ -1,6 +1,6 @@
 import { type SharedMemory, shareMemory } from '../../../base/common/memory.ts';
 import { earlierFunctionNames, hasFunction } from '../constants/function-names.ts';
-import type { LvglVersion } from '../constants/versions.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { Engine } from '../engine/engine.ts';
 import type { BuiltInFonts } from '../text/built-in-fonts.ts';
 import type { Font } from '../text/font.ts';
@@ -71,10 +71,7 @@ export function createModule(version: LvglVersion, { fonts, now = Date.now, onEv
         if (hasFunction(version, name)) functions[`_${name}`] = call;
     };
     for (const [name, call] of allCalls) {
-        const run = (...values: number[]) => call(host, values);
-        add(name, run);
-        // Callers ask the engine of version 8 for its slider under these names.
-        if (version === '8.4.0' && name.startsWith('lv_slider_')) add(`v8_${name}`, run);
+        add(name, (...values) => call(host, values));
     }
     for (const [earlier, name] of Object.entries(earlierFunctionNames)) {
         const call = allCalls.get(name)!;

@@ -1,5 +1,5 @@
 import { CONTENT, Flag, LONGEST, Part, percent, State } from '../constants/codes.ts';
-import type { LvglVersion } from '../constants/versions.ts';
+import { isFrom, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 
 /** Translates between the numbers that callers of a version use and the engine's own. */
 export interface VersionCodes {
@@ -19,7 +19,7 @@ const USER_STATES = 0xf000;
 
 /** 9.5.0 has moved most states by two bits. */
 const states = (version: LvglVersion) =>
-    version === '9.5.0'
+    isFrom(version, '9.5.0')
         ? {
               state: (code: number) => (code === State.any ? code : ((code & STATES_MOVED) >> 2) | ((code & 0x200) >> 2) | (code & USER_STATES)),
               stateOut: (state: number) => ((state & 0xff) << 2) | (state & USER_STATES)
@@ -47,10 +47,10 @@ const TICKS_8 = Part.cursor;
 const NEW_TRACK_9_2 = 0x200000;
 /** 9.2.2 and 9.3.0 begin a track of a flex layout with another flag. */
 const flags9 = (version: LvglVersion) => (code: number) =>
-    (version === '9.2.2' || version === '9.3.0') && code & NEW_TRACK_9_2 ? (code & ~NEW_TRACK_9_2) | Flag.flexInNewTrack : code;
+    !isFrom(version, '9.4.0') && code & NEW_TRACK_9_2 ? (code & ~NEW_TRACK_9_2) | Flag.flexInNewTrack : code;
 
 export function codesOf(version: LvglVersion): VersionCodes {
-    if (version !== '8.4.0') {
+    if (isFrom(version, '9.2.2')) {
         const same = (value: number) => value;
         return { part: same, ...states(version), flag: flags9(version), length: same, lengthOut: same, coordinateSize: 4 };
     }

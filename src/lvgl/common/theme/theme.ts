@@ -1,7 +1,7 @@
 import { CONTENT, Part, percent, State } from '../constants/codes.ts';
 import type { StyleName, StyleValues } from '../constants/style-properties.ts';
 import type { Font } from '../text/font.ts';
-import { LVGL_VERSIONS, type LvglVersion } from '../constants/versions.ts';
+import { LVGL_VERSIONS, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { themeChanges, themeTable } from './theme-table.ts';
 
 /** A value, three for small, medium and large displays, a colour by its role, a share such as "100%", or "content". */

@@ -2,8 +2,8 @@ import { type ColorFormatItem, provideLvglColorFormats } from '../../../assets/c
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { eventsByVersion, type LvglEvents } from '../constants/events.ts';
-import { LVGL_FLAG_CODES, LVGL_FLAG_CODES_90, LVGL_PARTS_8, LVGL_PARTS_9, type LvglCodes } from '../constants/object-codes.ts';
-import { LVGL_VERSIONS, type LvglVersion } from '../constants/versions.ts';
+import { flagsOf, type LvglCodes, partsOf, statesOf } from '../constants/object-codes.ts';
+import { LVGL_VERSIONS, type LvglVersion, since } from '../../../project/common/project/settings/lvgl-version.ts';
 import type { LvglModule } from '../module/lvgl-module.ts';
 import { type BitmapPixels, type WriteBitmap, writeBitmap8, writeBitmap9 } from './bitmap-descriptors.ts';
 import { bitmapColorFormats8, bitmapColorFormats9 } from './bitmap-formats.ts';
@@ -15,17 +15,13 @@ interface LvglVersionRecord {
     bitmapColorFormats: ColorFormatItem[];
     getLvglStylePropName(name: string): string;
     getLvglBitmapPtr: WriteBitmap;
-    getLvglFlagCodes: LvglCodes;
-    LVGL_PARTS: LvglCodes;
 }
 
 const version8: LvglVersionRecord = {
     LV_COORD: coord8,
     bitmapColorFormats: bitmapColorFormats8,
     getLvglStylePropName: name => name,
-    getLvglBitmapPtr: writeBitmap8,
-    getLvglFlagCodes: LVGL_FLAG_CODES,
-    LVGL_PARTS: LVGL_PARTS_8
+    getLvglBitmapPtr: writeBitmap8
 };
 
 /** Version 9 says "image" where 8 says "img". */
@@ -33,17 +29,7 @@ const version9: LvglVersionRecord = {
     LV_COORD: coord9,
     bitmapColorFormats: bitmapColorFormats9,
     getLvglStylePropName: name => name.replace(/^((?:bg|arc)_)?img_/, '$1image_'),
-    getLvglBitmapPtr: writeBitmap9,
-    getLvglFlagCodes: LVGL_FLAG_CODES_90,
-    LVGL_PARTS: LVGL_PARTS_9
-};
-
-const records: { [Version in LvglVersion]: LvglVersionRecord } = {
-    '8.4.0': version8,
-    '9.2.2': version9,
-    '9.3.0': version9,
-    '9.4.0': version9,
-    '9.5.0': version9
+    getLvglBitmapPtr: writeBitmap9
 };
 
 function toVersion(version: string | undefined): LvglVersion {
@@ -54,7 +40,7 @@ function toVersion(version: string | undefined): LvglVersion {
 
 /** The version that the object's project is made for. */
 export const getLvglVersion = (object: QelNode): LvglVersion => toVersion(getProject(object).settings.general.lvglVersion);
-const recordOf = (object: QelNode) => records[getLvglVersion(object)];
+const recordOf = (object: QelNode) => since(getLvglVersion(object), { '8.4.0': version8, '9.2.2': version9 });
 
 export const getLvglBitmapColorFormats = (object: QelNode) => recordOf(object).bitmapColorFormats;
 provideLvglColorFormats(getLvglBitmapColorFormats);
@@ -62,6 +48,7 @@ export const getLvglStylePropName = (object: QelNode, name: string) => recordOf(
 export const getLvglStylePropCode = (object: QelNode, codes: { readonly [Version in LvglVersion]?: number }) => codes[getLvglVersion(object)];
 export const getLvglCoord = (object: QelNode) => recordOf(object).LV_COORD;
 export const getLvglBitmapPtr = (object: QelNode, wasm: LvglModule, bitmap: BitmapPixels) => recordOf(object).getLvglBitmapPtr(wasm, bitmap);
-export const getLvglFlagCodes = (object: QelNode) => recordOf(object).getLvglFlagCodes;
+export const getLvglFlagCodes = (object: QelNode): LvglCodes => flagsOf(getLvglVersion(object));
 export const getLvglEvents = (object: QelNode): LvglEvents => eventsByVersion[getLvglVersion(object)];
-export const getLvglParts = (object: QelNode) => recordOf(object).LVGL_PARTS;
+export const getLvglParts = (object: QelNode): LvglCodes => partsOf(getLvglVersion(object));
+export const getLvglStates = (object: QelNode): LvglCodes => statesOf(getLvglVersion(object));

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { PNG } from 'pngjs';
-import type { LvglVersion } from '../../common/constants/versions.ts';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { createModule, type LvglModule } from '../../common/module/lvgl-module.ts';
 import { writeBitmap8, writeBitmap9 } from '../../common/versions/bitmap-descriptors.ts';
 import type { BuiltInFonts } from '../../common/text/built-in-fonts.ts';

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { PNG } from 'pngjs';
 import { messageOf } from '../../../base/common/error-message.ts';
-import { LVGL_VERSIONS, type LvglVersion } from '../../common/constants/versions.ts';
+import { LVGL_VERSIONS, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import { readBuiltInFonts } from './fonts.ts';
 import { compare, FAIR, GOOD, ReferencePictures } from './reference-pictures.ts';
 

@@ -20,11 +20,11 @@ type Run = (call: Call, ...numbers: number[]) => void;
 
 const ANIMATIONS = ['animX', 'animY', 'animWidth', 'animHeight', 'animOpacity', 'animImageZoom', 'animImageAngle'];
 
-/** Calls functions of LVGL with the numbers that an action has; the second name is that of version 8. */
+/** Calls a function of LVGL with the numbers that an action has. */
 const call =
-    (name: string, name8 = name): Run =>
-    ({ display: { module, pages } }, ...numbers) =>
-        module[`_${pages.isV9 ? name : name8}`]!(...numbers);
+    (name: string): Run =>
+    ({ display: { pages } }, ...numbers) =>
+        void pages.call(name, ...numbers);
 const choose =
     (whenOn: Run, whenOff: Run): Run =>
     (each, object, isOn) =>
@@ -33,12 +33,11 @@ const withConstant =
     (run: Run, ...constants: number[]): Run =>
     (each, object) =>
         run(each, object!, ...constants);
-const setter = (name: string, prefix = 'lv_slider'): Run => ({ display: { module, pages } }, ...numbers) => module[`_${pages.isV9 ? '' : 'v8_'}${prefix}_${name}`]!(...numbers);
 
 const addFlag = call('lv_obj_add_flag');
-const removeFlag = call('lv_obj_remove_flag', 'lv_obj_clear_flag');
+const removeFlag = call('lv_obj_remove_flag');
 const addState = call('lv_obj_add_state');
-const removeState = call('lv_obj_remove_state', 'lv_obj_clear_state');
+const removeState = call('lv_obj_remove_state');
 const HIDDEN = 1;
 const stateOf =
     (name: 'LV_STATE_CHECKED' | 'LV_STATE_DISABLED'): Run =>
@@ -66,19 +65,16 @@ const runs: { [name: string]: Run } = {
     objStyleSetProperty: setStyleProperty,
     arcSetValue: call('lv_arc_set_value'),
     barSetValue: call('lv_bar_set_value'),
-    sliderSetValue: setter('set_value'),
+    sliderSetValue: call('lv_slider_set_value'),
     dropdownSetSelected: call('lv_dropdown_set_selected'),
     rollerSetSelected: call('lv_roller_set_selected'),
     labelSetText: call('lv_label_set_text'),
-    imageSetSrc: call('lv_image_set_src', 'lv_img_set_src'),
-    imageSetAngle: call('lv_image_set_rotation', 'lv_img_set_angle'),
-    imageSetZoom: call('lv_image_set_scale', 'lv_img_set_zoom'),
+    imageSetSrc: call('lv_image_set_src'),
+    imageSetAngle: call('lv_image_set_rotation'),
+    imageSetZoom: call('lv_image_set_scale'),
     keyboardSetTextarea: call('lv_keyboard_set_textarea'),
-    tabviewSetActiveTab: call('lv_tabview_set_active', 'lv_tabview_set_act'),
-    tabviewGetActiveTab: (each, tabview) => {
-        const { module, pages } = each.display;
-        each.assign(module[pages.isV9 ? '_lv_tabview_get_tab_active' : '_lv_tabview_get_tab_act']!(tabview!));
-    },
+    tabviewSetActiveTab: call('lv_tabview_set_active'),
+    tabviewGetActiveTab: (each, tabview) => each.assign(each.display.pages.call('lv_tabview_get_tab_active', tabview!)),
     groupFocusObj: call('lv_group_focus_obj'),
     groupFocusNext: call('lv_group_focus_next'),
     groupFocusPrev: call('lv_group_focus_prev'),

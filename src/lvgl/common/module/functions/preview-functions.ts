@@ -1,6 +1,5 @@
 import { BUILT_IN_FONTS } from '../../constants/built-in-font-names.ts';
-import { type AnimationSettings, styleCodes, type StyleName, type StyleValue } from '../../constants/style-properties.ts';
-import { LVGL_VERSIONS, type LvglVersion } from '../../constants/versions.ts';
+import { type AnimationSettings, getStyleCode, styleCodes, type StyleName, type StyleValue } from '../../constants/style-properties.ts';
 import { LvObject } from '../../objects/object.ts';
 import type { Style } from '../../objects/style.ts';
 import { scrollTo } from '../../objects/scroll-to.ts';
@@ -45,10 +44,9 @@ define('lvglGetScrollY', [object], target => target.scroll.y);
 
 // Styles
 
-const versionIndex = (version: LvglVersion) => LVGL_VERSIONS.indexOf(version);
 /** The property that a number means in the module's version. */
 const property: Reader<StyleName> = (code, { version }, name) => {
-    const found = (Object.keys(styleCodes) as StyleName[]).find(each => styleCodes[each][versionIndex(version)] === code && code !== 0);
+    const found = (Object.keys(styleCodes) as StyleName[]).find(each => getStyleCode(each, version) === code && code !== 0);
     if (!found) throw new Error(`${name}: LVGL ${version} has no style property ${code}.`);
     return found;
 };

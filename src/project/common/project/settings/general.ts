@@ -17,6 +17,7 @@ import {
 } from '../project-types.ts';
 import { checkFile, PROJECT_FILE_FILTERS } from './file-checks.ts';
 import { ExtensionDirective, ImportDirective, ResourceFile } from './directives.ts';
+import { LVGL_VERSIONS } from './lvgl-version.ts';
 
 const isType =
     (...types: string[]) =>
@@ -98,7 +99,7 @@ export class General extends QelObject {
                 name: 'lvglVersion',
                 type: PropertyType.Enum,
                 displayName: 'LVGL version',
-                enumItems: ['8.4.0', '9.2.2', '9.3.0', '9.4.0', '9.5.0'].map(id => ({ id, label: id })),
+                enumItems: LVGL_VERSIONS.map(id => ({ id, label: id })),
                 enumDisallowUndefined: true,
                 disabled: isNotType('lvgl')
             },
