@@ -1,7 +1,8 @@
-import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
+import type { AssetMap, ComponentEntry } from '../../../build/common/assets/asset-map.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
 import { Reporter } from '../../../engine/common/debugger/reporter.ts';
+import type { ReportError } from '../../../engine/common/display/widget-values.ts';
 import { ComponentHost } from '../../../engine/common/host/component-host.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
 import { passOnEvent } from '../../../engine/common/host/pass-on-event.ts';
@@ -10,21 +11,21 @@ import type { FlowComponent } from '../../../engine/common/run/flow-component.ts
 import type { FlowState } from '../../../engine/common/run/flow-state.ts';
 import { FLOW_EVENT_KEYDOWN } from '../../../flow/common/flow-events.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
-import { ComponentProperties, type PropertyPlace } from './component-properties.ts';
+import { ComponentProperties } from './component-properties.ts';
 import { makeEngineHost } from './engine-host.ts';
 import { setGlobal } from './global-variables.ts';
 import { MainLoop } from './main-loop.ts';
 
-/** A component of a running flow, by the engine's numbers. */
-export interface RunningComponent {
-    flowStateIndex: number;
-    flowIndex: number;
-    componentIndex: number;
+/** A component of a running flow, as the engine has it, and its names in the build. */
+interface RunningComponent {
+    state: FlowState;
+    component: FlowComponent;
+    entry: ComponentEntry;
 }
 
 interface EngineListener {
     onMessages(text: string): void;
-    onPropertyError(component: RunningComponent, message: string): void;
+    onPropertyError: ReportError;
     onDirection(isRTL: boolean): void;
     onColorTheme(name: string): void;
     /** Called with each frame, after the engine has worked. Answers when the next frame is due at the latest, in milliseconds. */
@@ -55,10 +56,7 @@ export class RunningEngine {
         this.engine = createEngine({ image, map }, { ...host, setDirection, setColorTheme });
         this.reporter = new Reporter(this.engine);
         this.control = new EngineDebugger(this.engine, this.reporter);
-        this.properties = new ComponentProperties(this.engine, ({ state, component }, message) => {
-            const place = { flowStateIndex: state.index, flowIndex: state.flowIndex, componentIndex: component.index };
-            listener.onPropertyError(place, message);
-        });
+        this.properties = new ComponentProperties(this.engine, ({ state, component }, message) => listener.onPropertyError(state, component, message));
         this.loop = new MainLoop(this.engine, () => this.showFrame());
     }
 
@@ -109,20 +107,25 @@ export class RunningEngine {
         this.loop.wake();
     }
 
-    readProperty(place: RunningComponent, name: string, indexes: readonly number[]) {
-        const found = this.find(place);
-        const property = this.getEntry(place)?.propertyIndexes[name];
-        if (!found || property === undefined) return undefined;
-        const valueType = this.map.types[this.getEntry(place)!.properties[property]!.valueTypeIndex]?.valueType ?? 'any';
-        return this.properties.read({ ...found, property, valueType, indexes } satisfies PropertyPlace);
+    /** Nothing for a flow that ended long ago. */
+    find(flowStateIndex: number, componentIndex: number): RunningComponent | undefined {
+        const state = this.engine.flows.states.get(flowStateIndex) ?? this.engine.flows.lastStates.get(flowStateIndex);
+        const component = state && this.engine.getFlow(state.flowIndex)?.components[componentIndex];
+        const entry = state && this.map.flows[state.flowIndex]?.components[componentIndex];
+        return component && entry && { state, component, entry };
+    }
+
+    readProperty({ state, component, entry }: RunningComponent, name: string, indexes: readonly number[]) {
+        const property = entry.propertyIndexes[name];
+        if (property === undefined) return undefined;
+        const valueType = this.map.types[entry.properties[property]!.valueTypeIndex]?.valueType ?? 'any';
+        return this.properties.read({ state, component, property, valueType, indexes });
     }
 
     /** Answers whether the place of the property can hold what the user has entered. */
-    assignProperty(place: RunningComponent, name: string, value: unknown, indexes: readonly number[]): boolean {
-        const found = this.find(place);
-        const property = this.getEntry(place)?.propertyIndexes[name];
-        if (!found || property === undefined || this.engine.isStopped) return true;
-        const { state, component } = found;
+    assignProperty({ state, component, entry: { propertyIndexes } }: RunningComponent, name: string, value: unknown, indexes: readonly number[]): boolean {
+        const property = propertyIndexes[name];
+        if (property === undefined || this.engine.isStopped) return true;
         const entry = this.engine.convertEntry(component, property, value);
         if (entry === undefined) return false;
         this.engine.guard(state, component, () => new ComponentHost(this.engine, this.map, state, component).assignProperty(name, entry, indexes));
@@ -142,23 +145,11 @@ export class RunningEngine {
     }
 
     /** An event of a widget goes out of its output, or starts the action that handles it. */
-    sendEvent(place: RunningComponent, outputName: string, value: unknown, valueType: string): void {
-        const found = this.find(place);
-        const entry = this.getEntry(place);
-        const output = entry?.outputIndexes[outputName];
-        if (!found || output === undefined || this.engine.isStopped) return;
-        const { actionFlowIndex: actionFlow } = entry!.outputs[output]!;
-        passOnEvent(this.engine, found.state, found.component, actionFlow < 0 ? { output } : { actionFlow }, value, valueType);
+    sendEvent({ state, component, entry }: RunningComponent, outputName: string, value: unknown, valueType: string): void {
+        const output = entry.outputIndexes[outputName];
+        if (output === undefined || this.engine.isStopped) return;
+        const { actionFlowIndex: actionFlow } = entry.outputs[output]!;
+        passOnEvent(this.engine, state, component, actionFlow < 0 ? { output } : { actionFlow }, value, valueType);
         this.loop.wake();
-    }
-
-    private find({ flowStateIndex, componentIndex }: RunningComponent): { state: FlowState; component: FlowComponent } | undefined {
-        const state = this.engine.flows.states.get(flowStateIndex) ?? this.engine.flows.lastStates.get(flowStateIndex);
-        const component = state && this.engine.getFlow(state.flowIndex)?.components[componentIndex];
-        return component && { state, component };
-    }
-
-    private getEntry({ flowIndex, componentIndex }: RunningComponent) {
-        return this.map.flows[flowIndex]?.components[componentIndex];
     }
 }

@@ -18,7 +18,7 @@ import type { FlowState } from '../flow-state.ts';
 import { executeWidgetActionLogItem, executionErrorLogItem } from '../logs/log-items.ts';
 import { registerRuntime } from '../run-modes.ts';
 import { GlobalVariables, startDeviceVariables } from './global-variables.ts';
-import { type RunningComponent, RunningEngine } from './running-engine.ts';
+import { RunningEngine } from './running-engine.ts';
 
 const EVERY_MESSAGE = 0xffffffff;
 /** The state of the run and of its flows, errors, and the page that is shown. */
@@ -56,7 +56,7 @@ export class WasmRuntime extends DebuggedRuntime {
             },
             onDirection: isRTL => runInAction(() => (this.isRTL = isRTL)),
             onColorTheme: name => this.selectTheme(name),
-            onPropertyError: (place, message) => this.reportPropertyError(place, message)
+            onPropertyError: this.reportPropertyError
         });
         this.running = running;
         running.setDebuggerFilter(isDebuggerActive ? EVERY_MESSAGE : MESSAGES_OUTSIDE_DEBUGGER);
@@ -71,9 +71,7 @@ export class WasmRuntime extends DebuggedRuntime {
     private openDisplay(running: RunningEngine, image: Uint8Array<ArrayBuffer>, open: OpenDisplay): void {
         const { projectStore, runMap } = this;
         startDeviceVariables(running.engine, runMap.assetMap, this.dataContext);
-        const reportError: ReportError = (state, component, message) =>
-            this.reportPropertyError({ flowStateIndex: state.index, flowIndex: state.flowIndex, componentIndex: component.index }, message);
-        const display = open({ projectStore, engine: running.engine, runMap, image, reportError });
+        const display = open({ projectStore, engine: running.engine, runMap, image, reportError: this.reportPropertyError });
         const { displayWidth, displayHeight } = runMap.assetMap;
         runInAction(() => {
             this.display = new RunningDisplay(display, displayWidth, displayHeight, () => running.wake());
@@ -120,20 +118,20 @@ export class WasmRuntime extends DebuggedRuntime {
     // Widgets
 
     override evalPropertyWithType(flowContext: FlowContext, component: Component, propertyName: string): TypedValue | undefined {
-        const place = this.findRunning(flowContext, component);
-        return place && this.running?.readProperty(place, propertyName, getIndexes(flowContext));
+        const found = this.findRunning(flowContext, component);
+        return found && this.running!.readProperty(found, propertyName, getIndexes(flowContext));
     }
 
     override assignProperty(flowContext: FlowContext, component: Component, propertyName: string, value: unknown): boolean {
-        const place = this.findRunning(flowContext, component);
-        return !place || !this.running || this.running.assignProperty(place, propertyName, value, getIndexes(flowContext));
+        const found = this.findRunning(flowContext, component);
+        return !found || this.running!.assignProperty(found, propertyName, value, getIndexes(flowContext));
     }
 
     override executeWidgetAction(flowContext: FlowContext, widget: Component, outputName: string, value: unknown, valueType: string): void {
-        const place = this.findRunning(flowContext, widget);
-        if (!place) return;
+        const found = this.findRunning(flowContext, widget);
+        if (!found) return;
         if (this.isDebuggerActive) this.logs.addLogItem(executeWidgetActionLogItem(flowContext.flowState as FlowState, widget));
-        this.running?.sendEvent(place, outputName, value, valueType);
+        this.running!.sendEvent(found, outputName, value, valueType);
     }
 
     override onKeyDown(key: string): void {
@@ -155,19 +153,19 @@ export class WasmRuntime extends DebuggedRuntime {
         return this.running?.setGlobalVariable(fullName, value) ?? false;
     }
 
-    private findRunning({ flowState }: FlowContext, component: Component): RunningComponent | undefined {
+    private findRunning({ flowState }: FlowContext, component: Component) {
         const { flowStateIndex } = (flowState ?? {}) as Partial<FlowState>;
-        const place = this.runMap.findComponentInSourceMap(component);
-        if (flowStateIndex !== undefined && place.componentIndex >= 0) return { flowStateIndex, ...place };
+        const { componentIndex } = this.runMap.findComponentInSourceMap(component);
+        if (flowStateIndex !== undefined && componentIndex >= 0) return this.running?.find(flowStateIndex, componentIndex);
         console.error('Unexpected!', component);
         return undefined;
     }
 
-    private reportPropertyError({ flowStateIndex, flowIndex, componentIndex }: RunningComponent, message: string): void {
-        const flowState = this.flowStateMap.get(flowStateIndex);
+    private readonly reportPropertyError: ReportError = ({ index, flowIndex }, { index: componentIndex }, message) => {
+        const flowState = this.flowStateMap.get(index);
         const component = this.runMap.getComponent(flowIndex, componentIndex);
         if (flowState && component) runInAction(() => this.logs.addLogItem(executionErrorLogItem(flowState, component, message)));
-    }
+    };
 }
 
 registerRuntime(RuntimeType.WASM, WasmRuntime);
