@@ -1,3 +1,4 @@
+import { CsvNotation } from './csv-notation.ts';
 import { roundNumber } from './numbers.ts';
 
 export interface CsvColumn {
@@ -25,16 +26,17 @@ export function makeCsvData(data: CsvData, columns: readonly CsvColumn[]): strin
     return lines.join('\n');
 }
 
-/** The reverse of `makeCsvData`; nothing when the text does not fit the columns. */
+/** The reverse of `makeCsvData`, also for files of spreadsheets; nothing when the text doesn't fit the columns. */
 export function parseCsvData(text: string, columns: readonly { id: string }[]): CsvData | undefined {
     const data: CsvData = Object.fromEntries(columns.map(({ id }) => [id, []]));
+    const notation = new CsvNotation(text);
     for (const line of text.split('\n').map(line => line.trim())) {
         if (!line) continue;
-        const fields = line.split(',');
+        const fields = line.split(notation.separator);
         if (fields.length !== columns.length) return;
         for (const [index, { id }] of columns.entries()) {
-            if (fields[index] === NO_VALUE) continue;
-            const value = parseFloat(fields[index]!);
+            if (fields[index]!.trim() === NO_VALUE) continue;
+            const value = notation.readNumber(fields[index]!);
             if (isNaN(value)) return;
             data[id]!.push(value);
         }

@@ -31,7 +31,13 @@ export const MeasurementText = observer(function MeasurementText({ measurement }
 export const MeasurementChart = observer(function MeasurementChart({ measurement }: { measurement: Measurement }) {
     const { isRunning, dirty, result } = measurement;
     const value = result?.result;
-    if (typeof value === 'object' && value !== null) return <GenericChart chart={value} />;
+    if (typeof value === 'object' && value !== null)
+        return (
+            <div className="chart-result" data-dirty={dirty || isRunning || undefined}>
+                <GenericChart chart={value} />
+                {isRunning && <Loader centered />}
+            </div>
+        );
     if (isRunning) return <Loader centered />;
     if (!value && dirty) return null;
     return (

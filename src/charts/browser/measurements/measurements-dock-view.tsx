@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
+import { readNumber } from '../../../base/common/number-filters.ts';
 import { IconAction } from '../../../ui/browser/action/actions.tsx';
 import { Button } from '../../../ui/browser/action/button.tsx';
 import { DropdownButtonAction, DropdownItem } from '../../../ui/browser/action/dropdown-actions.tsx';
@@ -111,7 +112,7 @@ const ParameterField = observer(function ParameterField({ measurement, parameter
     if (type === 'boolean') return <input type="checkbox" checked={Boolean(value)} onChange={({ target }) => measurement.setParameter(name, target.checked)} />;
     const isNumber = type === 'number' || type === 'integer';
     const change = (text: string) => {
-        const number = parseFloat(text);
+        const number = readNumber(text);
         if (isNumber && !(number > 0)) return false;
         measurement.setParameter(name, isNumber ? number : text);
         return true;

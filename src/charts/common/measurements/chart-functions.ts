@@ -7,6 +7,8 @@ export const TOO_MANY_SAMPLES = 'Too many samples. Use the X-axis ruler to reduc
 
 const LOWEST_DECIBEL = -110;
 const DEFAULT_HARMONICS = 40;
+/** Rates that were calculated from times differ in their last digits. */
+const RATE_TOLERANCE = 1e-9;
 
 /** How strong each frequency is. */
 export function measureFft(task: MeasurementTask): void {
@@ -31,8 +33,9 @@ export function measureFft(task: MeasurementTask): void {
         return;
     }
     const isHarmonics = xAxis === 'harmonics';
+    const harmonics = Math.min(numHarmonics, Math.floor((spectrum.length - 1) / strongest));
     task.result = {
-        data: isHarmonics ? makeNumbers(numHarmonics + 1, harmonic => spectrum[harmonic * strongest] ?? NaN) : spectrum,
+        data: isHarmonics ? makeNumbers(harmonics + 1, harmonic => spectrum[harmonic * strongest]!) : spectrum,
         samplingRate: xNumSamples / samplingRate / (isHarmonics ? strongest : 1),
         xAxes: { unit: 'frequency', logarithmic: xAxis === 'logarithmic' },
         yAxes: { unit: isLinear ? valueUnit : 'decibel', minValue: min, maxValue: max }
@@ -57,7 +60,7 @@ const combine =
     (operate: (a: number, b: number) => number): MeasurementFunctionScript =>
     (task: MeasurementTask) => {
         const [a, b] = task.inputs as [MeasurementTask, MeasurementTask];
-        if (a.samplingRate !== b.samplingRate) {
+        if (Math.abs(a.samplingRate - b.samplingRate) > a.samplingRate * RATE_TOLERANCE) {
             task.result = 'Different sampling rate!';
             return;
         }

@@ -45,14 +45,14 @@ describe('measurements', () => {
         expect(yAxes.maxValue).toBeCloseTo(10 * Math.log10(0.25), 1);
     });
 
-    test('harmonics stand at multiples of the strongest frequency', () => {
-        const { data, samplingRate, xAxes } = measure('fft', sine(64, 7), { parameters: { xAxis: 'harmonics', yAxis: 'linear', numHarmonics: 5 } }).result as ChartResult;
-        expect([data.length, Math.round(data[1]! * 100), data[5], xAxes.logarithmic]).toEqual([6, 50, NaN, false]);
+    test('harmonics stand at multiples of the strongest frequency, as far as the spectrum goes', () => {
+        const { data, samplingRate, xAxes } = measure('fft', sine(64, 7), { parameters: { xAxis: 'harmonics', yAxis: 'linear', numHarmonics: 1e9 } }).result as ChartResult;
+        expect([data.length, Math.round(data[1]! * 100), xAxes.logarithmic]).toEqual([5, 50, false]);
         expect(1 / samplingRate).toBeCloseTo((7 * 1000) / 64);
     });
 
     test('sum and difference need the same sampling rate', () => {
-        const difference = measure('sub', [5, 6], { second: [1, 8] }).result as ChartResult;
+        const difference = measure('sub', [5, 6], { second: [1, 8], secondRate: 1000.0000000000001 }).result as ChartResult;
         expect([[...(difference.data as Float64Array)], difference.yAxes]).toEqual([[4, -2], { unit: 'voltage' }]);
         expect(measure('add', [5], { second: [1], secondRate: 7 }).result).toBe('Different sampling rate!');
     });

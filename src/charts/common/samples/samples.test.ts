@@ -22,6 +22,8 @@ describe('reading samples', () => {
         ['one line of numbers', WaveformFormat.CSV_STRING, text('1,2,3'), [1, 2, 3]],
         ['one line with its end', WaveformFormat.CSV_STRING, text('1,2,3\r\n'), [1, 2, 3]],
         ['the first number of each line', WaveformFormat.CSV_STRING, text('1,9\n x\n3\n'), [1, NaN, 3]],
+        ['numbers with decimal commas', WaveformFormat.CSV_STRING, text('0,05\n1,5\n'), [0.05, 1.5]],
+        ['the first of two columns', WaveformFormat.CSV_STRING, text('0,5;7\n1;8'), [0.5, 1]],
         ['no text', WaveformFormat.CSV_STRING, text(''), []],
         ['an unknown format', WaveformFormat.UNKNOWN, text('12'), []]
     ])('%s', (_, format, bytes, expected) => {

@@ -14,6 +14,10 @@ test('so does one that was written with decimal commas', () => {
     expect(samples.samplingRate).toBeCloseTo(1000 / 3);
 });
 
+test('its sampling rate has no digits that come from calculating', () => {
+    expect(extractCsvSamples('Time,U\n(ms),(V)\n\n0,1\n0.0000000226757369614512,2')!.samplingRate).toBe(44_100);
+});
+
 test.each(['Time,U\n(s),(V)\n\n0,1', 'U,Time\n(s),(V)\n\n0,1\n1,2', 'Time,U\n(s),(V)\n\n0,1\n?,2', 'Time,U\n(s),(V)\n\n0,1\n0,2'])('%j is none', text => {
     expect(extractCsvSamples(text)).toBeUndefined();
 });

@@ -1,3 +1,4 @@
+import { CsvNotation } from '../../../base/common/csv-notation.ts';
 import { capitalize } from '../../../base/common/text.ts';
 import { PREFIXES } from '../../../base/common/unit.ts';
 import { UNITS } from '../../../base/common/units.ts';
@@ -14,6 +15,8 @@ export interface CsvSamples {
 }
 
 const FIRST_SAMPLE = 3;
+/** A rate has no more digits than the times that it is calculated from. */
+const RATE_DIGITS = 12;
 
 /**
  * Reads back what the export of a waveform wrote: a line "Time,label", a line of units such as "(ms),(mV)", a line of
@@ -25,6 +28,7 @@ export function extractCsvSamples(text: string): CsvSamples | undefined {
     const [time, label] = fieldsOf(lines[0]!);
     if (time !== 'Time') return undefined;
     const [timeUnit, valueUnit] = fieldsOf(lines[1]!);
+    const readRow = rowReader(lines.slice(FIRST_SAMPLE, FIRST_SAMPLE + 100));
     const step = (readRow(lines[FIRST_SAMPLE + 1]!)[0] - readRow(lines[FIRST_SAMPLE]!)[0]) / findTimeScale(timeUnit);
     if (!(step > 0)) return undefined;
     const { name, scale, color, colorInverse } = findUnit(valueUnit);
@@ -33,13 +37,16 @@ export function extractCsvSamples(text: string): CsvSamples | undefined {
     const data = new DataView(new ArrayBuffer((lines.length - FIRST_SAMPLE) * 8));
     for (let line = FIRST_SAMPLE; line < lines.length; line++)
         data.setFloat64((line - FIRST_SAMPLE) * 8, readRow(lines[line]!)[1] * scale, true);
-    return { data: new Uint8Array(data.buffer), samplingRate: 1 / step, unitName: name, color, colorInverse, label };
+    return { data: new Uint8Array(data.buffer), samplingRate: Number((1 / step).toPrecision(RATE_DIGITS)), unitName: name, color, colorInverse, label };
 }
 
-/** Time and value. In languages with a decimal comma, a semicolon stands between them. */
-function readRow(line: string): [time: number, value: number] {
-    const [time = '', value = ''] = line.includes(';') ? line.replaceAll(',', '.').split(';') : line.split(',');
-    return [parseFloat(time), parseFloat(value)];
+/** Time and value */
+function rowReader(lines: readonly string[]): (line: string) => [time: number, value: number] {
+    const notation = new CsvNotation(lines.join('\n'));
+    return line => {
+        const [time = '', value = ''] = line.split(notation.separator);
+        return [notation.readNumber(time), notation.readNumber(value)];
+    };
 }
 
 const fieldsOf = (line: string) => line.split(',').map(field => field.trim());

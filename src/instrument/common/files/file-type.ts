@@ -1,3 +1,5 @@
+import { CsvNotation, withoutByteOrderMark } from '../../../base/common/csv-notation.ts';
+
 export interface FileType {
     /** Without its dot. */
     ext?: string;
@@ -70,18 +72,20 @@ function isBmp(bytes: Uint8Array): boolean {
 }
 
 const LINE_FEED = 10;
-const COMMA = 44;
 const latin1 = new TextDecoder('latin1');
 
 /** Lines of the same number of numeric fields; three columns are a list of dwell, voltage and current. */
-function detectNumericCsv(bytes: Uint8Array): FileType | undefined {
+function detectNumericCsv(data: Uint8Array): FileType | undefined {
+    const bytes = withoutByteOrderMark(data);
     // Most other data is told apart by its beginning, however large it is. Samples may begin like a digit, but are no text.
-    if (/^\s*[^\s\d+.=-]|[\0-\x08\x0e-\x1f]/.test(latin1.decode(bytes.subarray(0, 400)))) return undefined;
+    const beginning = latin1.decode(bytes.subarray(0, SAMPLE_LENGTH));
+    if (/^\s*[^\s\d+.=-]|[\0-\x08\x0e-\x1f]/.test(beginning.slice(0, 400))) return undefined;
+    const notation = new CsvNotation(beginning);
     let columns: number | undefined;
     for (let start = 0; start < bytes.length; ) {
         const end = bytes.indexOf(LINE_FEED, start);
         const line = bytes.subarray(start, end < 0 ? bytes.length : end);
-        const count = countNumericFields(line);
+        const count = countNumericFields(line, notation);
         if (count === undefined || (count > 0 && columns !== undefined && count !== columns)) return undefined;
         if (count > 0) columns = count;
         start += line.length + 1;
@@ -90,15 +94,16 @@ function detectNumericCsv(bytes: Uint8Array): FileType | undefined {
 }
 
 /** 0 for an empty line, nothing when a field is neither a number nor "=". Stops at the first such field. */
-function countNumericFields(line: Uint8Array): number | undefined {
+function countNumericFields(line: Uint8Array, notation: CsvNotation): number | undefined {
+    const separator = notation.separator.charCodeAt(0);
     let count = 0;
     for (let start = 0; start <= line.length; count++) {
-        const comma = line.indexOf(COMMA, start);
-        const end = comma < 0 ? line.length : comma;
-        // Enough of the field to see whether it begins with a number.
+        const found = line.indexOf(separator, start);
+        const end = found < 0 ? line.length : found;
+        // No number is longer.
         const field = latin1.decode(line.subarray(start, Math.min(end, start + 400))).trim();
-        if (field === '' && count === 0 && comma < 0) return 0;
-        if (field !== '=' && !Number.isFinite(Number.parseFloat(field))) return undefined;
+        if (field === '' && count === 0 && found < 0) return 0;
+        if (field !== '=' && Number.isNaN(notation.readNumber(field))) return undefined;
         start = end + 1;
     }
     return count;
