@@ -6,6 +6,7 @@ import { ActionComponent } from '../../../pages/common/actions/action-component.
 import { mayBeEmpty } from '../../../pages/common/components/component-check.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
+import { propertyNotSetMessage } from '../../../project/common/messages/property-messages.ts';
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getClassName } from '../../../project/common/model/labels.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
@@ -63,7 +64,10 @@ function compileProperty(assets: Assets, component: Component, propertyInfo: Pro
     if (isPropertyHidden(component, propertyInfo) || !isFlowPropertyBuildable(component, propertyInfo)) return [makeEndInstruction()];
     const value = getProperty(component, propertyInfo.name);
     const kind = getFlowPropertyKind(component, propertyInfo);
-    if (kind === 'assignable' && !value && mayBeEmpty(component, component, propertyInfo)) return [makeEndInstruction()];
+    if (kind === 'assignable' && !value) {
+        if (!mayBeEmpty(component, component, propertyInfo)) assets.report(propertyNotSetMessage(component, propertyInfo.name));
+        return [makeEndInstruction()];
+    }
     const expression = kind === 'template-literal' ? templateLiteralToExpression(String(value ?? '')) : value;
     return assets.compile(component, expression, kind === 'assignable', propertyInfo.name);
 }

@@ -1,3 +1,4 @@
+import type { Figure } from './plotly.ts';
 import { isDarkTheme } from '../../../ui/browser/theme/theme.ts';
 
 /** The look of the page around a figure, as the plotting library takes colours. */
@@ -8,6 +9,7 @@ export interface FigureColors {
     zero: string;
     track: string;
     ground: string;
+    raised: string;
     font: string;
     series: string[];
     /** The colour that a style gives to what shows a value. */
@@ -38,30 +40,42 @@ export function readFigureColors(element: Element): FigureColors {
         zero: read('--border-strong'),
         track: read('--track'),
         ground: read('--bg'),
+        raised: read('--bg-raised'),
         font: style.getPropertyValue('--font'),
         series: [1, 2, 3, 4].map(number => read(`--series-${number}`)),
         fill: style.getPropertyValue('--fill').trim() && read('--fill')
     };
 }
 
-/** How high the margin above a plot is where its figure doesn't say. */
-const TOP_MARGIN = 100;
+/** How high the margin above a plot is that has a title or a legend, and how wide margins are otherwise; labels of axes take what they need. */
+const [TITLE_MARGIN, MARGIN] = [40, 12];
+
+const hasLegend = ({ data, layout }: Figure): boolean =>
+    layout['showlegend'] ?? (data.some(({ showlegend }) => showlegend) || data.filter(({ showlegend }) => showlegend !== false).length > 1);
+
+const hasTitle = ({ layout: { title } }: Figure): boolean => Boolean(typeof title === 'object' ? title?.text : title);
 
 /** What a figure leaves open looks like the rest of the page. Title and legend stand in the middle of the margin above the plot. */
-export function makeFigureTemplate({ text, muted, grid, zero, font, series }: FigureColors, height: number, topMargin: number = TOP_MARGIN): object {
-    const titleLine = { y: 1 - topMargin / 2 / height, yref: 'container', yanchor: 'middle' };
+export function makeFigureTemplate({ text, muted, grid, zero, font, series, raised }: FigureColors, figure: Figure, height: number): { layout: object; toolsTop: number } {
+    const { margin = {} } = figure.layout;
+    const isHeaded = hasLegend(figure) || hasTitle(figure);
+    const top: number = margin.t ?? (isHeaded ? TITLE_MARGIN : MARGIN);
+    const titleLine = { y: 1 - top / 2 / height, yref: 'container', yanchor: 'middle' };
     const axis = { ticklabelstandoff: 4, gridcolor: grid, zerolinecolor: zero, linecolor: zero, tickfont: { size: 12, color: muted } };
     return {
+        // The tools come with the pointer, and cover no legend.
+        toolsTop: hasLegend(figure) ? top : 0,
         layout: {
+            margin: { t: top, r: MARGIN, b: MARGIN, l: MARGIN },
             font: { family: font, color: text, size: 13 },
             title: { font: { size: 15, weight: 600 }, x: 0, xref: 'container', xanchor: 'left', ...titleLine, pad: { l: 20 } },
             legend: { orientation: 'h', x: 1, xanchor: 'right', ...titleLine, bgcolor: 'rgba(0,0,0,0)' },
             paper_bgcolor: 'rgba(0,0,0,0)',
             plot_bgcolor: 'rgba(0,0,0,0)',
             colorway: series,
-            modebar: { bgcolor: 'rgba(0,0,0,0)', color: muted, activecolor: text },
-            xaxis: axis,
-            yaxis: axis
+            modebar: { bgcolor: raised, color: muted, activecolor: text },
+            xaxis: { ...axis, automargin: margin.b === undefined },
+            yaxis: { ...axis, automargin: margin.l === undefined }
         }
     };
 }

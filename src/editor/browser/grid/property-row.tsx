@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { useFocusNotice } from '../../../ui/browser/property/focus-notice.ts';
+import { TextWithLinks } from '../../../ui/browser/property/text-with-links.tsx';
 import { LabelledRow } from '../../../ui/browser/property/property-list.tsx';
 import { isHighlightedProperty } from './check-marks.ts';
 import { type PropertyProps, useProperty } from './use-property.tsx';
@@ -12,6 +13,7 @@ export const PropertyRow = observer(function PropertyRow(props: PropertyProps) {
     const first = objects[0]!;
     if (place === 'rows') return editor;
     const { formText } = propertyInfo;
+    const helpText = typeof formText === 'function' ? formText(first, propertyInfo) : formText;
     const hasError = errors.length > 0 && 'property-grid-error';
     const isHighlighted = objects.length === 1 && isHighlightedProperty(first, propertyInfo) && 'property-grid-highlighted';
     return (
@@ -20,7 +22,7 @@ export const PropertyRow = observer(function PropertyRow(props: PropertyProps) {
             editorId={id}
             title={errors.join('\n') || undefined}
             className={classNames('property-grid-row', hasError, isHighlighted)}
-            formText={typeof formText === 'function' ? formText(first, propertyInfo) : formText}
+            formText={helpText && <TextWithLinks text={helpText} />}
             onFocus={onFocus}
             onBlur={onBlur}
         >

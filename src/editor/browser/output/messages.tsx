@@ -3,7 +3,7 @@ import { type MouseEvent, useCallback, useMemo } from 'react';
 import { type Message, MessageType } from '../../../project/common/messages/message.ts';
 import type { OutputSection } from '../../../project/common/messages/output-sections.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
-import { getObjectIcon } from '../../../project/common/model/labels.ts';
+import { getHumanReadableObjectPath, getObjectIcon } from '../../../project/common/model/labels.ts';
 import type { PatternParameters } from '../../../project/common/search/pattern-search.ts';
 import { Icon } from '../../../ui/browser/icon/icon.tsx';
 import { showContextMenu } from '../../../ui/browser/menu/context-menu.tsx';
@@ -80,6 +80,7 @@ const MessageContent = observer(function MessageContent({ section, message }: { 
         <span className={`output-message output-message-${own?.look ?? 'group'}`}>
             {icon && <Icon icon={icon} size={16} />}
             <span>{isPreview ? <Preview message={message} parameters={uiState.searchParameters} /> : text.length > LONGEST_TEXT ? `${text.slice(0, LONGEST_TEXT)}...` : text}</span>
+            {section.id === Section.OUTPUT && own && object && <span className="output-message-place">{getHumanReadableObjectPath(object)}</span>}
         </span>
     );
 });

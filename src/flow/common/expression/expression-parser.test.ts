@@ -39,6 +39,7 @@ test.each([
     ['!-~+a', '(!(-(~(+a))))'],
     ['(a + b) * c', '((a + b) * c)'],
     ['Math.max(1, [2, 3], {x: a, y: "b"})', 'Math.max(1, [2, 3], {x: a, y: "b"})'],
+    ['{"xaxis": {"type": "log"}}', '{xaxis: {type: "log"}}'],
     ['0x1F + 017 + 0b11 + .5 + 1e3 + 1.5f + 12345678901234567890', '((((((31 + 15) + 3) + 0.5) + 1000) + 1.5) + 12345678901234567000)'],
     ['T"some id" + T', '(TextResource<some id> + T)'],
     ['JSON({"a": ")"})', 'JSONLiteral<{"a": ")"}>'],
@@ -62,8 +63,7 @@ test.each([
     ['/*a*/ + 1', 'The placeholder /*a*/ is not replaced (column 1)', 0],
     ['a /* sum of all */', 'An expression can not hold comments (column 3)', 2],
     ['a # b', 'Unexpected character "#" (column 3)', 2],
-    ['{1: 2}', 'Expected a field name but found "1" (column 2)', 1],
-    ['{"a": 2}', 'The names of fields stand without quotes (column 2)', 1]
+    ['{1: 2}', 'Expected a field name but found "1" (column 2)', 1]
 ])('%j is refused: %s', (text, message, start) => {
     expect(() => expressionParser.parse(text)).toThrow(expect.objectContaining({ message, start }));
 });

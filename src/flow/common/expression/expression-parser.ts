@@ -166,15 +166,15 @@ class Parser {
     }
 
     private parseField(): ObjectExpression['properties'][number] {
-        const key = this.parseName('a field name');
+        // With quotes or without: what was copied from JSON serves as it is.
+        const key = this.parseName('a field name', ['name', 'string']);
         this.expect(':', `after the field name "${key.name}"`);
         return { key, value: this.parseExpression() };
     }
 
-    private parseName(description = 'a name'): Identifier {
+    private parseName(description = 'a name', kinds: readonly string[] = ['name']): Identifier {
         const { scanner } = this;
-        if (scanner.kind === 'string' && description === 'a field name') scanner.fail('The names of fields stand without quotes');
-        if (scanner.kind !== 'name') this.failExpecting(description);
+        if (!kinds.includes(scanner.kind)) this.failExpecting(description);
         const { start, value } = scanner;
         scanner.next();
         return { type: 'Identifier', name: value as string, location: this.locate(start) };

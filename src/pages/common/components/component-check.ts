@@ -90,7 +90,9 @@ export function checkProperty(component: Component, messages: Message[], object:
     const { name } = propertyInfo;
     const text = valueOf(object, propertyInfo) as string;
     if (text === undefined || text === null || text === '') {
-        if (!mayBeEmpty(component, object, propertyInfo)) messages.push(propertyNotSetMessage(object, name));
+        if (mayBeEmpty(component, object, propertyInfo)) return;
+        const isPart = object !== component;
+        messages.push(isPart ? propertyMessage(object, name, `Invalid ${found.what}: Empty expression`) : propertyNotSetMessage(object, name));
         return;
     }
     const project = getProject(component);

@@ -1,4 +1,4 @@
-import { type Action, type ITabRenderValues, Layout, type Model, type Node, type TabNode } from 'flexlayout-react';
+import { type Action, type ITabRenderValues, Layout, type Model, type Node, Rect, type TabNode } from 'flexlayout-react';
 import 'flexlayout-react/style/underline.css';
 import { Observer } from 'mobx-react-lite';
 import type { CSSProperties, MouseEvent, ReactNode, Ref } from 'react';
@@ -6,6 +6,17 @@ import { Icon } from '../icon/icon.tsx';
 import { layoutOption } from './layout-json.ts';
 import { activateFocused, movePanelFocus } from './panel-focus.ts';
 import './docking.css';
+
+/** The library places tabs by what it measures on the screen, where a canvas may show them smaller or larger than they are. */
+Rect.getBoundingClientRect = element => {
+    const rect = Rect.fromDomRect(element.getBoundingClientRect());
+    const layout = element.closest<HTMLElement>('.flexlayout__layout');
+    const { x, y, width } = layout?.getBoundingClientRect() ?? rect;
+    // Sizes of elements are told in whole pixels.
+    if (!layout || Math.abs(width - layout.offsetWidth) < 1) return rect;
+    const scale = width / layout.offsetWidth;
+    return new Rect(x + (rect.x - x) / scale, y + (rect.y - y) / scale, rect.width / scale, rect.height / scale);
+};
 
 export interface DockingLayoutContainerProps {
     /** Made with `layoutFromJson`. */

@@ -10,7 +10,7 @@ import {
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
 import { TextValueView } from '../../../pages/browser/views/text-value.tsx';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { getAnyValue, getBooleanValue, getTextValue } from '../../../pages/common/drawing/property-values.ts';
+import { evalProperty, getAnyValue, getBooleanValue, getTextValue } from '../../../pages/common/drawing/property-values.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
 import { CheckboxWidget, RadioWidget, SwitchDashboardWidget } from '../../common/dashboard/check-widgets.ts';
 import { type Change, getData, noValueClass, report } from './widget-values.ts';
@@ -57,9 +57,11 @@ const isSame = (a: unknown, b: unknown): boolean => a === b || (typeof a !== typ
 
 const Radio = observer(({ component: widget, flowContext, children }: ComponentViewProps<RadioWidget>) => {
     const own = getAnyValue(flowContext, widget, 'value', false);
+    // Nothing is chosen while the variable holds null.
+    const isKnown = !flowContext.flowState || !widget.variable || evalProperty(flowContext, widget, 'variable') !== undefined;
     return (
         <>
-            <label className={classNames('check-widget', noValueClass(flowContext, widget, 'variable'), ...widget.style.getClassNames(flowContext))}>
+            <label className={classNames('check-widget', !isKnown && 'no-value', ...widget.style.getClassNames(flowContext))}>
                 <input
                     type="radio"
                     checked={isSame(getAnyValue(flowContext, widget, 'variable', true), own)}

@@ -1,27 +1,31 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { observer } from 'mobx-react-lite';
 import { type ComponentViewProps, registerView } from '../../../pages/browser/views/component-views.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
 import { MarkdownWidget } from '../../common/dashboard/markdown.ts';
+import { showPictures, withoutSources } from './markdown-pictures.ts';
 
 interface TextProps {
     text: string;
-    toHtml: (text: string) => string;
+    store: ProjectStore;
 }
 
-function Text({ text, toHtml }: TextProps) {
-    const html = useMemo(() => toHtml(text), [text, toHtml]);
-    return <div dangerouslySetInnerHTML={{ __html: html }} />;
+function Text({ text, store, toHtml }: TextProps & { toHtml: (text: string) => string }) {
+    const element = useRef<HTMLDivElement>(null);
+    const html = useMemo(() => withoutSources(toHtml(text)), [text, toHtml]);
+    useEffect(() => showPictures(element.current!, store), [html, store]);
+    return <div ref={element} dangerouslySetInnerHTML={{ __html: html }} />;
 }
 
 const LazyText = makeLazyComponent(
-    (_props: { text: string }) => import('../../../ui/browser/html/markdown-html.ts'),
-    ({ markdownToHtml }, { text }) => <Text text={text} toHtml={markdownToHtml} />
+    (_props: TextProps) => import('../../../ui/browser/html/markdown-html.ts'),
+    ({ markdownToHtml }, props) => <Text toHtml={markdownToHtml} {...props} />
 );
 
-const Markdown = observer(({ component: widget, children }: ComponentViewProps<MarkdownWidget>) => (
+const Markdown = observer(({ component: widget, flowContext, children }: ComponentViewProps<MarkdownWidget>) => (
     <>
-        <LazyText text={widget.text ?? ''} />
+        {widget.text && <LazyText text={widget.text} store={flowContext.projectStore} />}
         {children}
     </>
 ));

@@ -9,12 +9,13 @@ const QRCode = observer(({ component: widget, flowContext, children }: Component
     const text = hasFlowSupport(widget) ? String(getAnyValue(flowContext, widget, 'data', '')) : (widget.data ?? '');
     const rows = getQrSymbol(text, widget.errorCorrection);
     const size = rows.length + 2;
+    const { modules, ground } = widget.colors;
     const dark = rows.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? [`M${x + 1} ${y + 1}h1v1h-1z`] : [])));
     return (
         <>
             <svg viewBox={`0 0 ${size} ${size}`} width="100%" height="100%" shapeRendering="crispEdges" role="img" aria-label={text}>
-                <rect width={size} height={size} fill={widget.style.getColor('backgroundColor')} />
-                <path d={dark.join('')} fill={widget.style.getColor('color')} />
+                <rect width={size} height={size} fill={ground} />
+                <path d={dark.join('')} fill={modules} />
             </svg>
             {children}
         </>

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { type FigureColors, makeFigureTemplate, readFigureColors } from '../../../charts/browser/figures/figure-theme.ts';
 import { Plot } from '../../../charts/browser/figures/plot.tsx';
 import type { Figure } from '../../../charts/browser/figures/plotly.ts';
@@ -23,8 +23,7 @@ export const FigureView = observer(function FigureView({ isRunning, width, heigh
     if (isSeen && element.current) {
         const colors = readFigureColors(element.current);
         const figure = makeFigure(colors);
-        const layout = { template: makeFigureTemplate(colors, height, figure?.layout['margin']?.t), uirevision: 'kept', ...figure?.layout, width, height };
-        last.current = figure && <Plot data={figure.data} layout={layout} config={{ ...figure.config, responsive: false }} onView={onView} />;
+        last.current = figure && <ThemedPlot figure={figure} colors={colors} width={width} height={height} onView={onView} />;
     }
     return (
         <div ref={element} className={classNames('Brivon_Plotly', isRunning && 'interactive')} style={{ width, height }}>
@@ -41,4 +40,18 @@ function useIsSeen(element: { readonly current: HTMLElement | null }): boolean {
         return () => observer.disconnect();
     }, [element]);
     return isSeen;
+}
+
+interface ThemedPlotProps extends Pick<Props, 'width' | 'height' | 'onView'> {
+    figure: Figure;
+    colors: FigureColors;
+}
+
+function ThemedPlot({ figure: { data, layout, config }, colors, width, height, onView }: ThemedPlotProps) {
+    const { toolsTop, ...template } = makeFigureTemplate(colors, { data, layout, config }, height);
+    return (
+        <div style={{ '--tools-top': `${toolsTop}px` } as CSSProperties}>
+            <Plot data={data} layout={{ template, uirevision: 'kept', ...layout, width, height }} config={{ ...config, responsive: false }} onView={onView} />
+        </div>
+    );
 }

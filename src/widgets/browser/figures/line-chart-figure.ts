@@ -1,6 +1,6 @@
 import type { Figure, Trace } from '../../../charts/browser/figures/plotly.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { getAnyValue, getNumberValue } from '../../../pages/common/drawing/property-values.ts';
+import { getAnyValue } from '../../../pages/common/drawing/property-values.ts';
 import { colorForPage } from '../../../pages/common/styles/style-css.ts';
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
@@ -48,7 +48,7 @@ const toPlace = (end: unknown): number => (typeof end === 'string' ? Date.parse(
 
 function getConstantText(chart: LineChartWidget, expression: string | undefined): string {
     try {
-        return String(evalConstantExpression(getProject(chart), expression!).value);
+        return String(evalConstantExpression(getProject(chart), expression).value ?? '');
     } catch {
         return '';
     }
@@ -70,7 +70,10 @@ export function getLayout(chart: LineChartWidget, flowContext: FlowContext): Fig
     const { title, margin, showGrid: showgrid, showZeroLines: zeroline } = chart;
     const range = (axis: 'x' | 'y', to: number) => {
         if (chart[`${axis}AxisRangeOption`] !== 'fixed') return {};
-        const end = (name: 'From' | 'To', otherwise: number) => getNumberValue(flowContext, chart, `${axis}AxisRange${name}`, otherwise);
+        const end = (name: 'From' | 'To', otherwise: number) => {
+            const value = getAnyValue(flowContext, chart, `${axis}AxisRange${name}`, undefined);
+            return typeof value === 'number' || value instanceof Date ? Number(value) : otherwise;
+        };
         return { range: [end('From', 0), end('To', to)] };
     };
     const background = colorForPage(chart.style, chart.style.getStyleProperty('backgroundColor'));

@@ -2,7 +2,7 @@ import { WIDGET_TYPE_CONTAINER } from '../../../flow/common/component-type-ids.t
 import type { BuildAssets, ImageWriter } from '../../../pages/common/build/image-writer.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { ElementStyle, FlowContext } from '../../../pages/common/drawing/flow-context.ts';
-import { getBooleanValue, getStringValue } from '../../../pages/common/drawing/property-values.ts';
+import { getBooleanValue, evalProperty } from '../../../pages/common/drawing/property-values.ts';
 import { makeStylePropertyInfo } from '../../../pages/common/widgets/widget-properties.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
@@ -35,7 +35,9 @@ export class ContainerWidget extends Widget {
 
     getTabTitle(flowContext: FlowContext, widget: Widget, index: number): string {
         const { tabTitle } = widget;
-        return tabTitle ? getStringValue(flowContext, widget, 'tabTitle', `{${tabTitle}}`) : `Child ${index + 1}`;
+        if (!tabTitle) return `Child ${index + 1}`;
+        const title = evalProperty(flowContext, widget, 'tabTitle');
+        return typeof title === 'string' || typeof title === 'number' ? String(title) : `{${tabTitle}}`;
     }
 
     override styleHook(style: ElementStyle, flowContext: FlowContext): void {

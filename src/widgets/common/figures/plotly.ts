@@ -9,7 +9,7 @@ import type { HistoryItemData } from './history-item-data.ts';
 
 const json = <Name extends string>(name: Name, displayName: string, documentation: string) =>
     makeExpressionProperty(
-        { name, displayName, propertyGridGroup: 'specific', formText: `A JSON value. The options: https://plotly.com/javascript/${documentation}` },
+        { name, displayName, propertyGridGroup: 'specific', formText: `A JSON value. [What it can hold](https://plotly.com/javascript/${documentation})` },
         'json'
     );
 

@@ -36,7 +36,7 @@ export class TabulatorWidget extends Widget {
                     name: 'configuration',
                     displayName: 'Advanced options',
                     propertyGridGroup: 'specific',
-                    formText: 'A JSON value. The options: https://tabulator.info/docs/6.2/options'
+                    formText: 'A JSON value. [What it can hold](https://tabulator.info/docs/6.2/options)'
                 },
                 'json'
             ),

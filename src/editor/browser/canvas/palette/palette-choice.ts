@@ -2,7 +2,7 @@ import { action, makeObservable, observableRef } from 'mobx';
 import type { Component } from '../../../../pages/common/components/component.ts';
 import type { PaletteEntry } from '../../../../pages/common/palette/component-palette.ts';
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
-import { newComponent } from './new-component.ts';
+import { newComponent } from '../../../../pages/common/palette/new-component.ts';
 
 /** What has been taken from a project's palette and waits to be put on a canvas. */
 class PaletteChoice {

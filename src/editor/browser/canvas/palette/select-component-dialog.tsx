@@ -4,7 +4,7 @@ import type { PaletteEntry } from '../../../../pages/common/palette/component-pa
 import type { ProjectStore } from '../../../../project/common/store/project-store.ts';
 import { Dialog } from '../../../../ui/browser/dialog/dialog.tsx';
 import { showDialog } from '../../../../ui/browser/dialog/show-dialog.tsx';
-import { newComponent } from './new-component.ts';
+import { newComponent } from '../../../../pages/common/palette/new-component.ts';
 import { type PaletteKind, PaletteList } from './palette-list.tsx';
 
 /** Lets the user choose a component; null when the dialog was cancelled. */
