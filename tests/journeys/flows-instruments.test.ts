@@ -28,10 +28,10 @@ test('a flow asks for its instrument, which is connected for the first time as i
     await dialog.getByRole('option', { name: /Newly added/ }).dblclick();
     const port = dialog.getByLabel('Port', { exact: true });
     await port.fill('1');
-    await press('Conect');
+    await press('Connect');
     await dialog.getByRole('alert').getByText('refused').waitFor();
     await port.fill(String(bench.port));
-    await press('Conect');
+    await press('Connect');
     await dialog.waitFor({ state: 'detached' });
     await page.getByText('QEL,Simulated Bench').filter({ visible: true }).first().waitFor();
     await page.getByText('Voltage: 5 V').waitFor();

@@ -29,13 +29,14 @@ class InstrumentChoice {
     readonly options: SelectOptions;
     isConnecting = false;
     isDone = false;
+    hasTried = false;
     #resolve: (instrument: InstrumentObject | undefined) => void;
 
     constructor(options: SelectOptions, resolve: (instrument: InstrumentObject | undefined) => void) {
         this.options = options;
         this.#resolve = resolve;
         if (options.instrumentId !== undefined) this.store.select(options.instrumentId);
-        makeObservable(this, { isConnecting: observable, isDone: observable, goOn: action, goBack: action, finish: action });
+        makeObservable(this, { isConnecting: observable, isDone: observable, hasTried: observable, goOn: action, goBack: action, finish: action });
     }
 
     get mayGoOn(): boolean {
@@ -46,13 +47,15 @@ class InstrumentChoice {
 
     goOn(): void {
         const instrument = this.store.selectedInstrument;
-        if (this.isConnecting) void tellFailure(() => this.store.selectedInstrumentConnect());
-        else if (this.options.connect && instrument && !instrument.isConnected) this.isConnecting = true;
+        if (this.isConnecting) {
+            this.hasTried = true;
+            void tellFailure(() => this.store.selectedInstrumentConnect());
+        } else if (this.options.connect && instrument && !instrument.isConnected) this.isConnecting = true;
         else this.finish(instrument);
     }
 
     goBack(): void {
-        this.isConnecting = false;
+        this.isConnecting = this.hasTried = false;
         this.store.connectionParameters = undefined;
     }
 
@@ -69,7 +72,7 @@ const SelectInstrumentDialog = observer(function SelectInstrumentDialog({ choice
             title={options.title ? `Select: ${options.title}` : 'Select Instrument'}
             size="large"
             open={!choice.isDone}
-            okButtonText={isConnecting ? 'Conect' : 'Select'}
+            okButtonText={isConnecting ? 'Connect' : 'Select'}
             okEnabled={() => choice.mayGoOn}
             onOk={() => {
                 choice.goOn();
@@ -111,7 +114,15 @@ const ConnectStep = observer(function ConnectStep({ choice }: { choice: Instrume
         <div className="connect-selected-instrument">
             <h3>{isIdle ? `Connect to ${instrument.name}` : `Connecting to ${instrument.name} ...`}</h3>
             {isIdle ? (
-                <ConnectionForm instrument={instrument} onChange={action(parameters => void (store.connectionParameters = parameters))} />
+                <ConnectionForm
+                    instrument={instrument}
+                    given={store.typedParameters.get(instrument)}
+                    showsError={choice.hasTried}
+                    onChange={action(parameters => {
+                        store.connectionParameters = parameters;
+                        store.typedParameters.set(instrument, parameters);
+                    })}
+                />
             ) : (
                 <RunningConnection instrument={instrument} />
             )}

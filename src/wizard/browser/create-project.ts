@@ -128,5 +128,5 @@ const isOpen = async (paths: string[]) => (await Promise.all(paths.map(path => p
 async function confirmOverwrite(detail: string): Promise<boolean> {
     const buttons = info.platform === 'linux' ? ['No', 'Yes'] : ['Yes', 'No'];
     const no = buttons.indexOf('No');
-    return (await showMessageBox({ type: 'warning', title: 'Brivon', message: 'Overwite?', detail, buttons, defaultId: no, cancelId: no })) !== no;
+    return (await showMessageBox({ type: 'warning', title: 'Brivon', message: 'Overwrite?', detail, buttons, defaultId: no, cancelId: no })) !== no;
 }

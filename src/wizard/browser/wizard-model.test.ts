@@ -176,7 +176,7 @@ test('an example replaces what is there only after a question, and a clone alway
     answers.push({ exists: ['/p/clock'] }, { filePath: '/p/clock/clock.qel-project' });
     showMessageBox.mockResolvedValueOnce(1);
     expect(await model.createProject({ panel: undefined }, false, false)).toBe(true);
-    expect(showMessageBox.mock.lastCall![0]).toMatchObject({ message: 'Overwite?', detail: 'Folder already exists:\n/p/clock', buttons: ['No', 'Yes'], defaultId: 0 });
+    expect(showMessageBox.mock.lastCall![0]).toMatchObject({ message: 'Overwrite?', detail: 'Folder already exists:\n/p/clock', buttons: ['No', 'Yes'], defaultId: 0 });
     const request = { folder: '/p/clock', url: 'https://github.com/a/clock', qelProjectPath: 'clock.qel-project' };
     expect(service.asked).toMatchObject([{ ...request, replace: [] }, { ...request, replace: ['/p/clock'] }]);
 

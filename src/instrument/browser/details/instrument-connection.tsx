@@ -11,12 +11,15 @@ import type { InstrumentObject } from '../instrument-object.ts';
 import { ConnectionParametersDetails } from './connection-parameters-details.tsx';
 
 /** The form with which the instrument is connected; once it is, how that was done. */
-export const InstrumentConnection = observer(function InstrumentConnection({ instrument }: { instrument: InstrumentObject }) {
+export const InstrumentConnection = observer(function InstrumentConnection({ instrument, typed }: { instrument: InstrumentObject; typed?: TypedParameters }) {
     const hadFocus = useRef(false);
     if (!instrument.connection.isIdle) return <RunningConnection instrument={instrument} hadFocus={hadFocus} />;
     // What the form offers comes from the extension, so a new one starts with it.
-    return <IdleConnection key={`${instrument.id} ${instrument.extension.version}`} instrument={instrument} hadFocus={hadFocus} />;
+    return <IdleConnection key={`${instrument.id} ${instrument.extension.version}`} instrument={instrument} hadFocus={hadFocus} typed={typed} />;
 });
+
+/** Keeps what is typed for whoever goes on with it. */
+type TypedParameters = WeakMap<InstrumentObject, ConnectionParameters> | undefined;
 
 interface ConnectionViewProps {
     instrument: InstrumentObject;
@@ -42,18 +45,22 @@ function Buttons({ hadFocus, children }: Pick<ConnectionViewProps, 'hadFocus'> &
 
 interface ConnectionFormProps {
     instrument: InstrumentObject;
+    /** In place of how it was connected last. */
+    given?: ConnectionParameters | undefined;
+    /** False while nothing was tried here yet. */
+    showsError?: boolean;
     /** Gets what the form shows, at once and after every edit. */
     onChange: (parameters: ConnectionParameters) => void;
 }
 
 /** Why the last attempt failed, and how the next one shall be made. */
-export const ConnectionForm = observer(function ConnectionForm({ instrument, onChange }: ConnectionFormProps) {
+export const ConnectionForm = observer(function ConnectionForm({ instrument, given, showsError = true, onChange }: ConnectionFormProps) {
     const { connection, lastConnection } = instrument;
     return (
         <>
-            {connection.error && <AlertDanger onDismiss={() => void tellFailure(() => connection.dismissError())}>{connection.error}</AlertDanger>}
+            {showsError && connection.error && <AlertDanger onDismiss={() => void tellFailure(() => connection.dismissError())}>{connection.error}</AlertDanger>}
             <ConnectionProperties
-                connectionParameters={instrument.getConnectionParameters([lastConnection])}
+                connectionParameters={given ?? instrument.getConnectionParameters([lastConnection])}
                 onConnectionParametersChanged={onChange}
                 availableConnections={instrument.availableConnections}
                 serialBaudRates={instrument.serialBaudRates}
@@ -62,12 +69,16 @@ export const ConnectionForm = observer(function ConnectionForm({ instrument, onC
     );
 });
 
-const IdleConnection = observer(function IdleConnection({ instrument, hadFocus }: ConnectionViewProps) {
+const IdleConnection = observer(function IdleConnection({ instrument, hadFocus, typed }: ConnectionViewProps & { typed: TypedParameters }) {
     const { connection, lastConnection } = instrument;
-    const [shown, setShown] = useState(() => instrument.getConnectionParameters([lastConnection]));
+    const [shown, setShown] = useState(() => typed?.get(instrument) ?? instrument.getConnectionParameters([lastConnection]));
+    const take = (parameters: ConnectionParameters) => {
+        setShown(parameters);
+        typed?.set(instrument, parameters);
+    };
     return (
         <>
-            <ConnectionForm instrument={instrument} onChange={setShown} />
+            <ConnectionForm instrument={instrument} given={typed?.get(instrument)} onChange={take} />
             <Buttons hadFocus={hadFocus}>
                 <Button color="success" disabled={!isValidConnectionParameters(shown)} onClick={() => void tellFailure(() => connection.connect(shown))}>
                     Connect

@@ -52,7 +52,7 @@ export const Properties = observer(function Properties({ store }: { store: Instr
             </section>
             <section>
                 <h3>Connection</h3>
-                <InstrumentConnection instrument={instrument} />
+                <InstrumentConnection instrument={instrument} typed={store.selectInstrument ? store.typedParameters : undefined} />
             </section>
         </aside>
     );

@@ -13,6 +13,8 @@ export class InstrumentsStore {
     searchText = '';
     /** How the dialog around wants the selected instrument to be connected. */
     connectionParameters: ConnectionParameters | undefined = undefined;
+    /** What the user has typed into the forms beside the list, to go on with in the next step of a dialog. */
+    readonly typedParameters = new WeakMap<InstrumentObject, ConnectionParameters>();
     /** A double click has chosen an instrument. */
     onSelectInstrument: (() => void) | undefined = undefined;
 

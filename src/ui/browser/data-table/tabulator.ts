@@ -12,11 +12,14 @@ export interface Tabulator {
     on(event: string, callback: (...args: any[]) => void): void;
     /** Puts other rows in the place of all, and leaves the table as the user has scrolled it. */
     replaceData(data: readonly unknown[]): Promise<void>;
+    /** The same, with columns made of the new rows where the library makes them itself. */
+    setData(data: readonly unknown[]): Promise<void>;
     addData(data: readonly unknown[], isAtTop: boolean): Promise<unknown>;
     deleteRow(rows: readonly TableRow[]): Promise<void>;
     getData(): unknown[];
     /** In the order of the data, however they are sorted. */
     getRows(): TableRow[];
+    getColumns(): { getField(): string }[];
     getSheetData(lookup: string): unknown;
     setHeight(height: number): void;
     redraw(isWhole: boolean): void;

@@ -51,9 +51,17 @@ export class RowWriter {
         if (this.waiting) this.show(this.waiting);
     }
 
+    /** Columns that the library makes of the data come with the first rows, and with rows that hold something else. */
+    private needsColumns([first]: Rows): boolean {
+        if (!this.table.options['autoColumns'] || !first) return false;
+        const fields = new Set(this.table.getColumns().map(column => column.getField()));
+        return Object.keys(first).some(name => !fields.has(name));
+    }
+
     private async change(before: readonly string[], rows: Rows): Promise<void> {
         const { table } = this;
         const present = table.getRows();
+        if (this.needsColumns(rows)) return table.setData(structuredClone(rows));
         // The user may have added or deleted some.
         const change = present.length === before.length ? findRowChange(before, this.shown) : undefined;
         if (!change) return table.replaceData(structuredClone(rows));

@@ -49,7 +49,9 @@ const Table = observer(function Table({ component: widget, flowContext, width, h
             // The library keeps what it is given, and writes into it.
             const given = () => ({ data: structuredClone(latest.current), ...structuredClone(options) });
             const first = latest.current;
-            const made = (table = new Tabulator(element.current!, { height: '100%', ...given(), ...(flowState && rememberIn(settings)) }));
+            const memory = flowState && rememberIn(settings);
+            const made = (table = new Tabulator(element.current!, { height: '100%', ...given(), ...memory?.options }));
+            memory?.follow(made);
             made.on('tableBuilt', () => {
                 if (!isWanted) return;
                 if (!flowState) measureInPage(made);
@@ -102,12 +104,29 @@ function useSame<T>(value: T): T {
     return kept.current;
 }
 
-/** How the user has arranged the table goes into the object, by its kind: the widths of columns, filters and the like. */
-const rememberIn = (settings: Options): Options => ({
-    persistence: true,
-    persistenceWriterFunc: (_id: string, kind: string, value: unknown) => void (settings[kind] = value),
-    persistenceReaderFunc: (_id: string, kind: string) => settings[kind] ?? false
-});
+/** What the library remembers. Titles come from the project. */
+const REMEMBERED = { sort: true, filter: true, headerFilter: true, group: true, page: true, columns: ['width', 'visible'] };
+
+/**
+ * How the user has arranged the table goes into the object, by its kind: the widths of columns, filters and the like. Widths that the
+ * library has worked out itself are not kept: the project may give others.
+ */
+function rememberIn(settings: Options): { options: Options; follow: (table: Tabulator) => void } {
+    let columns: unknown;
+    return {
+        options: {
+            persistence: REMEMBERED,
+            persistenceWriterFunc: (_id: string, kind: string, value: unknown) => {
+                if (kind === 'columns') columns = value;
+                if (kind !== 'columns' || settings[kind]) settings[kind] = value;
+            },
+            persistenceReaderFunc: (_id: string, kind: string) => settings[kind] ?? false
+        },
+        follow: table => {
+            for (const event of ['columnResized', 'columnMoved', 'columnVisibilityChanged']) table.on(event, () => void (settings['columns'] = columns));
+        }
+    };
+}
 
 function forwardEvents(table: Tabulator, widget: TabulatorWidget, flowContext: FlowContext, isWriting: () => boolean): void {
     const forward = (source: string, event: string, makeValue: (told: any) => unknown) => {
