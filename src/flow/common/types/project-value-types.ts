@@ -77,3 +77,17 @@ export function getDefaultValueForType(project: Project, type: string): unknown 
     if (isEnumType(type)) return getEnumFromType(project, type)?.membersMap.values().next().value?.value ?? 0;
     return null;
 }
+
+/** The same as the text of an expression, such as a new variable begins with. */
+export function getDefaultExpression(project: Project, type: string): string {
+    if (isArrayType(type)) return '[]';
+    const firstMember = isEnumType(type) && getEnumMemberNames(project, type)[0];
+    if (firstMember) return `${getEnumTypeNameFromType(type)}.${firstMember}`;
+    const structure = isStructType(type) ? getStructureFromType(project, type) : undefined;
+    if (structure) {
+        // One that holds itself would have no end.
+        const write = (fieldType: string) => (isStructType(fieldType) ? 'null' : getDefaultExpression(project, fieldType));
+        return `{${Array.from(structure.fieldsMap.values(), ({ name, type: fieldType }) => `${name}: ${write(fieldType)}`).join(', ')}}`;
+    }
+    return JSON.stringify(getDefaultValueForType(project, type));
+}

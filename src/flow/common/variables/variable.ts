@@ -9,7 +9,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { ProjectTypeTraits } from '../../../project/common/project/project-types.ts';
 import { updateObject } from '../../../project/common/undo/update-command.ts';
 import { getFlow } from '../flow-of-object.ts';
-import { getObjectVariableTypeFromType } from '../types/project-value-types.ts';
+import { getDefaultExpression, getObjectVariableTypeFromType } from '../types/project-value-types.ts';
 import { isArrayType, isObjectType, migrateType } from '../types/value-type-names.ts';
 import { variableTypeProperty } from '../types/value-type-property.ts';
 import { checkVariable } from './check-variable.ts';
@@ -176,7 +176,13 @@ function newVariable(list: QelObject[]): Promise<Variable> {
             typeField,
             { name: 'stringLength', displayName: 'String length', type: 'number', validators: isWhole, visible: hasStringLength },
             { name: 'arraySize', displayName: 'Array size', type: 'number', validators: isWhole, visible: hasArraySize },
-            { name: 'defaultValue', type: 'string', validators: isRequired, visible: () => hasDefaultValue(traitsOf(list)) },
+            {
+                name: 'defaultValue',
+                type: 'string',
+                validators: isRequired,
+                visible: () => hasDefaultValue(traitsOf(list)),
+                ...(traitsOf(list).hasFlowSupport && { suggest: ({ type }) => (type ? getDefaultExpression(getProject(list), type) : '') })
+            },
             { name: 'native', type: 'boolean', visible: isForNative }
         ],
         toJson: values => ({

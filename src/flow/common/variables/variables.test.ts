@@ -5,6 +5,7 @@ import type { Message } from '../../../project/common/messages/message.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { openProject } from '../testing/open-project.ts';
+import { getDefaultExpression } from '../types/project-value-types.ts';
 import { makeNativeVariableCode } from './native-variable-code.ts';
 import type { Variable } from './variable.ts';
 
@@ -35,6 +36,17 @@ test.each([
     const project = openProject({ globalVariables: [{ name: 'v', ...variable }], structures: [POINT], enums: [COLOR] });
     expect(check(project.variables.globalVariables[0]!)).toEqual(expected);
 });
+
+test.each(['integer', 'double', 'boolean', 'string', 'date', 'json', 'any', 'blob', 'array:integer', 'struct:Line', 'enum:Color', 'object:Instrument'])(
+    'what a new variable of type %s begins with suits it',
+    type => {
+        const line = { name: 'Line', fields: [...POINT.fields, { name: 'name', type: 'string' }, { name: 'color', type: 'enum:Color' }, { name: 'end', type: 'struct:Point' }] };
+        const project = openProject({ globalVariables: [{ name: 'v', type }], structures: [POINT, line], enums: [COLOR] });
+        const [variable] = project.variables.globalVariables;
+        project._store!.updateObject(variable!, { defaultValue: getDefaultExpression(project, type) });
+        expect(check(variable!)).toEqual(type.startsWith('object:') ? ['Invalid type'] : []);
+    }
+);
 
 test('the lite variant asks for the sizes of strings and arrays', () => {
     const variables = [

@@ -12,6 +12,8 @@ export interface GenericDialogField {
     validators?: ImmediateValidator[];
     /** While it gives false the field is neither shown nor checked. */
     visible?: (values: Values) => boolean;
+    /** What stands in the field until the user writes something there himself. It follows the other fields. */
+    suggest?: (values: Values) => unknown;
     /** Stands below the field. */
     formText?: string;
     checkboxStyleSwitch?: boolean;

@@ -21,6 +21,8 @@ export interface DialogField {
     /** Asked with the converted values; while it gives false the field is neither shown nor checked. */
     visible?: ((values: FieldValues) => boolean) | undefined;
     validators?: readonly ((values: FieldValues, fieldName: string) => string | null | undefined)[] | undefined;
+    /** What stands in the field until the user writes something there himself. It follows the other fields. */
+    suggest?: ((texts: FieldValues) => unknown) | undefined;
     formText?: ReactNode;
     inputGroupButton?: ReactNode;
     checkboxStyleSwitch?: boolean | undefined;

@@ -59,6 +59,7 @@ export class GenericDialogModel {
     change(field: DialogField, value: unknown): void {
         this.edited.add(field.name);
         this.texts[field.name] = value;
+        for (const { name, suggest } of this.definition.fields) if (suggest && !this.edited.has(name)) this.texts[name] = suggest(this.texts);
         if (this.errors) this.check();
         this.progress = NO_PROGRESS;
     }
