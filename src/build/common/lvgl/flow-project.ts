@@ -89,7 +89,14 @@ export function buildFlowProjectDef(build: LVGLBuild, wanted: ReadonlySet<string
         if (groups.length > 0) members.push(['groups', '(lv_group_t **)&groups'], ['group_count', groups.length]);
         if (wanted.has('LVGL_ACTIONS_ARRAY_DEF') && assets.deviceActions.length > 0) members.push(['actions', 'actions'], ['action_count', assets.deviceActions.length]);
         if (wanted.has('LVGL_NATIVE_VARS_TABLE_DEF')) members.push(['native_vars', 'native_vars'], ['native_var_count', nativeVariables.length + 1]);
-        if (wanted.has('LVGL_STYLES_DEF') && styles.length > 0) members.push(['style_count', styles.length], ['add_style', 'add_style'], ['remove_style', 'remove_style']);
+        if (wanted.has('LVGL_STYLES_DEF') && styles.length > 0) {
+            for (const name of ['add_style', 'remove_style']) {
+                build.line(`void ${name}(lv_obj_t *obj, int32_t styleIndex);`);
+                members.push([name, name]);
+            }
+            build.line();
+            members.push(['style_count', styles.length]);
+        }
         if (hasThemes(build)) members.push(['change_color_theme', 'change_color_theme']);
         if (needs.names.has('image') && wanted.has('LVGL_IMAGES_DECL') && getBitmaps(assets.lists.projects).length > 0) {
             defineFinder(build, 'find_image', 'const void *', getBitmaps(assets.lists.projects).length, 'images', 'img_dsc');
