@@ -37,6 +37,6 @@ test('a compressed image and digests bring their files along', async () => {
     expect(files['qel-flow.cpp']).toBe(SOURCES['qel-flow.cpp']);
 });
 
-test.each([[{ generateSourceCodeForQelFramework: false }], [{}, { projectType: 'dashboard' }]])('other projects have an engine of their own: %j %j', async (build, general = {}) => {
+test.each([[{ generateSourceCodeForQelFramework: false }, {}], [{}, { projectType: 'dashboard' }]])('other projects have an engine of their own: %j %j', async (build, general) => {
     expect(await generate(build, false, general)).toEqual({});
 });
