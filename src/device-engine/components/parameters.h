@@ -1,0 +1,17 @@
+#pragma once
+#include "step.h"
+
+/** Gives out what the caller gave to the input of the action. */
+Value run_INPUT_ACTION(const Step &step) {
+    const unsigned position = step.specific().uint8(0);
+    const int output = findSequenceOutput(step.record);
+    return output < 0 ? Value() : step.send((unsigned)output, position < step.state.argumentCount ? step.state.arguments()[position] : Value());
+}
+
+/** Gives a result of the action out of the component that has called it. */
+Value run_OUTPUT_ACTION(const Step &step) {
+    FlowState &state = step.state;
+    if (!state.parent || state.caller == NO_CALLER) return Value();
+    const unsigned firstOutput = state.parent->component(state.caller).at(COMPONENT_SPECIFIC).uint8(3);
+    return send(*state.parent, state.caller, firstOutput + step.specific().uint8(0), step.value);
+}

@@ -1,0 +1,281 @@
+#pragma once
+#include "operations.h"
+
+/* The words of expressions: what they do stands in the upper three bits, a number in the others. */
+enum Instruction { PUSH_CONSTANT, PUSH_INPUT, PUSH_LOCAL, PUSH_GLOBAL, PUSH_OUTPUT, ARRAY_ELEMENT, OPERATION, END };
+const uint16_t INDEX_MASK = 0x1fff;
+/** Two words with the number of a type follow. */
+const uint16_t END_HAS_TYPE = 0x1000;
+
+/* What waits to be used. Native variables may ask for another value meanwhile, so all expressions share it. */
+alignas(8) static uint8_t stackMemory[(QEL_FLOW_EVAL_STACK_SIZE + 1) * sizeof(Value)];
+static Value *stackTop;
+
+inline Value *stackEnd() { return (Value *)(void *)stackMemory + QEL_FLOW_EVAL_STACK_SIZE; }
+
+/** How many keys the operand has that ends here. */
+inline unsigned keyCountOf(const Value *last) { return last->type == VALUE_PLACE ? 0 : last->place; }
+inline bool isPlace(const Value *last) { return last->type == VALUE_PLACE || last->place > 0; }
+
+/** Moves a value to where none is. */
+inline void push(Value *top, Value &&value) {
+    memcpy((void *)top, (const void *)&value, sizeof(Value));
+    value.isCounted = false;
+}
+
+inline Value *drop(Value *top, unsigned count) {
+    while (count--) (--top)->~Value();
+    return top;
+}
+
+/** Puts the values of places in their stead, for so many operands on top. */
+Value *readPlaces(FlowState &state, Value *top, unsigned operandCount) {
+    if (operandCount == 0) return top;
+    const unsigned keyCount = keyCountOf(top - 1);
+    Value *const place = top - 1 - keyCount;
+    const bool isRead = isPlace(top - 1);
+    Value value = isRead ? readPlace(state, place, keyCount) : static_cast<Value &&>(*place);
+    drop(top, keyCount + 1);
+    Value *const below = readPlaces(state, place, operandCount - 1);
+    push(below, static_cast<Value &&>(value));
+    return below + 1;
+}
+
+/** Of three operands, of which the last two may be places, only the one remains that the first chooses. */
+Value *choosePlace(FlowState &state, Value *top) {
+    Value *const alternate = top - 1 - keyCountOf(top - 1);
+    Value *const consequent = alternate - 1 - keyCountOf(alternate - 1);
+    Value *const end = readPlaces(state, consequent, 1);
+    const Value test = static_cast<Value &&>(end[-1]);
+    drop(end, 1);
+    Value *target = end - 1;
+    Value *const chosen = isTrue(test) ? consequent : alternate;
+    Value *const chosenEnd = isTrue(test) ? alternate : top;
+    for (Value *each = consequent; each < top; each++) {
+        const Value moved = static_cast<Value &&>(*each);
+        if (each >= chosen && each < chosenEnd) push(target++, Value(moved));
+    }
+    if (isError(test)) {
+        target = drop(target, (unsigned)(target - (end - 1)));
+        push(target++, Value(test));
+    }
+    return target;
+}
+
+Value failToConvertArgument(const OperationEntry &entry, unsigned position, const char *what) {
+    // The names stand behind the kinds: first that of the function, then those of its parameters.
+    const char *name = strchr(entry.parameters, ' ');
+    if (!name) return makeError("A value", toTextView(what));
+    const char *end = strchr(name + 1, ' ');
+    const Text function = {name + 1, (uint32_t)(end - name - 1)};
+    for (name = end; position > 0; position--) {
+        const char *next = strchr(name + 1, ' ');
+        if (!next) break;
+        name = next;
+    }
+    end = strchr(name + 1, ' ');
+    const Text parameter = {name + 1, end ? (uint32_t)(end - name - 1) : (uint32_t)strlen(name + 1)};
+    const Text parts[] = {function, toTextView(": \""), parameter, toTextView(what)};
+    return joinTexts(parts, 4, VALUE_ERROR);
+}
+
+/** Brings an argument into the form that its parameter declares; answers an error, or nothing. */
+Value convertArgument(const OperationEntry &entry, char kind, Value &argument, unsigned position) {
+    switch (kind) {
+        case 'i':
+            if (!isInteger(argument)) argument = makeNumber(toWholeNumber(argument));
+            break;
+        case 'n':
+            if (!isNumber(argument)) argument = makeNumber(toNumber(argument));
+            break;
+        case 's':
+            if (!isText(argument)) argument = isMissing(argument) ? makeLastingText("") : toText(argument);
+            break;
+        case 'b':
+            argument = makeBoolean(isTrue(argument));
+            break;
+        case 'd':
+            argument = readDate(argument);
+            break;
+        case 'B':
+            if (isText(argument)) argument = copyText(textOf(argument), VALUE_BLOB);
+            else if (argument.type != VALUE_BLOB) return failToConvertArgument(entry, position, "\" must be a blob or a text");
+            break;
+        case 'a':
+            if (!isContainer(argument) || !Elements(argument).isArray()) return failToConvertArgument(entry, position, "\" must be an array");
+            break;
+        default:
+            break;
+    }
+    return isError(argument) ? argument : Value();
+}
+
+Value applyOperation(const OperationEntry &entry, Value *operands, unsigned count) {
+    const char *kind = entry.parameters + 1;
+    for (unsigned i = 0; i < count; i++) {
+        if (isError(operands[i])) return operands[i];
+        const bool isOptional = *kind == '?' || *kind == '+';
+        const bool takesMore = *kind == '+';
+        const char expected = kind[isOptional];
+        if (expected != '.' && expected && !(isOptional && operands[i].type == VALUE_UNDEFINED)) {
+            const Value error = convertArgument(entry, expected, operands[i], i);
+            if (isError(error)) return error;
+        }
+        if (!takesMore && expected) kind += isOptional + 1;
+    }
+    return entry.run(operands, count);
+}
+
+/** What an operator or function makes of the values on top. */
+Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
+    if (index == OPERATION_conditional) {
+        if (wantsPlace) return choosePlace(state, top);
+        Value *const test = top - 3;
+        if (!isError(*test)) *test = static_cast<Value &&>(isTrue(*test) ? top[-2] : top[-1]);
+        return drop(top, 2);
+    }
+    const OperationEntry *const entry = findOperation(index);
+    if (!entry) {
+        push(top, makeError("The expression has an unknown operation"));
+        return top + 1;
+    }
+    unsigned count = (unsigned)(entry->parameters[0] - '0');
+    if (entry->parameters[0] == '*') {
+        count = top[-1].words[0];
+        top = drop(top, 1);
+    }
+    if (index == OPERATION_Flow_typedPlace) {
+        if (!wantsPlace) return drop(top, 1);
+        top[-1].type = VALUE_PLACE_TYPE;
+        top[-1].place = (uint16_t)(keyCountOf(top - 2) + 1);
+        return top;
+    }
+    if (wantsPlace) top = readPlaces(state, top, count);
+    Value *const operands = top - count;
+    if (index == OPERATION_logical_and || index == OPERATION_logical_or) {
+        if (!isError(*operands) && isTrue(*operands) == (index == OPERATION_logical_and)) *operands = static_cast<Value &&>(operands[1]);
+        return drop(top, 1);
+    }
+    stackTop = top;
+    Value result = applyOperation(*entry, operands, count);
+    drop(top, count);
+    push(operands, static_cast<Value &&>(result));
+    return operands + 1;
+}
+
+/** Finds an element, or with places the longer way to it. */
+Value *takeElement(FlowState &state, Value *top, bool wantsPlace) {
+    if (wantsPlace) top = readPlaces(state, top, 1);
+    if (wantsPlace && isPlace(top - 2)) {
+        top[-1].place = (uint16_t)(keyCountOf(top - 2) + 1);
+        return top;
+    }
+    top[-2] = getElement(top[-2], top[-1]);
+    return drop(top, 1);
+}
+
+/** Evaluates the words up to their end, and leaves the result on the stack: a value, or the row of a place. */
+Value *evaluateOnStack(FlowState &state, const uint16_t *&words, bool wantsPlace) {
+    Value *const bottom = stackTop;
+    Value *top = bottom;
+    for (;; words++) {
+        const unsigned index = *words & INDEX_MASK;
+        const unsigned instruction = *words >> 13;
+        if (instruction <= PUSH_OUTPUT && top >= stackEnd()) {
+            drop(top, (unsigned)(top - bottom));
+            push(bottom, makeError("The expression is too deep"));
+            while (*words >> 13 != END) words++;
+            return bottom + 1;
+        }
+        switch (instruction) {
+            case PUSH_CONSTANT:
+                push(top++, readConstant(index));
+                break;
+            case PUSH_INPUT:
+                push(top++, wantsPlace ? makePlace(PLACE_INPUT, index) : readInput(state, index));
+                break;
+            case PUSH_LOCAL:
+                stackTop = top;
+                push(top++, wantsPlace ? makePlace(PLACE_LOCAL, index) : readLocal(state, index));
+                break;
+            case PUSH_GLOBAL:
+                stackTop = top;
+                push(top++, wantsPlace ? makePlace(PLACE_GLOBAL, index) : readGlobal(index));
+                break;
+            case PUSH_OUTPUT:
+                push(top++, wantsPlace ? makePlace(PLACE_OUTPUT, index) : Value());
+                break;
+            case ARRAY_ELEMENT:
+                stackTop = top;
+                top = takeElement(state, top, wantsPlace);
+                break;
+            case OPERATION:
+                stackTop = top;
+                top = operate(state, top, index, wantsPlace);
+                break;
+            default:
+                return top;
+        }
+    }
+}
+
+/** The value of an expression, or its error; missing when there are no words. */
+Value evaluate(FlowState &state, const uint16_t *words) {
+    Value *const bottom = stackTop;
+    FlowState *const outer = currentState;
+    currentState = &state;
+    Value *const top = evaluateOnStack(state, words, false);
+    Value result;
+    if (top > bottom) {
+        result = static_cast<Value &&>(top[-1]);
+        drop(top, (unsigned)(top - bottom));
+    }
+    stackTop = bottom;
+    currentState = outer;
+    return result;
+}
+
+/** A place that an expression names at this moment. It stands on the stack as long as this does. */
+struct Target {
+    FlowState &state;
+    Value *place;
+    unsigned keyCount;
+    uint32_t typeNumber;
+
+    Target(FlowState &state, const uint16_t *words) : state(state), place(stackTop), keyCount(0), typeNumber(0) {
+        FlowState *const outer = currentState;
+        currentState = &state;
+        Value *const top = evaluateOnStack(state, words, true);
+        currentState = outer;
+        stackTop = top;
+        if (*words & END_HAS_TYPE) typeNumber = words[1] | (uint32_t)words[2] << 16;
+        if (top == place) return;
+        keyCount = keyCountOf(top - 1);
+        if (top[-1].type == VALUE_PLACE_TYPE) typeNumber = top[-1].words[0];
+    }
+    Target(const Target &) = delete;
+    Target &operator=(const Target &) = delete;
+    ~Target() { stackTop = drop(stackTop, (unsigned)(stackTop - place)); }
+
+    /** Nothing when there is a place, else what is wrong. */
+    Value findError() const {
+        if (stackTop == place) return makeError("The expression names no place to assign to");
+        if (place->type == VALUE_PLACE) return Value();
+        return isError(*place) ? *place : makeError("The expression names no place to assign to");
+    }
+
+    bool isOutput() const { return stackTop > place && place->type == VALUE_PLACE && place->words[1] == PLACE_OUTPUT; }
+    unsigned output() const { return place->words[0]; }
+
+    Value read() const { return readPlace(state, place, keyCount); }
+
+    /** The place as a value that can stand in a variable of a flow which this one calls. */
+    Value keep() const {
+        if (keyCount == 0) return *place;
+        Value kept = makeArray(keyCount + 1);
+        if (isError(kept)) return kept;
+        for (unsigned i = 0; i <= keyCount; i++) elementsOf(kept)[i] = place[i];
+        kept.type = VALUE_KEPT_PLACE;
+        return kept;
+    }
+};

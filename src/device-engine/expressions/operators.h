@@ -1,0 +1,96 @@
+#pragma once
+#include "operation.h"
+
+/* The operators, in the order of their numbers. Whole numbers take a short way: they are what flows calculate with most. */
+
+inline bool areIntegers(const Value *operands) { return isInteger(operands[0]) && isInteger(operands[1]); }
+inline int32_t integerOf(const Value &value) { return (int32_t)value.words[0]; }
+
+Value op_add(Value *operands, unsigned) {
+    int32_t sum;
+    if (areIntegers(operands) && !__builtin_add_overflow(integerOf(operands[0]), integerOf(operands[1]), &sum)) return makeInteger(sum);
+    if (isText(operands[0]) || isText(operands[1])) {
+        const TextOfValue left(operands[0]);
+        const TextOfValue right(operands[1]);
+        if (left.hasFailed() || right.hasFailed()) return outOfMemory();
+        const Text parts[] = {left.text, right.text};
+        return joinTexts(parts, 2);
+    }
+    return makeNumber(toNumber(operands[0]) + toNumber(operands[1]));
+}
+
+Value op_sub(Value *operands, unsigned) {
+    int32_t difference;
+    if (areIntegers(operands) && !__builtin_sub_overflow(integerOf(operands[0]), integerOf(operands[1]), &difference)) return makeInteger(difference);
+    return makeNumber(toNumber(operands[0]) - toNumber(operands[1]));
+}
+
+Value op_mul(Value *operands, unsigned) {
+    int32_t product;
+    if (areIntegers(operands) && !__builtin_mul_overflow(integerOf(operands[0]), integerOf(operands[1]), &product) && product) return makeInteger(product);
+    return makeNumber(toNumber(operands[0]) * toNumber(operands[1]));
+}
+
+Value op_div(Value *operands, unsigned) {
+    if (areIntegers(operands) && integerOf(operands[0]) && integerOf(operands[1]) > 0 && integerOf(operands[0]) % integerOf(operands[1]) == 0)
+        return makeInteger(integerOf(operands[0]) / integerOf(operands[1]));
+    return makeNumber(toNumber(operands[0]) / toNumber(operands[1]));
+}
+
+/** What a division leaves, exactly: both are scaled to whole numbers, and the greater one is reduced bit by bit. */
+double findRemainder(double left, double right) {
+    const double divisor = right < 0 ? -right : right;
+    double rest = left < 0 ? -left : left;
+    if (!(rest < HUGE_VAL) || !(divisor > 0)) return notANumber();
+    if (divisor < HUGE_VAL && rest >= divisor) {
+        const BinaryParts greater(rest);
+        const BinaryParts smaller(divisor);
+        // Numbers below the smallest normal one have the same exponent, so their difference is never negative.
+        uint64_t mantissa = greater.mantissa;
+        for (int bits = greater.exponent - smaller.exponent;; bits--) {
+            mantissa %= smaller.mantissa;
+            if (bits == 0 || mantissa == 0) break;
+            mantissa <<= 1;
+        }
+        rest = (double)mantissa;
+        // Two steps, because the factor alone may be too small for a number.
+        const int exponent = smaller.exponent;
+        const int half = exponent / 2;
+        rest = rest * doubleOf((uint64_t)(half + 1023) << 52) * doubleOf((uint64_t)(exponent - half + 1023) << 52);
+    }
+    return signbit(left) ? -rest : rest;
+}
+
+Value op_mod(Value *operands, unsigned) {
+    if (areIntegers(operands) && integerOf(operands[0]) >= 0 && integerOf(operands[1]) > 0) return makeInteger(integerOf(operands[0]) % integerOf(operands[1]));
+    return makeNumber(findRemainder(toNumber(operands[0]), toNumber(operands[1])));
+}
+
+inline int32_t bitsOfValue(const Value &value) { return isInteger(value) ? integerOf(value) : toInt32(toNumber(value)); }
+
+Value op_left_shift(Value *operands, unsigned) { return makeInteger((int32_t)((uint32_t)bitsOfValue(operands[0]) << (bitsOfValue(operands[1]) & 31))); }
+Value op_right_shift(Value *operands, unsigned) { return makeInteger(bitsOfValue(operands[0]) >> (bitsOfValue(operands[1]) & 31)); }
+Value op_binary_and(Value *operands, unsigned) { return makeInteger(bitsOfValue(operands[0]) & bitsOfValue(operands[1])); }
+Value op_binary_or(Value *operands, unsigned) { return makeInteger(bitsOfValue(operands[0]) | bitsOfValue(operands[1])); }
+Value op_binary_xor(Value *operands, unsigned) { return makeInteger(bitsOfValue(operands[0]) ^ bitsOfValue(operands[1])); }
+
+Value op_equal(Value *operands, unsigned) { return makeBoolean(areLooselyEqual(operands[0], operands[1])); }
+Value op_not_equal(Value *operands, unsigned) { return makeBoolean(!areLooselyEqual(operands[0], operands[1])); }
+
+inline int compareOperands(const Value *operands) {
+    if (!areIntegers(operands)) return compareValues(operands[0], operands[1]);
+    return integerOf(operands[0]) < integerOf(operands[1]) ? -1 : integerOf(operands[0]) > integerOf(operands[1]);
+}
+
+Value op_less(Value *operands, unsigned) { return makeBoolean(compareOperands(operands) == -1); }
+Value op_greater(Value *operands, unsigned) { return makeBoolean(compareOperands(operands) == 1); }
+Value op_less_or_equal(Value *operands, unsigned) { return makeBoolean(compareOperands(operands) <= 0); }
+Value op_greater_or_equal(Value *operands, unsigned) {
+    const int order = compareOperands(operands);
+    return makeBoolean(order == 0 || order == 1);
+}
+
+Value op_unary_plus(Value *operands, unsigned) { return makeNumber(toNumber(operands[0])); }
+Value op_unary_minus(Value *operands, unsigned) { return makeNumber(-toNumber(operands[0])); }
+Value op_binary_one_complement(Value *operands, unsigned) { return makeInteger(~bitsOfValue(operands[0])); }
+Value op_not(Value *operands, unsigned) { return makeBoolean(!isTrue(operands[0])); }

@@ -1,0 +1,213 @@
+#pragma once
+#include "../run/native-variables.h"
+
+/*
+ * A place to assign to, as the words of an expression name it: a variable, an input or an output, then the keys that lead to an element.
+ * It is a row of values: first a VALUE_PLACE, then the keys. Each key has in `place` how many values stand before it.
+ */
+
+const uint8_t VALUE_PLACE = 64;
+/** A kept place with keys, in a block. */
+const uint8_t VALUE_KEPT_PLACE = 65;
+/** Ends a place whose type isn't that of the whole expression. */
+const uint8_t VALUE_PLACE_TYPE = 66;
+/** Has the value of an expression of the flow around a user widget: word 0 is its component, word 1 the property. */
+const uint8_t VALUE_OUTER_EXPRESSION = 67;
+
+enum PlaceKind : uint8_t { PLACE_INPUT, PLACE_LOCAL, PLACE_GLOBAL, PLACE_OUTPUT };
+
+inline Value makePlace(PlaceKind kind, unsigned index) {
+    Value place(VALUE_PLACE, index);
+    place.words[1] = kind;
+    return place;
+}
+
+Value evaluateProperty(FlowState &state, unsigned component, unsigned property);
+
+Value readPlace(FlowState &state, const Value *place, unsigned keyCount);
+
+/** The value of a variable, which may stand for a place of the caller. */
+Value readSlot(FlowState &state, const Value &slot) {
+    switch (slot.type) {
+        case VALUE_PLACE:
+            return readPlace(*state.parent, &slot, 0);
+        case VALUE_KEPT_PLACE: {
+            const Value held(slot);
+            return readPlace(*state.parent, elementsOf(held), blockOf<ArrayBlock>(held)->count - 1);
+        }
+        case VALUE_OUTER_EXPRESSION:
+            return evaluateProperty(*state.parent, slot.words[0], slot.words[1]);
+        default:
+            return slot;
+    }
+}
+
+inline Value readLocal(FlowState &state, unsigned index) {
+    if (index >= state.localCount) return Value();
+    const Value &slot = state.locals()[index];
+    return slot.type < VALUE_PLACE ? slot : readSlot(state, slot);
+}
+
+inline Value readGlobal(unsigned index) { return index < image.globalCount ? globals[index] : readNative(index); }
+
+inline Value readInput(FlowState &state, unsigned index) { return index < state.inputCount ? state.inputs()[index] : Value(); }
+
+/** The place of a key among the elements; -1 when there is none. */
+int32_t findElement(const Elements &elements, const Value &key) {
+    if (elements.isArray() || (isNumber(key) && elements.typeNumber != RECORD_TYPE)) {
+        const double index = toNumber(key);
+        return index >= 0 && index < elements.count && isWhole(index) ? (int32_t)index : -1;
+    }
+    const TextOfValue name(key);
+    if (elements.typeNumber != RECORD_TYPE) {
+        const StructureType type = findStructure(elements.typeNumber);
+        return type.exists() ? type.findField(name.text) : -1;
+    }
+    for (uint32_t i = 0; i + 1 < elements.count; i += 2)
+        if (areSameTexts(textOf(elements.at(i)), name.text)) return (int32_t)i + 1;
+    return -1;
+}
+
+/** The element of an array, or the field of a structure under its name or number; missing when there is none. */
+Value getElement(const Value &container, const Value &key) {
+    if (isMissing(container)) return Value();
+    if (isError(container)) return container;
+    if (isError(key)) return key;
+    if (isMissing(key)) return makeError("The index of an element is undefined");
+    if (!isContainer(container)) return Value();
+    const Elements elements(container);
+    const int32_t index = findElement(elements, key);
+    return index < 0 ? Value() : elements.at((uint32_t)index);
+}
+
+Value readPlace(FlowState &state, const Value *place, unsigned keyCount) {
+    const unsigned index = place->words[0];
+    Value value;
+    switch (place->words[1]) {
+        case PLACE_INPUT:
+            value = readInput(state, index);
+            break;
+        case PLACE_LOCAL:
+            value = readLocal(state, index);
+            break;
+        case PLACE_GLOBAL:
+            value = readGlobal(index);
+            break;
+        default:
+            break;
+    }
+    for (unsigned i = 1; i <= keyCount; i++)
+        if (place[i].type != VALUE_PLACE_TYPE) value = getElement(value, place[i]);
+    return value;
+}
+
+/** Whether the value holds this block somewhere inside. */
+bool holdsBlock(const Value &value, const ArrayBlock *block, int depth = 0) {
+    if (!value.isCounted || !isContainer(value) || depth > GREATEST_DEPTH) return depth > GREATEST_DEPTH;
+    const ArrayBlock *own = blockOf<ArrayBlock>(value);
+    if (own == block) return true;
+    for (uint32_t i = 0; i < own->count; i++)
+        if (holdsBlock(own->values[i], block, depth + 1)) return true;
+    return false;
+}
+
+/** Arrays in a JSON value are JSON values too. */
+Value toJsonElement(const Value &value, int depth = 0) {
+    if (!value.isArray() || !Elements(value).isArray()) return value;
+    if (depth > GREATEST_DEPTH) return makeError("The value is too deep");
+    Value copy = copyArray(value);
+    if (isError(copy)) return copy;
+    for (uint32_t i = 0; i < blockOf<ArrayBlock>(copy)->count; i++) {
+        Value element = toJsonElement(elementsOf(copy)[i], depth + 1);
+        if (isError(element)) return element;
+        elementsOf(copy)[i] = static_cast<Value &&>(element);
+    }
+    return makeJson(copy);
+}
+
+/** Finds the place of an element and makes sure that nobody else holds its container. A new field of a record gets a place too. */
+Value *ownElement(Value *slot, const Value &key, Value &error) {
+    if (slot->type == VALUE_JSON) slot = &blockOf<ArrayBlock>(*slot)->values[0];
+    const TextOfValue name(key);
+    if (isError(key) || isMissing(key)) {
+        error = isError(key) ? key : makeError("The index of an element is undefined");
+        return nullptr;
+    }
+    if (!slot->isArray()) {
+        error = makeError("There is no element ", name.text, " to assign to");
+        return nullptr;
+    }
+    const Elements elements(*slot);
+    int32_t index = findElement(elements, key);
+    const bool isNew = index < 0 && elements.typeNumber == RECORD_TYPE;
+    if (index < 0 && !isNew) {
+        char count[12];
+        const Text parts[] = {toTextView("There is no element "), name.text, toTextView(" to assign to: the array has "), {count, (uint32_t)writeInteger((int32_t)elements.count, count)}};
+        error = joinTexts(parts, elements.isArray() ? 4 : 2, VALUE_ERROR);
+        return nullptr;
+    }
+    if (slot->type == VALUE_IMAGE_ARRAY || blockOf<ArrayBlock>(*slot)->references > 1 || isNew) {
+        Value copy = copyArray(*slot, isNew ? 2 : 0);
+        const Value fieldName = isNew ? toText(key) : Value();
+        if (isError(copy) || isError(fieldName)) {
+            error = outOfMemory();
+            return nullptr;
+        }
+        if (isNew) {
+            index = (int32_t)elements.count + 1;
+            elementsOf(copy)[index - 1] = fieldName;
+        }
+        *slot = static_cast<Value &&>(copy);
+    }
+    return elementsOf(*slot) + index;
+}
+
+/** Where the value of a place stands in memory; 0 with an error, or without one where a program or an output takes it. */
+Value *findSlot(FlowState &state, const Value *place, unsigned keyCount, Value &error, Value **jsonHolder) {
+    const unsigned index = place->words[0];
+    const PlaceKind kind = (PlaceKind)place->words[1];
+    Value *slot = nullptr;
+    if (kind == PLACE_INPUT && index < state.inputCount) slot = state.inputs() + index;
+    else if (kind == PLACE_GLOBAL && index < image.globalCount) slot = globals + index;
+    else if (kind == PLACE_LOCAL && index < state.localCount) {
+        slot = state.locals() + index;
+        if (slot->type == VALUE_PLACE) slot = findSlot(*state.parent, slot, 0, error, jsonHolder);
+        else if (slot->type == VALUE_KEPT_PLACE) slot = findSlot(*state.parent, elementsOf(*slot), blockOf<ArrayBlock>(*slot)->count - 1, error, jsonHolder);
+        else if (slot->type == VALUE_OUTER_EXPRESSION) *slot = keyCount ? readSlot(state, *slot) : Value();
+    }
+    for (unsigned i = 1; i <= keyCount && slot; i++) {
+        if (place[i].type == VALUE_PLACE_TYPE) continue;
+        *jsonHolder = slot->type == VALUE_JSON ? slot : nullptr;
+        slot = ownElement(slot, place[i], error);
+    }
+    return slot;
+}
+
+/** The native variable behind a place, at whatever distance; -1 when there is none. */
+int32_t findNativeIndex(FlowState &state, const Value *place) {
+    if (place->words[1] == PLACE_GLOBAL && place->words[0] >= image.globalCount) return (int32_t)place->words[0];
+    if (place->words[1] != PLACE_LOCAL || place->words[0] >= state.localCount) return -1;
+    const Value &slot = state.locals()[place->words[0]];
+    return slot.type == VALUE_PLACE ? findNativeIndex(*state.parent, &slot) : -1;
+}
+
+/** Assigns to any place but an output. Answers an error, or nothing. */
+Value writePlace(FlowState &state, const Value *place, unsigned keyCount, const Value &value) {
+    changeCount++;
+    const int32_t native = findNativeIndex(state, place);
+    if (native >= 0) {
+        writeNative((unsigned)native, value);
+        return Value();
+    }
+    Value error;
+    Value *jsonHolder = nullptr;
+    Value *slot = findSlot(state, place, keyCount, error, &jsonHolder);
+    if (!slot) return error;
+    if (jsonHolder) {
+        if (holdsBlock(value, blockOf<ArrayBlock>(*jsonHolder))) return makeError("A JSON value can't hold itself");
+        Value element = toJsonElement(value);
+        if (isError(element)) return element;
+        *slot = static_cast<Value &&>(element);
+    } else *slot = value;
+    return Value();
+}

@@ -1,0 +1,229 @@
+#ifndef QEL_FLOW_H
+#define QEL_FLOW_H
+
+/*
+ * Runs the flows of a project on a device: docs/device-flows.md tells how to bring this into a program.
+ * A build changes the settings below; the engine itself is in qel-flow.cpp.
+ */
+
+#define QEL_FOR_LVGL 1
+
+/* More waiting steps than this are the mark of a flow that starts more than it ends. Memory is taken as they come. */
+#define QEL_FLOW_QUEUE_SIZE 1000
+/* The greatest number of operands that wait in an expression. */
+#define QEL_FLOW_EVAL_STACK_SIZE 20
+/* Whether the image is compressed. */
+#define QEL_FOR_LVGL_LZ4_OPTION 1
+/* Whether flows use Crypto.sha256. */
+#define QEL_FOR_LVGL_SHA256_OPTION 1
+/* Whether flows use functions such as Math.sin, for which 11 kB of the C library are linked. */
+#define QEL_FOR_LVGL_MATH_OPTION 1
+
+#include <lvgl/lvgl.h>
+#if LVGL_VERSION_MAJOR >= 9
+#include <lvgl/src/lvgl_private.h>
+#endif
+
+#include <math.h>
+#include <stdbool.h>
+#include <stddef.h>
+#include <stdint.h>
+#include <string.h>
+
+/* Where the memory comes from. A program can define its own two functions for the whole build. */
+#ifndef QEL_FLOW_MALLOC
+#if LVGL_VERSION_MAJOR >= 9
+#define QEL_FLOW_MALLOC(size) lv_malloc(size)
+#define QEL_FLOW_FREE(pointer) lv_free(pointer)
+#else
+#define QEL_FLOW_MALLOC(size) lv_mem_alloc(size)
+#define QEL_FLOW_FREE(pointer) lv_mem_free(pointer)
+#endif
+#endif
+
+/* Translated texts are marked with this; a program that translates them defines it. */
+#ifndef _
+#define _(text) (text)
+#endif
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+typedef void (*ActionExecFunc)(lv_event_t *e);
+
+enum {
+    NATIVE_VAR_TYPE_NONE,
+    NATIVE_VAR_TYPE_INTEGER,
+    NATIVE_VAR_TYPE_FLOAT,
+    NATIVE_VAR_TYPE_DOUBLE,
+    NATIVE_VAR_TYPE_BOOLEAN,
+    NATIVE_VAR_TYPE_STRING
+};
+
+/* A variable that the program holds: how to read it, and how to write it. */
+typedef struct {
+    int type;
+    void *get;
+    void *set;
+} native_var_t;
+
+/* Everything of a project that the engine uses. The build writes it; what the project lacks is 0. */
+typedef struct qel_flow_project {
+    const uint8_t *assets;
+    uint32_t assets_size;
+    /* By the numbers that flows use; the screens come first. */
+    lv_obj_t **objects;
+    uint16_t object_count;
+    uint16_t screen_count;
+    /* For each screen the number of its flow. */
+    const uint16_t *screen_flows;
+    lv_group_t **groups;
+    uint16_t group_count;
+    uint16_t action_count;
+    const ActionExecFunc *actions;
+    /* The first one is empty, and counts. */
+    const native_var_t *native_vars;
+    uint16_t native_var_count;
+    uint16_t style_count;
+    void (*add_style)(lv_obj_t *object, int32_t style);
+    void (*remove_style)(lv_obj_t *object, int32_t style);
+    /* Only where screens are deleted and made again. */
+    void (*create_screen)(int screen);
+    void (*change_color_theme)(uint32_t theme);
+    const void *(*find_image)(const char *name);
+    const lv_font_t *(*find_font)(const char *name);
+    /* Only where expressions name such things. */
+    const char *const *screen_names;
+    const char *const *object_names;
+    const char *const *group_names;
+    const char *const *style_names;
+} qel_flow_project_t;
+
+/* What a program calls. */
+
+/* Before the screens are created. Answers false when the flows can't run. */
+bool qel_flow_init(const qel_flow_project_t *project);
+/* Runs flows for at most 5 ms. Answers false after an error that nobody took. */
+bool qel_flow_tick(void);
+/* Ends everything and gives all memory back. */
+void qel_flow_end(void);
+/* Screens are counted from 0. */
+void qel_flow_show_screen(int screen);
+int qel_flow_get_screen(void);
+
+#ifdef __cplusplus
+}
+#endif
+
+#ifdef __cplusplus
+
+struct ArrayBlock;
+struct TextBlock;
+
+/* The kinds of values, by the codes that the image has for them. */
+enum ValueType : uint8_t {
+    VALUE_UNDEFINED = 0,
+    VALUE_NULL = 1,
+    VALUE_BOOLEAN = 2,
+    VALUE_INTEGER = 7,
+    VALUE_DOUBLE = 12,
+    VALUE_TEXT = 13,
+    VALUE_LASTING_TEXT = 14,
+    VALUE_ARRAY = 15,
+    VALUE_IMAGE_ARRAY = 16,
+    VALUE_BLOB = 19,
+    VALUE_DATE = 21,
+    VALUE_ERROR = 27,
+    VALUE_WIDGET = 34,
+    VALUE_JSON = 35
+};
+
+/*
+ * A value of a flow, in 12 bytes. Texts and arrays are counted blocks that values share; arrays and structures behave as copies all the
+ * same. Numbers are whole ones while they fit into 32 bits, else doubles.
+ */
+struct Value {
+    uint8_t type;
+    /* Whether the payload is a counted block. */
+    bool isCounted;
+    /* Only the evaluation of expressions uses it. */
+    uint16_t place;
+    uint32_t words[2];
+
+    Value() : type(VALUE_UNDEFINED), isCounted(false), place(0), words{0, 0} {}
+    explicit Value(uint8_t type, uint32_t word = 0) : type(type), isCounted(false), place(0), words{word, 0} {}
+    Value(const Value &other) : type(other.type), isCounted(other.isCounted), place(other.place), words{other.words[0], other.words[1]} {
+        if (isCounted) retain();
+    }
+    Value(Value &&other) noexcept : type(other.type), isCounted(other.isCounted), place(other.place), words{other.words[0], other.words[1]} {
+        other.isCounted = false;
+        other.type = VALUE_UNDEFINED;
+    }
+    ~Value() {
+        if (isCounted) release();
+    }
+    Value &operator=(const Value &other) {
+        if (this != &other) *this = Value(other);
+        return *this;
+    }
+    Value &operator=(Value &&other) noexcept {
+        const Value old(static_cast<Value &&>(*this));
+        type = other.type;
+        isCounted = other.isCounted;
+        place = other.place;
+        words[0] = other.words[0];
+        words[1] = other.words[1];
+        other.isCounted = false;
+        other.type = VALUE_UNDEFINED;
+        return *this;
+    }
+
+    int32_t getInt() const;
+    float getFloat() const { return (float)getDouble(); }
+    double getDouble() const;
+    bool getBoolean() const;
+    /* Valid as long as the value stays; an empty text for what is none. */
+    const char *getString() const;
+
+    bool isArray() const { return type == VALUE_ARRAY || type == VALUE_IMAGE_ARRAY; }
+    /* The elements, or the fields of a structure in their order, to be read and changed. Nothing else sees the change. */
+    ArrayBlock *getArray();
+    static Value makeArrayRef(int count, int typeNumber, int unused);
+
+    template <typename T> T get() const {
+        T payload;
+        static_assert(sizeof(T) <= sizeof(words), "A value has room for 8 bytes");
+        memcpy(&payload, words, sizeof(T));
+        return payload;
+    }
+    template <typename T> void set(T payload) {
+        static_assert(sizeof(T) <= sizeof(words), "A value has room for 8 bytes");
+        memcpy(words, &payload, sizeof(T));
+    }
+
+private:
+    void retain() { ++*get<uint32_t *>(); }
+    void release() {
+        if (--*get<uint32_t *>() == 0) destroy();
+    }
+    void destroy();
+};
+
+struct ArrayBlock {
+    uint32_t references;
+    /* The number of the type that the value was made for. */
+    uint32_t typeNumber;
+    uint32_t count;
+    Value values[1];
+};
+
+Value IntegerValue(int32_t value);
+Value FloatValue(float value);
+Value DoubleValue(double value);
+Value BooleanValue(bool value);
+Value StringValue(const char *value);
+
+#endif
+
+#endif

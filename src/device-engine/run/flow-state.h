@@ -1,0 +1,49 @@
+#pragma once
+#include "../values/typed-values.h"
+
+/** What a component keeps between its executions, in a list of its flow. */
+struct KeptState {
+    KeptState *next;
+    uint16_t component;
+    Value value;
+};
+
+/**
+ * One running instance of a flow: a page, one call of an action, or a user widget. Its values follow it in memory: the variables (user
+ * properties first), then what has arrived at the inputs of its components, then what was given to the inputs of the action.
+ */
+struct FlowState {
+    /** All instances are in one list, each behind the one that has started it. */
+    FlowState *next;
+    FlowState *parent;
+    KeptState *kept;
+    /** Steps, timers and calls that are still to come to an end. A call ends with the last of them. */
+    uint32_t activity;
+    /** Steps and timers that still name this instance, and instances inside it: the memory stays as long. */
+    uint32_t holders;
+    /** The component of the parent that has started the flow. */
+    uint16_t caller;
+    uint16_t flow;
+    uint16_t localCount;
+    uint16_t inputCount;
+    uint16_t argumentCount;
+    /** A call ends with the last of its activities; a page lives on without any. */
+    bool isCall;
+    bool isStarted;
+    bool isFinished;
+    float timelinePosition;
+    Value values[1];
+
+    Record record() const { return image.flows.reference(flow * 4); }
+    Value *locals() { return values; }
+    Value *inputs() { return values + localCount; }
+    Value *arguments() { return values + localCount + inputCount; }
+    uint16_t componentCount() const { return (uint16_t)record().count(FLOW_COMPONENTS); }
+    Record component(uint16_t index) const { return record().item(FLOW_COMPONENTS, index); }
+};
+
+/** The variables of the project, as many as the image has. */
+static Value *globals;
+
+/** Counts the changes of values: without one, expressions have the values that they had. */
+static uint32_t changeCount;

@@ -1,0 +1,17 @@
+#pragma once
+#include "../values/value.h"
+
+/* What the program hears of the flows. */
+
+static void (*takeLog)(const char *text);
+static void (*takeError)(const char *message, int flow, int component);
+
+inline void reportLog(const char *text) {
+    if (takeLog) takeLog(text);
+    else LV_LOG_USER("%s", text);
+}
+
+inline void reportError(const char *message, int flow, int component) {
+    if (takeError) takeError(message, flow, component);
+    else LV_LOG_ERROR("%s (flow %d, component %d)", message, flow, component);
+}

@@ -1,0 +1,125 @@
+#pragma once
+#include "queue.h"
+
+/* Brings values along the lines of flows, and lets a component run when all has arrived that it waits for. */
+
+/** Set by an error after which a flow can't be saved by handling its errors. */
+static bool isFatal;
+
+Value failFatally(Value &&error) {
+    isFatal = true;
+    return static_cast<Value &&>(error);
+}
+
+/** Lets a component run when its turn comes. Answers an error, or nothing. */
+Value pushStep(FlowState &state, uint16_t component, uint16_t input, const Value &value) {
+    if (queue.length >= QEL_FLOW_QUEUE_SIZE) {
+        char count[12];
+        return failFatally(makeError("", {count, (uint32_t)writeInteger(QEL_FLOW_QUEUE_SIZE, count)}, " steps are waiting: the flow starts more than it can end"));
+    }
+    QueuedStep *const step = queue.add();
+    if (!step) return failFatally(outOfMemory());
+    step->state = &state;
+    step->component = component;
+    step->input = input;
+    push(&step->value, Value(value));
+    state.activity++;
+    state.holders++;
+    return Value();
+}
+
+/** What is known of the inputs of a flow, and which of them a component has. */
+struct ComponentInputs {
+    const uint8_t *flags;
+    Record component;
+
+    ComponentInputs(FlowState &state, Record component) : flags(state.record().reference(FLOW_INPUTS + 4).start), component(component) {}
+
+    uint32_t count() const { return component.count(COMPONENT_INPUTS); }
+    uint16_t at(uint32_t index) const { return component.reference(COMPONENT_INPUTS + 4).uint16(index * 2); }
+};
+
+/** Whether everything is there without which the component can't run. */
+bool isReady(FlowState &state, Record component, bool needsSequence) {
+    const ComponentInputs inputs(state, component);
+    bool hasSequenceInput = false;
+    bool hasSequence = false;
+    for (uint32_t i = 0; i < inputs.count(); i++) {
+        const uint16_t input = inputs.at(i);
+        const uint8_t flags = inputs.flags[input];
+        const bool isThere = state.inputs()[input].type != VALUE_UNDEFINED;
+        if (flags & INPUT_IS_SEQUENCE) {
+            if ((flags & INPUT_IS_CONNECTED) || !(flags & INPUT_IS_OPTIONAL)) hasSequenceInput = true;
+            hasSequence |= isThere;
+        } else if (!(flags & INPUT_IS_OPTIONAL) && !isThere) return false;
+    }
+    return !needsSequence || hasSequence || !hasSequenceInput;
+}
+
+/** The type that an input declares, where expressions rely on it. */
+uint32_t findInputType(FlowState &state, uint16_t input) {
+    const Record flow = state.record();
+    for (uint32_t i = 0; i < flow.count(FLOW_INPUT_TYPES); i++) {
+        const Record each = flow.reference(FLOW_INPUT_TYPES + 4).at(i * 8);
+        if (each.uint16(0) == input) return each.uint32(4);
+    }
+    return TYPE_ANY;
+}
+
+/** Answers an error, or nothing. */
+Value receive(FlowState &state, uint16_t target, uint16_t input, const Value &sent) {
+    const uint32_t type = findInputType(state, input);
+    const Value value = type == TYPE_ANY ? sent : convert(sent, type);
+    if (isError(value)) return value;
+    const bool isSequence = state.record().reference(FLOW_INPUTS + 4).uint8(input) & INPUT_IS_SEQUENCE;
+    const Record component = state.component(target);
+    if (isSequence) {
+        if (isReady(state, component, false)) return pushStep(state, target, input, value);
+        state.inputs()[input] = value;
+        changeCount++;
+        return Value();
+    }
+    state.inputs()[input] = value;
+    changeCount++;
+    return isReady(state, component, true) ? pushStep(state, target, input, value) : Value();
+}
+
+/** Sends a value out of an output, along all of its lines. Answers an error, or nothing. */
+Value send(FlowState &state, uint16_t source, unsigned output, const Value &value) {
+    const Record component = state.component(source);
+    if (output >= component.count(COMPONENT_OUTPUTS)) return Value();
+    const Record lines = component.item(COMPONENT_OUTPUTS, output);
+    // Nothing is a value too: what waits for it must go on.
+    const Value nothing = makeNull();
+    const Value &sent = value.type == VALUE_UNDEFINED ? nothing : value;
+    for (uint32_t i = 0; i < lines.count(0); i++) {
+        const Record line = lines.item(0, i);
+        Value error = receive(state, line.uint16(0), line.uint16(2), sent);
+        if (isError(error)) return error;
+    }
+    return Value();
+}
+
+const unsigned OUTPUT_IS_SEQUENCE = 8;
+
+/** The number of the output by which the flow goes on; -1 when there is none. */
+int findSequenceOutput(Record component) {
+    for (uint32_t i = 0; i < component.count(COMPONENT_OUTPUTS); i++)
+        if (component.item(COMPONENT_OUTPUTS, i).uint32(OUTPUT_IS_SEQUENCE)) return (int)i;
+    return -1;
+}
+
+Value sendSequence(FlowState &state, uint16_t source) {
+    const int output = findSequenceOutput(state.component(source));
+    return output < 0 ? Value() : send(state, source, (unsigned)output, makeNull());
+}
+
+/** Assigns a value to what a target names, which may be an output of the component. Answers an error, or nothing. */
+Value assign(const Target &target, uint16_t component, const Value &value) {
+    Value error = target.findError();
+    if (isError(error)) return error;
+    const Value converted = convert(value, target.typeNumber);
+    if (isError(converted)) return converted;
+    if (target.isOutput()) return send(target.state, component, target.output(), converted);
+    return writePlace(target.state, target.place, target.keyCount, converted);
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "send.h"
+
+/** What is to happen later for a component, or the expression that it watches. */
+struct Timer {
+    Timer *next;
+    FlowState *state;
+    uint32_t time;
+    uint16_t component;
+    /** It stays, and is looked at in every turn. */
+    bool isWatch;
+    Value value;
+};
+
+/** The next first; at the same moment in the order in which they were asked for. Watches stand behind the others. */
+static Timer *timers;
+
+inline uint32_t now() { return lv_tick_get(); }
+
+/** Whether the first moment comes later; the clock may begin anew after 49 days. */
+inline bool isLater(uint32_t first, uint32_t second) { return (int32_t)(first - second) > 0; }
+
+Value addTimer(FlowState &state, uint16_t component, uint32_t delay, const Value &value, bool isWatch = false) {
+    Timer *const timer = (Timer *)allocate(sizeof(Timer));
+    if (!timer) return failFatally(outOfMemory());
+    timer->state = &state;
+    timer->time = now() + delay;
+    timer->component = component;
+    timer->isWatch = isWatch;
+    push(&timer->value, Value(value));
+    Timer **place = &timers;
+    while (*place && (isWatch || (!(*place)->isWatch && !isLater((*place)->time, timer->time)))) place = &(*place)->next;
+    timer->next = *place;
+    *place = timer;
+    state.activity++;
+    state.holders++;
+    return Value();
+}
+
+/** Runs a component again after so many milliseconds, with this value; it counts as busy until then. */
+inline Value runLater(FlowState &state, uint16_t component, double delay, const Value &value) {
+    const double most = 2147483647;
+    const double whole = truncate(delay);
+    return addTimer(state, component, !(delay > 0) ? 0 : whole >= most ? (uint32_t)most : (uint32_t)whole + (whole < delay), value);
+}

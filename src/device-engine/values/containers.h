@@ -1,0 +1,115 @@
+#pragma once
+#include "../image/read-value.h"
+
+/*
+ * Arrays and structures are lists of values that know the number of their type. They are shared until somebody changes one: then that
+ * place gets a copy of its own. Records such as {x: 1} have names and values by turns. JSON values are the exception: a change is seen by
+ * everybody who holds them, so they are a counted cell with the container inside.
+ */
+
+/** The type number of a record: names and values by turns. */
+const uint32_t RECORD_TYPE = 1;
+const uint32_t ARRAY_OF_ANYTHING = 15;
+
+/** Deeper values are taken for endless ones. */
+const int GREATEST_DEPTH = 30;
+
+/** Structures have numbers in the groups from 1 on; what stands above 16 bits tells of arrays. */
+inline bool isStructureType(uint32_t typeNumber) { return typeNumber < 0x10000 && typeNumber >= 0x2000; }
+
+inline bool isContainer(const Value &value) { return value.isArray() || value.type == VALUE_JSON; }
+
+/** What is inside a JSON value, or else the value itself. */
+inline const Value &contentOf(const Value &value) { return value.type == VALUE_JSON ? blockOf<ArrayBlock>(value)->values[0] : value; }
+
+/** Reads a container wherever it stands. */
+struct Elements {
+    uint32_t typeNumber;
+    uint32_t count;
+
+    explicit Elements(const Value &container) : typeNumber(0), count(0), block(nullptr), stored{nullptr} {
+        const Value &content = contentOf(container);
+        if (content.type == VALUE_ARRAY) {
+            block = blockOf<ArrayBlock>(content);
+            typeNumber = block->typeNumber;
+            count = block->count;
+        } else if (content.type == VALUE_IMAGE_ARRAY) {
+            stored = {content.get<const uint8_t *>()};
+            count = stored.uint32(0);
+            typeNumber = stored.uint32(4);
+        }
+    }
+
+    Value at(uint32_t index) const { return block ? block->values[index] : readValue(stored.at(8 + index * VALUE_SIZE)); }
+
+    bool isArray() const { return typeNumber != RECORD_TYPE && !isStructureType(typeNumber); }
+
+private:
+    const ArrayBlock *block;
+    Record stored;
+};
+
+/** An array of so many missing values; an error when there is no memory for it. */
+inline Value makeArray(uint32_t count, uint32_t typeNumber = ARRAY_OF_ANYTHING) {
+    const size_t head = offsetof(ArrayBlock, values);
+    ArrayBlock *block = count < UINT32_MAX / sizeof(Value) - 2 ? (ArrayBlock *)allocate(head + (count ? count : 1) * sizeof(Value)) : nullptr;
+    if (!block) return outOfMemory();
+    block->references = 1;
+    block->typeNumber = typeNumber;
+    block->count = count;
+    memset((void *)block->values, 0, count * sizeof(Value));
+    return holdBlock(VALUE_ARRAY, block);
+}
+
+inline Value *elementsOf(const Value &array) { return blockOf<ArrayBlock>(array)->values; }
+
+/** An array that only the given place holds, with room for more elements. */
+inline Value copyArray(const Value &array, uint32_t more = 0) {
+    const Elements elements(array);
+    Value copy = makeArray(elements.count + more, elements.typeNumber);
+    if (!isError(copy))
+        for (uint32_t i = 0; i < elements.count; i++) elementsOf(copy)[i] = elements.at(i);
+    return copy;
+}
+
+inline Value makeJson(const Value &content) {
+    Value cell = makeArray(1);
+    if (isError(cell)) return cell;
+    elementsOf(cell)[0] = content;
+    cell.type = VALUE_JSON;
+    return cell;
+}
+
+/** Structures are described in the image: their names, and the names and types of their fields. */
+struct StructureType {
+    Record record;
+
+    bool exists() const { return record.start != nullptr; }
+    uint32_t typeNumber() const { return record.uint32(0); }
+    const char *name() const { return record.text(4); }
+    uint32_t fieldCount() const { return record.uint32(8); }
+    const char *fieldName(uint32_t field) const { return recordOf(field).text(0); }
+    uint32_t fieldType(uint32_t field) const { return recordOf(field).uint32(4); }
+    /** What the field of an enumeration holds when it is left out. */
+    int32_t fieldDefault(uint32_t field) const { return recordOf(field).int32(8); }
+
+    int findField(Text name) const {
+        for (uint32_t field = 0; field < fieldCount(); field++) {
+            const char *candidate = fieldName(field);
+            if (strncmp(candidate, name.start, name.length) == 0 && candidate[name.length] == 0) return (int)field;
+        }
+        return -1;
+    }
+
+private:
+    Record recordOf(uint32_t field) const { return record.reference(12).at(field * 12); }
+};
+
+inline StructureType findStructure(uint32_t typeNumber) {
+    if (isStructureType(typeNumber) && image.root.start)
+        for (uint32_t i = 0; i < image.root.count(ROOT_STRUCTURES); i++) {
+            const StructureType type = {image.root.item(ROOT_STRUCTURES, i)};
+            if (type.typeNumber() == typeNumber) return type;
+        }
+    return {{nullptr}};
+}

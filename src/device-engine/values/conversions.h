@@ -1,0 +1,87 @@
+#pragma once
+#include "text-of-value.h"
+
+/* What values count as where another kind is needed: the rules of the expression language. */
+
+inline double toNumber(const Value &value) {
+    switch (value.type) {
+        case VALUE_INTEGER:
+            return (int32_t)value.words[0];
+        case VALUE_DOUBLE:
+        case VALUE_DATE:
+            return value.get<double>();
+        case VALUE_BOOLEAN:
+            return value.words[0];
+        case VALUE_NULL:
+            return 0;
+        case VALUE_TEXT:
+        case VALUE_LASTING_TEXT:
+            return readWholeText(textOf(value));
+        default:
+            return notANumber();
+    }
+}
+
+/** Without its fraction; 0 for what is no number. */
+inline double toWholeNumber(const Value &value) {
+    const double number = toNumber(value);
+    return number == number ? truncate(number) + 0.0 : 0;
+}
+
+inline bool isTrue(const Value &value) {
+    switch (value.type) {
+        case VALUE_UNDEFINED:
+        case VALUE_NULL:
+            return false;
+        case VALUE_BOOLEAN:
+        case VALUE_INTEGER:
+            return value.words[0] != 0;
+        case VALUE_DOUBLE: {
+            const double number = value.get<double>();
+            return number == number && number != 0;
+        }
+        case VALUE_TEXT:
+        case VALUE_LASTING_TEXT:
+            return textOf(value).length > 0;
+        default:
+            return true;
+    }
+}
+
+inline bool areSameTexts(Text left, Text right) { return left.length == right.length && memcmp(left.start, right.start, left.length) == 0; }
+
+/** What can be told apart from outside: equal numbers and texts, and the same container. */
+inline bool areSame(const Value &left, const Value &right) {
+    if (isText(left) && isText(right)) return areSameTexts(textOf(left), textOf(right));
+    if (left.type != right.type) return false;
+    if (left.type == VALUE_DOUBLE || left.type == VALUE_DATE) {
+        const double first = left.get<double>();
+        const double second = right.get<double>();
+        return first == second ? signbit(first) == signbit(second) : first != first && second != second;
+    }
+    return left.words[0] == right.words[0] && (left.words[1] == right.words[1] || sizeof(void *) == 4);
+}
+
+inline bool areLooselyEqual(const Value &left, const Value &right) {
+    if (isMissing(left) || isMissing(right)) return isMissing(left) && isMissing(right);
+    if (isInteger(left) && isInteger(right)) return left.words[0] == right.words[0];
+    if (isText(left) && isText(right)) return areSameTexts(textOf(left), textOf(right));
+    const bool isLeftPlain = isNumber(left) || isText(left) || left.type == VALUE_BOOLEAN || left.type == VALUE_DATE;
+    const bool isRightPlain = isNumber(right) || isText(right) || right.type == VALUE_BOOLEAN || right.type == VALUE_DATE;
+    if (isLeftPlain && isRightPlain) return toNumber(left) == toNumber(right);
+    return areSame(left, right);
+}
+
+/** Texts by their characters, everything else as numbers; 2 when one isn't a number. */
+inline int compareValues(const Value &left, const Value &right) {
+    if (isText(left) && isText(right)) {
+        const Text first = textOf(left);
+        const Text second = textOf(right);
+        const int order = memcmp(first.start, second.start, first.length < second.length ? first.length : second.length);
+        if (order) return order < 0 ? -1 : 1;
+        return first.length == second.length ? 0 : first.length < second.length ? -1 : 1;
+    }
+    const double first = toNumber(left);
+    const double second = toNumber(right);
+    return first < second ? -1 : first > second ? 1 : first == second ? 0 : 2;
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "numbers.h"
+
+/* Dates are milliseconds since 1970. A device knows no time zones: its clock tells local time. */
+
+const double MILLISECONDS_OF_DAY = 86400000.0;
+
+struct DateParts {
+    int32_t year;
+    /** From 1 on. */
+    int32_t month;
+    int32_t day;
+    /** 0 is Sunday. */
+    int32_t weekday;
+    int32_t hours;
+    int32_t minutes;
+    int32_t seconds;
+    int32_t milliseconds;
+};
+
+/** Days since 1970 of a day; months beyond the year count on. */
+inline int32_t daysOf(int32_t year, int32_t month, int32_t day) {
+    year += (month - 1) / 12;
+    month = (month - 1) % 12 + 1;
+    if (month <= 0) {
+        month += 12;
+        year--;
+    }
+    // The year begins in March here, so that the day that leap years add is its last.
+    if (month <= 2) year--;
+    const int32_t era = (year >= 0 ? year : year - 399) / 400;
+    const int32_t yearOfEra = year - era * 400;
+    const int32_t dayOfYear = (153 * (month + (month > 2 ? -3 : 9)) + 2) / 5;
+    return era * 146097 + yearOfEra * 365 + yearOfEra / 4 - yearOfEra / 100 + dayOfYear + day - 1 - 719468;
+}
+
+/** Answers false for what is no date. */
+inline bool readDateParts(double milliseconds, DateParts &parts) {
+    if (!(milliseconds >= -8.64e15 && milliseconds <= 8.64e15)) return false;
+    int32_t days = (int32_t)(milliseconds / MILLISECONDS_OF_DAY);
+    double rest = milliseconds - days * MILLISECONDS_OF_DAY;
+    if (rest < 0) {
+        rest += MILLISECONDS_OF_DAY;
+        days--;
+    }
+    const int32_t inDay = (int32_t)rest;
+    parts.milliseconds = inDay % 1000;
+    parts.seconds = inDay / 1000 % 60;
+    parts.minutes = inDay / 60000 % 60;
+    parts.hours = inDay / 3600000;
+    parts.weekday = (days % 7 + 11) % 7;
+    const int32_t shifted = days + 719468;
+    const int32_t era = (shifted >= 0 ? shifted : shifted - 146096) / 146097;
+    const int32_t dayOfEra = shifted - era * 146097;
+    const int32_t yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36524 - dayOfEra / 146096) / 365;
+    const int32_t dayOfYear = dayOfEra - (365 * yearOfEra + yearOfEra / 4 - yearOfEra / 100);
+    const int32_t month = (5 * dayOfYear + 2) / 153;
+    parts.day = dayOfYear - (153 * month + 2) / 5 + 1;
+    parts.month = month < 10 ? month + 3 : month - 9;
+    parts.year = yearOfEra + era * 400 + (parts.month <= 2);
+    return true;
+}
+
+inline char *writeDigits(char *position, int32_t number, int count) {
+    for (int i = count - 1; i >= 0; i--, number /= 10) position[i] = (char)('0' + number % 10);
+    return position + count;
+}
+
+/** Writes a date such as "2027-01-31 12:00:00", and answers how many characters it takes: none for what is no date. */
+inline int writeDate(double milliseconds, char *target, char between = ' ') {
+    DateParts parts;
+    if (!readDateParts(milliseconds, parts)) return 0;
+    char *position = target;
+    if (parts.year < 0) *position++ = '-';
+    const int32_t year = parts.year < 0 ? -parts.year : parts.year;
+    position = writeDigits(position, year, year > 99999 ? 6 : year > 9999 ? 5 : 4);
+    *position++ = '-';
+    position = writeDigits(position, parts.month, 2);
+    *position++ = '-';
+    position = writeDigits(position, parts.day, 2);
+    *position++ = between;
+    position = writeDigits(position, parts.hours, 2);
+    *position++ = ':';
+    position = writeDigits(position, parts.minutes, 2);
+    *position++ = ':';
+    position = writeDigits(position, parts.seconds, 2);
+    return (int)(position - target);
+}

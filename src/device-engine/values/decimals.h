@@ -1,0 +1,190 @@
+#pragma once
+#include "big-number.h"
+
+/* Numbers as decimal digits and back, exactly. The C library would need 16 kB for it. */
+
+const double POWERS_OF_10[] = {1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
+const int GREATEST_EXACT_POWER = 22;
+const double GREATEST_EXACT_WHOLE = 9007199254740992.0;
+
+inline uint64_t bitsOf(double number) {
+    uint64_t bits;
+    memcpy(&bits, &number, sizeof(bits));
+    return bits;
+}
+
+inline double doubleOf(uint64_t bits) {
+    double number;
+    memcpy(&number, &bits, sizeof(number));
+    return number;
+}
+
+/** A positive finite number is `mantissa` times two to the power of `exponent`. */
+struct BinaryParts {
+    uint64_t mantissa;
+    int exponent;
+
+    explicit BinaryParts(double number) {
+        const uint64_t bits = bitsOf(number);
+        const int biased = (int)(bits >> 52 & 0x7ff);
+        mantissa = (bits & 0xfffffffffffff) | (biased ? 0x10000000000000 : 0);
+        exponent = (biased ? biased : 1) - 1075;
+    }
+};
+
+/** All the digits of a positive finite number, one after the other. */
+struct DigitSource {
+    /** The first digit counts ten to the power of this. */
+    int exponent;
+
+    explicit DigitSource(double number) : exponent(0), rest(0), divisor(1) {
+        const BinaryParts parts(number);
+        rest = BigNumber(parts.mantissa);
+        if (parts.exponent > 0) rest.shiftLeft(parts.exponent);
+        else divisor.shiftLeft(-parts.exponent);
+        // Begins with an estimate that may be one too small.
+        const int power = parts.exponent + 63 - __builtin_clzll(parts.mantissa);
+        exponent = (int)((int64_t)power * 1233 >> 12) - 1;
+        if (exponent > 0) divisor.multiplyByPowerOf10(exponent);
+        else rest.multiplyByPowerOf10(-exponent);
+        for (;; exponent++) {
+            BigNumber next = divisor;
+            next.multiply(10);
+            if (rest.compare(next) < 0) return;
+            divisor = next;
+        }
+    }
+
+    int next() {
+        int digit = 0;
+        for (; rest.compare(divisor) >= 0; digit++) rest.subtract(divisor);
+        rest.multiply(10);
+        return digit;
+    }
+
+    /** Whether what is left is less than half of the last digit, exactly half, or more. */
+    int compareRestWithHalf() {
+        BigNumber half = divisor;
+        half.multiply(5);
+        return rest.compare(half);
+    }
+
+private:
+    BigNumber rest;
+    BigNumber divisor;
+};
+
+/** The nearest number to `digits` times ten to the power of `exponent`. */
+inline double readDecimal(uint64_t digits, int exponent, bool hasMore = false) {
+    if (digits == 0) return 0;
+    if (!hasMore && digits <= (uint64_t)GREATEST_EXACT_WHOLE && exponent >= -GREATEST_EXACT_POWER && exponent <= GREATEST_EXACT_POWER)
+        return exponent < 0 ? (double)digits / POWERS_OF_10[-exponent] : (double)digits * POWERS_OF_10[exponent];
+    if (exponent > 310) return HUGE_VAL;
+    if (exponent < -345) return 0;
+    BigNumber rest(digits);
+    if (hasMore) {
+        // One digit more stands for all that follow.
+        rest.multiply(10, 1);
+        exponent--;
+    }
+    BigNumber divisor(1);
+    if (exponent > 0) rest.multiplyByPowerOf10(exponent);
+    else divisor.multiplyByPowerOf10(-exponent);
+    // Scaled so that the whole part of the quotient has 53 or 54 bits, or fewer for the smallest numbers.
+    int shift = 54 - (rest.countBits() - divisor.countBits());
+    if (shift > 1074 + 1) shift = 1074 + 1;
+    if (shift > 0) rest.shiftLeft(shift);
+    else divisor.shiftLeft(-shift);
+    uint64_t quotient = 0;
+    int bits = rest.countBits() - divisor.countBits();
+    if (bits < 0) bits = 0;
+    divisor.shiftLeft(bits);
+    for (;; bits--) {
+        quotient <<= 1;
+        if (rest.compare(divisor) >= 0) {
+            rest.subtract(divisor);
+            quotient |= 1;
+        }
+        if (bits == 0) break;
+        rest.shiftLeft(1);
+    }
+    bool isInexact = rest.length > 0;
+    int power = -shift;
+    // One bit more than the result has decides about rounding.
+    while (quotient >> 54) {
+        isInexact |= quotient & 1;
+        quotient >>= 1;
+        power++;
+    }
+    const bool isHalf = quotient & 1;
+    quotient >>= 1;
+    power++;
+    if (isHalf && (isInexact || (quotient & 1))) quotient++;
+    if (quotient >> 53) {
+        quotient >>= 1;
+        power++;
+    }
+    if (quotient == 0) return 0;
+    if (!(quotient >> 52)) return doubleOf(quotient);
+    const int biased = power + 1075;
+    return biased >= 0x7ff ? HUGE_VAL : doubleOf((uint64_t)biased << 52 | (quotient & 0xfffffffffffff));
+}
+
+struct Decimal {
+    uint64_t digits;
+    /** The last digit counts ten to the power of this. */
+    int exponent;
+};
+
+/** The shortest decimal that means this positive finite number and no other. */
+inline Decimal findShortestDecimal(double number) {
+    // Nearly all numbers that people meet have at most 15 digits, which a multiplication finds.
+    if (number >= 1e-7 && number < 1e15) {
+        for (int places = 0; places <= GREATEST_EXACT_POWER; places++) {
+            const double scaled = number * POWERS_OF_10[places];
+            if (scaled >= 1e15) break;
+            const uint64_t whole = (uint64_t)(scaled + 0.5);
+            if ((double)whole / POWERS_OF_10[places] == number) return {whole, -places};
+        }
+    }
+    DigitSource source(number);
+    uint64_t digits = 0;
+    for (int count = 1; count <= 17; count++) {
+        digits = digits * 10 + (uint64_t)source.next();
+        const int exponent = source.exponent - count + 1;
+        if (count < 15 && number >= 2.3e-308) continue;
+        const bool isNearerAbove = source.compareRestWithHalf() >= 0;
+        for (int i = 0; i < 2; i++) {
+            const uint64_t candidate = digits + (uint64_t)(isNearerAbove != (i == 1));
+            if (readDecimal(candidate, exponent) == number) {
+                Decimal found = {candidate, exponent};
+                for (; found.digits % 10 == 0; found.exponent++) found.digits /= 10;
+                return found;
+            }
+        }
+    }
+    return {digits, source.exponent - 16};
+}
+
+/** The number that a float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. */
+inline double widenFloat(float number) {
+    const double wide = number;
+    const double magnitude = wide < 0 ? -wide : wide;
+    if (!(magnitude < HUGE_VAL) || magnitude == 0 || (magnitude < 16777216.0 && (double)(int32_t)wide == wide)) return wide;
+    for (int places = 0, count = 6; places <= GREATEST_EXACT_POWER && magnitude < 1e9 && count <= 9; places++) {
+        const double scaled = magnitude * POWERS_OF_10[places];
+        if (scaled < POWERS_OF_10[count - 1]) continue;
+        const double decimal = (double)(uint32_t)(scaled + 0.5) / POWERS_OF_10[places];
+        if ((float)decimal == (float)magnitude) return wide < 0 ? -decimal : decimal;
+        count++;
+    }
+    DigitSource source(magnitude);
+    uint64_t digits = 0;
+    for (int count = 1; count <= 9; count++) {
+        digits = digits * 10 + (uint64_t)source.next();
+        if (count < 6) continue;
+        const double decimal = readDecimal(digits + (source.compareRestWithHalf() >= 0), source.exponent - count + 1);
+        if ((float)decimal == (float)magnitude) return wide < 0 ? -decimal : decimal;
+    }
+    return wide;
+}

@@ -1,0 +1,140 @@
+#pragma once
+#include "containers.h"
+#include "dates.h"
+
+/** Takes a text piece by piece: first it only counts, then it writes into what was reserved. */
+struct TextSink {
+    char *target;
+    uint32_t length;
+
+    void add(const char *start, uint32_t count) {
+        if (target) memcpy(target + length, start, count);
+        length += count;
+    }
+    void add(const char *text) { add(text, (uint32_t)strlen(text)); }
+    void add(char character) { add(&character, 1); }
+};
+
+/** Calls a function that writes into a sink, twice. */
+template <typename Write> Value writeText(Write write, uint8_t type = VALUE_TEXT) {
+    TextSink sink = {nullptr, 0};
+    write(sink);
+    char *characters;
+    Value text = makeText(sink.length, &characters, type);
+    if (isError(text) && !text.isCounted) return text;
+    sink = {characters, 0};
+    write(sink);
+    return text;
+}
+
+inline void writeQuoted(TextSink &sink, Text text) {
+    sink.add('"');
+    for (uint32_t i = 0; i < text.length; i++) {
+        const char character = text.start[i];
+        const char *const special = "\"\\\b\f\n\r\t";
+        const char *const found = character ? strchr(special, character) : nullptr;
+        if (found) {
+            sink.add('\\');
+            sink.add("\"\\bfnrt"[found - special]);
+        } else if ((uint8_t)character < 0x20) {
+            sink.add("\\u00");
+            sink.add((char)('0' + (character >> 4)));
+            sink.add("0123456789abcdef"[character & 15]);
+        } else sink.add(character);
+    }
+    sink.add('"');
+}
+
+inline void writeJsonDate(TextSink &sink, double milliseconds) {
+    char text[NUMBER_LENGTH];
+    const int length = writeDate(milliseconds, text, 'T');
+    if (!length) return sink.add("null");
+    DateParts parts;
+    readDateParts(milliseconds, parts);
+    char fraction[] = ".000Z";
+    writeDigits(fraction + 1, parts.milliseconds, 3);
+    sink.add('"');
+    sink.add(text, (uint32_t)length);
+    sink.add(fraction);
+    sink.add('"');
+}
+
+/** Writes a value as JSON. */
+void writeJson(TextSink &sink, const Value &value, int depth = 0) {
+    char buffer[NUMBER_LENGTH];
+    if (isContainer(value)) {
+        const Elements elements(value);
+        const bool isArray = elements.isArray();
+        const bool isRecord = elements.typeNumber == RECORD_TYPE;
+        const StructureType type = findStructure(elements.typeNumber);
+        bool isFirst = true;
+        sink.add(isArray ? '[' : '{');
+        for (uint32_t i = isRecord; i < elements.count && depth < GREATEST_DEPTH; i += isRecord ? 2 : 1) {
+            const Value element = elements.at(i);
+            if (!isArray && element.type == VALUE_UNDEFINED) continue;
+            if (!isFirst) sink.add(',');
+            isFirst = false;
+            if (!isArray) {
+                if (isRecord) writeQuoted(sink, textOf(elements.at(i - 1)));
+                else writeQuoted(sink, toTextView(type.exists() ? type.fieldName(i) : ""));
+                sink.add(':');
+            }
+            writeJson(sink, element, depth + 1);
+        }
+        sink.add(isArray ? ']' : '}');
+    } else if (isText(value)) writeQuoted(sink, textOf(value));
+    else if (isInteger(value)) sink.add(buffer, (uint32_t)writeInteger((int32_t)value.words[0], buffer));
+    else if (value.type == VALUE_DOUBLE && value.getDouble() - value.getDouble() == 0) sink.add(buffer, (uint32_t)writeNumber(value.getDouble(), buffer));
+    else if (value.type == VALUE_BOOLEAN) sink.add(value.words[0] ? "true" : "false");
+    else if (value.type == VALUE_DATE) writeJsonDate(sink, value.get<double>());
+    else sink.add("null");
+}
+
+/** The text in which a value is joined with others, for as long as this stands. Short ones need no memory. */
+struct TextOfValue {
+    Text text;
+    Value held;
+    char buffer[NUMBER_LENGTH];
+
+    explicit TextOfValue(const Value &value) : text{buffer, 0} {
+        switch (value.type) {
+            case VALUE_TEXT:
+            case VALUE_LASTING_TEXT:
+            case VALUE_ERROR:
+                text = textOf(value);
+                break;
+            case VALUE_INTEGER:
+                text.length = (uint32_t)writeInteger((int32_t)value.words[0], buffer);
+                break;
+            case VALUE_DOUBLE:
+                text.length = (uint32_t)writeNumber(value.getDouble(), buffer);
+                break;
+            case VALUE_DATE:
+                text.length = (uint32_t)writeDate(value.get<double>(), buffer);
+                break;
+            case VALUE_BOOLEAN:
+                text = toTextView(value.words[0] ? "true" : "false");
+                break;
+            case VALUE_NULL:
+                text = toTextView("null");
+                break;
+            case VALUE_UNDEFINED:
+                text = toTextView("undefined");
+                break;
+            default:
+                held = writeText([&](TextSink &sink) { writeJson(sink, value); });
+                text = textOf(held);
+        }
+    }
+    TextOfValue(const TextOfValue &) = delete;
+    TextOfValue &operator=(const TextOfValue &) = delete;
+
+    bool hasFailed() const { return isError(held); }
+};
+
+/** The value as a text; an error when there is no memory for it. */
+inline Value toText(const Value &value) {
+    if (isText(value) || isError(value)) return value;
+    const TextOfValue text(value);
+    return text.held.type != VALUE_UNDEFINED ? text.held : copyText(text.text);
+}

@@ -1,0 +1,104 @@
+#pragma once
+#include "memory.h"
+
+/** The bytes of a text; whoever has it must keep the value that it came from. */
+struct Text {
+    const char *start;
+    uint32_t length;
+};
+
+struct TextBlock {
+    uint32_t references;
+    uint32_t length;
+    char characters[4];
+};
+
+inline bool isMissing(const Value &value) { return value.type <= VALUE_NULL; }
+inline bool isInteger(const Value &value) { return value.type == VALUE_INTEGER; }
+inline bool isNumber(const Value &value) { return value.type == VALUE_INTEGER || value.type == VALUE_DOUBLE; }
+inline bool isText(const Value &value) { return value.type == VALUE_TEXT || value.type == VALUE_LASTING_TEXT; }
+inline bool isError(const Value &value) { return value.type == VALUE_ERROR; }
+
+inline Value makeInteger(int32_t number) { return Value(VALUE_INTEGER, (uint32_t)number); }
+inline Value makeBoolean(bool isTrue) { return Value(VALUE_BOOLEAN, isTrue); }
+inline Value makeNull() { return Value(VALUE_NULL); }
+
+template <typename T> inline Value makeValue(uint8_t type, T payload) {
+    Value value(type);
+    value.set(payload);
+    return value;
+}
+
+/** A whole number where it fits: mostly a device has no instructions for doubles. */
+inline Value makeNumber(double number) {
+    if (number > -2147483649.0 && number < 2147483648.0) {
+        const int32_t whole = (int32_t)number;
+        if (whole == number && (whole != 0 || !signbit(number))) return makeInteger(whole);
+    }
+    return makeValue(VALUE_DOUBLE, number);
+}
+
+/** A text that stays where it is: a constant of the program or of the image. */
+inline Value makeLastingText(const char *text) { return makeValue(VALUE_LASTING_TEXT, text); }
+
+/** What went wrong. Errors are values: whoever needs the value has the error in its place. */
+inline Value makeError(const char *message) { return makeValue(VALUE_ERROR, message); }
+inline Value outOfMemory() { return makeError("There is no memory left"); }
+
+template <typename Block> inline Value holdBlock(uint8_t type, Block *block) {
+    Value value = makeValue(type, block);
+    value.isCounted = true;
+    return value;
+}
+
+template <typename Block> inline Block *blockOf(const Value &value) { return value.get<Block *>(); }
+
+/** The bytes of a text, an error or a blob. */
+inline Text textOf(const Value &value) {
+    if (value.isCounted) {
+        const TextBlock *block = blockOf<TextBlock>(value);
+        return {block->characters, block->length};
+    }
+    const char *start = value.get<const char *>();
+    return {start, (uint32_t)strlen(start)};
+}
+
+/** A text of so many bytes, to be filled at `characters`; an error when there is no memory for it. */
+inline Value makeText(uint32_t length, char **characters, uint8_t type = VALUE_TEXT) {
+    TextBlock *block = length < UINT32_MAX - 64 ? (TextBlock *)allocate(offsetof(TextBlock, characters) + length + 1) : nullptr;
+    if (!block) return outOfMemory();
+    block->references = 1;
+    block->length = length;
+    block->characters[length] = 0;
+    *characters = block->characters;
+    return holdBlock(type, block);
+}
+
+inline Value copyText(Text text, uint8_t type = VALUE_TEXT) {
+    char *characters;
+    Value copy = makeText(text.length, &characters, type);
+    if (!isError(copy)) memcpy(characters, text.start, text.length);
+    return copy;
+}
+
+/** Several texts as one. */
+inline Value joinTexts(const Text *texts, unsigned count, uint8_t type = VALUE_TEXT) {
+    uint32_t length = 0;
+    for (unsigned i = 0; i < count; i++) length += texts[i].length;
+    char *characters;
+    Value joined = makeText(length, &characters, type);
+    if (isError(joined) && !joined.isCounted) return joined;
+    for (unsigned i = 0; i < count; i++) {
+        memcpy(characters, texts[i].start, texts[i].length);
+        characters += texts[i].length;
+    }
+    return joined;
+}
+
+inline Text toTextView(const char *text) { return {text, (uint32_t)strlen(text)}; }
+
+/** An error that names something. */
+inline Value makeError(const char *before, Text name, const char *after = "") {
+    const Text parts[] = {toTextView(before), name, toTextView(after)};
+    return joinTexts(parts, 3, VALUE_ERROR);
+}
