@@ -111,6 +111,9 @@ void qel_flow_end(void);
 /* Screens are counted from 0. */
 void qel_flow_show_screen(int screen);
 int qel_flow_get_screen(void);
+/* Who takes the texts of Log components, and an error that ends the flows; else they are in LVGL's log. */
+void qel_flow_on_log(void (*take)(const char *text));
+void qel_flow_on_error(void (*take)(const char *message, int flow, int component));
 
 #ifdef __cplusplus
 }

@@ -12,6 +12,6 @@ Value run_INPUT_ACTION(const Step &step) {
 Value run_OUTPUT_ACTION(const Step &step) {
     FlowState &state = step.state;
     if (!state.parent || state.caller == NO_CALLER) return Value();
-    const unsigned firstOutput = state.parent->component(state.caller).at(COMPONENT_SPECIFIC).uint8(3);
+    const unsigned firstOutput = state.parent->component(state.caller).at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_OUTPUT);
     return send(*state.parent, state.caller, firstOutput + step.specific().uint8(0), step.value);
 }

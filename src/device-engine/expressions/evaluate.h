@@ -235,6 +235,11 @@ Value evaluate(FlowState &state, const uint16_t *words) {
     return result;
 }
 
+Value evaluateProperty(FlowState &state, unsigned component, unsigned property) {
+    const Record record = state.component((uint16_t)component);
+    return property < record.count(COMPONENT_PROPERTIES) ? evaluate(state, record.item(COMPONENT_PROPERTIES, property).words()) : Value();
+}
+
 /** A place that an expression names at this moment. It stands on the stack as long as this does. */
 struct Target {
     FlowState &state;

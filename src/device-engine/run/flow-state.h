@@ -29,6 +29,8 @@ struct FlowState {
     uint16_t argumentCount;
     /** A call ends with the last of its activities; a page lives on without any. */
     bool isCall;
+    /** Screens know the instance, so it stays until all ends, and can be started again. */
+    bool isLent;
     bool isStarted;
     bool isFinished;
     float timelinePosition;

@@ -16,6 +16,27 @@ void fillLocals(FlowState &state) {
     for (unsigned i = 0; i < state.localCount; i++) state.locals()[i] = readValue(flow.item(FLOW_LOCAL_VARIABLES, i));
 }
 
+/*
+ * What every component that calls an action has written for itself, and a user widget too: i16 the flow, u8 the place of its first argument
+ * among the inputs, u8 that of the first result among the outputs.
+ */
+const unsigned CALL_FLOW = 0;
+const unsigned CALL_FIRST_INPUT = 2;
+const unsigned CALL_FIRST_OUTPUT = 3;
+
+/** How many values the component hands over to what it calls. */
+inline unsigned countArguments(Record component) {
+    const unsigned first = component.at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_INPUT);
+    return component.count(COMPONENT_INPUTS) > first ? component.count(COMPONENT_INPUTS) - first : 0;
+}
+
+/** Hands over what has arrived at the component's inputs. */
+inline void passArguments(FlowState &caller, Record component, FlowState &called) {
+    const ComponentInputs inputs(caller, component);
+    const unsigned first = component.at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_INPUT);
+    for (unsigned i = 0; i < called.argumentCount; i++) called.arguments()[i] = caller.inputs()[inputs.at(first + i)];
+}
+
 /** An instance of a flow, in which nothing runs yet. Answers 0 when there is no memory for it. */
 FlowState *makeFlowState(uint16_t flow, FlowState *parent, uint16_t caller, bool isCall, unsigned argumentCount = 0) {
     const Record record = image.flows.reference(flow * 4);

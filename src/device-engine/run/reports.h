@@ -7,11 +7,11 @@ static void (*takeLog)(const char *text);
 static void (*takeError)(const char *message, int flow, int component);
 
 inline void reportLog(const char *text) {
-    if (takeLog) takeLog(text);
-    else LV_LOG_USER("%s", text);
+    if (takeLog) return takeLog(text);
+    LV_LOG_USER("%s", text);
 }
 
 inline void reportError(const char *message, int flow, int component) {
-    if (takeError) takeError(message, flow, component);
-    else LV_LOG_ERROR("%s (flow %d, component %d)", message, flow, component);
+    if (takeError) return takeError(message, flow, component);
+    LV_LOG_ERROR("%s (flow %d, component %d)", message, flow, component);
 }

@@ -39,6 +39,20 @@ struct ComponentInputs {
     uint16_t at(uint32_t index) const { return component.reference(COMPONENT_INPUTS + 4).uint16(index * 2); }
 };
 
+inline bool isSequenceInput(FlowState &state, uint16_t input) {
+    return state.record().reference(FLOW_INPUTS + 4).uint8(input) & INPUT_IS_SEQUENCE;
+}
+
+/** Whether something can arrive there, or must. */
+inline bool isUsed(uint8_t inputFlags) { return (inputFlags & INPUT_IS_CONNECTED) || !(inputFlags & INPUT_IS_OPTIONAL); }
+
+bool hasSequenceInput(FlowState &state, Record component) {
+    const ComponentInputs inputs(state, component);
+    for (uint32_t i = 0; i < inputs.count(); i++)
+        if ((inputs.flags[inputs.at(i)] & INPUT_IS_SEQUENCE) && isUsed(inputs.flags[inputs.at(i)])) return true;
+    return false;
+}
+
 /** Whether everything is there without which the component can't run. */
 bool isReady(FlowState &state, Record component, bool needsSequence) {
     const ComponentInputs inputs(state, component);
@@ -49,7 +63,7 @@ bool isReady(FlowState &state, Record component, bool needsSequence) {
         const uint8_t flags = inputs.flags[input];
         const bool isThere = state.inputs()[input].type != VALUE_UNDEFINED;
         if (flags & INPUT_IS_SEQUENCE) {
-            if ((flags & INPUT_IS_CONNECTED) || !(flags & INPUT_IS_OPTIONAL)) hasSequenceInput = true;
+            hasSequenceInput |= isUsed(flags);
             hasSequence |= isThere;
         } else if (!(flags & INPUT_IS_OPTIONAL) && !isThere) return false;
     }
@@ -71,9 +85,8 @@ Value receive(FlowState &state, uint16_t target, uint16_t input, const Value &se
     const uint32_t type = findInputType(state, input);
     const Value value = type == TYPE_ANY ? sent : convert(sent, type);
     if (isError(value)) return value;
-    const bool isSequence = state.record().reference(FLOW_INPUTS + 4).uint8(input) & INPUT_IS_SEQUENCE;
     const Record component = state.component(target);
-    if (isSequence) {
+    if (isSequenceInput(state, input)) {
         if (isReady(state, component, false)) return pushStep(state, target, input, value);
         state.inputs()[input] = value;
         changeCount++;

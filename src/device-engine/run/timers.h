@@ -5,6 +5,7 @@
 struct Timer {
     Timer *next;
     FlowState *state;
+    /** When it is due; of a watch, the turn in which it was looked at. */
     uint32_t time;
     uint16_t component;
     /** It stays, and is looked at in every turn. */

@@ -72,15 +72,21 @@ inline bool areLooselyEqual(const Value &left, const Value &right) {
     return areSame(left, right);
 }
 
+inline uint8_t toLowerLetter(char letter) { return (uint8_t)(letter >= 'A' && letter <= 'Z' ? letter | 0x20 : letter); }
+
+/** -1, 0 or 1. Only letters of the alphabet have a case here. */
+inline int compareTexts(Text first, Text second, bool ignoresCase = false) {
+    for (uint32_t i = 0; i < first.length && i < second.length; i++) {
+        const uint8_t left = ignoresCase ? toLowerLetter(first.start[i]) : (uint8_t)first.start[i];
+        const uint8_t right = ignoresCase ? toLowerLetter(second.start[i]) : (uint8_t)second.start[i];
+        if (left != right) return left < right ? -1 : 1;
+    }
+    return first.length == second.length ? 0 : first.length < second.length ? -1 : 1;
+}
+
 /** Texts by their characters, everything else as numbers; 2 when one isn't a number. */
 inline int compareValues(const Value &left, const Value &right) {
-    if (isText(left) && isText(right)) {
-        const Text first = textOf(left);
-        const Text second = textOf(right);
-        const int order = memcmp(first.start, second.start, first.length < second.length ? first.length : second.length);
-        if (order) return order < 0 ? -1 : 1;
-        return first.length == second.length ? 0 : first.length < second.length ? -1 : 1;
-    }
+    if (isText(left) && isText(right)) return compareTexts(textOf(left), textOf(right));
     const double first = toNumber(left);
     const double second = toNumber(right);
     return first < second ? -1 : first > second ? 1 : first == second ? 0 : 2;

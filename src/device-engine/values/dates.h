@@ -16,6 +16,8 @@ struct DateParts {
     int32_t minutes;
     int32_t seconds;
     int32_t milliseconds;
+
+    DateParts() : year(0), month(0), day(0), weekday(0), hours(0), minutes(0), seconds(0), milliseconds(0) {}
 };
 
 /** Days since 1970 of a day; months beyond the year count on. */
@@ -85,4 +87,39 @@ inline int writeDate(double milliseconds, char *target, char between = ' ') {
     *position++ = ':';
     position = writeDigits(position, parts.seconds, 2);
     return (int)(position - target);
+}
+
+/** Reads so many digits; answers false when there are none. */
+inline bool readDigits(const char *&position, const char *end, int count, int32_t &number) {
+    number = 0;
+    const char *const start = position;
+    while (position < end && position - start < count && isDigit(*position)) number = number * 10 + (*position++ - '0');
+    return position > start;
+}
+
+/** The date that a text such as "2027-01-31", "2027-01-31 12:30" or "2027-01-31T12:30:05.250Z" names; no number for any other. */
+inline double readDateText(Text text) {
+    const char *position = text.start;
+    const char *end = text.start + text.length;
+    while (position < end && isSpace(*position)) position++;
+    while (position < end && isSpace(end[-1])) end--;
+    DateParts parts;
+    if (!readDigits(position, end, 4, parts.year) || position == end || *position++ != '-' || !readDigits(position, end, 2, parts.month)) return notANumber();
+    parts.day = 1;
+    if (position < end && (*position++ != '-' || !readDigits(position, end, 2, parts.day))) return notANumber();
+    if (position < end) {
+        if (*position != ' ' && *position != 'T') return notANumber();
+        position++;
+        if (!readDigits(position, end, 2, parts.hours) || position == end || *position++ != ':' || !readDigits(position, end, 2, parts.minutes)) return notANumber();
+        if (position < end && *position == ':' && !readDigits(++position, end, 2, parts.seconds)) return notANumber();
+        if (position < end && *position == '.') {
+            const char *const start = ++position;
+            if (!readDigits(position, end, 3, parts.milliseconds)) return notANumber();
+            for (long digits = position - start; digits < 3; digits++) parts.milliseconds *= 10;
+            while (position < end && isDigit(*position)) position++;
+        }
+        if (position < end && *position == 'Z') position++;
+    }
+    if (position != end || parts.month < 1 || parts.month > 12 || parts.day < 1 || parts.day > 31 || parts.hours > 24 || parts.minutes > 59 || parts.seconds > 59) return notANumber();
+    return daysOf(parts.year, parts.month, parts.day) * MILLISECONDS_OF_DAY + ((parts.hours * 60 + parts.minutes) * 60 + parts.seconds) * 1000.0 + parts.milliseconds;
 }

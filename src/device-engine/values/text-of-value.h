@@ -21,9 +21,8 @@ template <typename Write> Value writeText(Write write, uint8_t type = VALUE_TEXT
     write(sink);
     char *characters;
     Value text = makeText(sink.length, &characters, type);
-    if (isError(text) && !text.isCounted) return text;
     sink = {characters, 0};
-    write(sink);
+    if (characters) write(sink);
     return text;
 }
 

@@ -28,7 +28,13 @@ inline Value failToConvert(const Value &value, const char *what) {
     return joinTexts(parts, 4, VALUE_ERROR);
 }
 
-Value readDate(const Value &value);
+/** The date that a text or a number stands for. */
+inline Value readDate(const Value &value) {
+    if (value.type == VALUE_DATE) return value;
+    const double milliseconds = isText(value) ? readDateText(textOf(value)) : toNumber(value);
+    return makeValue(VALUE_DATE, milliseconds);
+}
+
 Value convertElements(const Value &value, uint32_t elementType, int depth);
 Value convertFields(const Value &value, StructureType type, int depth);
 
@@ -46,8 +52,11 @@ Value convert(const Value &value, uint32_t typeNumber, int depth = 0) {
             return makeBoolean(isTrue(value));
         case TYPE_TEXT:
             return toText(value);
-        case TYPE_DATE:
-            return readDate(value);
+        case TYPE_DATE: {
+            const Value date = readDate(value);
+            const double milliseconds = date.get<double>();
+            return milliseconds != milliseconds && isText(value) ? failToConvert(value, " is not a date") : date;
+        }
         default:
             if (depth > GREATEST_DEPTH) return makeError("The value is too deep");
             if (typeNumber >> 16) return convertElements(value, elementTypeOf(typeNumber), depth + 1);

@@ -10,7 +10,7 @@ struct Text {
 struct TextBlock {
     uint32_t references;
     uint32_t length;
-    char characters[4];
+    char characters[1];
 };
 
 inline bool isMissing(const Value &value) { return value.type <= VALUE_NULL; }
@@ -63,21 +63,21 @@ inline Text textOf(const Value &value) {
     return {start, (uint32_t)strlen(start)};
 }
 
-/** A text of so many bytes, to be filled at `characters`; an error when there is no memory for it. */
+/** A text of so many bytes, to be filled at `characters`. Without memory for it that is 0, and the value an error. */
 inline Value makeText(uint32_t length, char **characters, uint8_t type = VALUE_TEXT) {
     TextBlock *block = length < UINT32_MAX - 64 ? (TextBlock *)allocate(offsetof(TextBlock, characters) + length + 1) : nullptr;
+    *characters = block ? block->characters : nullptr;
     if (!block) return outOfMemory();
     block->references = 1;
     block->length = length;
     block->characters[length] = 0;
-    *characters = block->characters;
     return holdBlock(type, block);
 }
 
 inline Value copyText(Text text, uint8_t type = VALUE_TEXT) {
     char *characters;
     Value copy = makeText(text.length, &characters, type);
-    if (!isError(copy)) memcpy(characters, text.start, text.length);
+    if (characters) memcpy(characters, text.start, text.length);
     return copy;
 }
 
@@ -87,8 +87,7 @@ inline Value joinTexts(const Text *texts, unsigned count, uint8_t type = VALUE_T
     for (unsigned i = 0; i < count; i++) length += texts[i].length;
     char *characters;
     Value joined = makeText(length, &characters, type);
-    if (isError(joined) && !joined.isCounted) return joined;
-    for (unsigned i = 0; i < count; i++) {
+    for (unsigned i = 0; i < count && characters; i++) {
         memcpy(characters, texts[i].start, texts[i].length);
         characters += texts[i].length;
     }

@@ -8,9 +8,7 @@ const onEvent = (event: string) => ({ type: 'OnEvent', event });
 const globalVariables = [{ name: 'isTaken', type: 'boolean', defaultValue: 'false' }];
 
 function load(...pages: ReturnType<typeof describeFlow>[]): TestRun {
-    const run = new TestRun({ globalVariables, userPages: pages.map((page, index) => ({ name: `Page ${index}`, ...page })) });
-    run.engine.pages.show(0);
-    return run.go();
+    return new TestRun({ globalVariables, userPages: pages.map((page, index) => ({ name: `Page ${index}`, ...page })) }).show();
 }
 
 test('pages hear when they come, go, and of keys; they keep running behind others', () => {

@@ -12,8 +12,19 @@ import type { Engine } from '../run/engine.ts';
 import { ManualClock } from './manual-clock.ts';
 import { RunRecorder } from './run-recorder.ts';
 
+/** What happened in a run, so that another engine can do the same. */
+export interface RecordedRun {
+    /** "start", "run", or the milliseconds that passed. */
+    calls: string[];
+    run: TestRun;
+}
+
+/** Where runs are noted, while somebody wants to repeat them. */
+export const recordedRuns: { list?: RecordedRun[] } = {};
+
 /** A project from its JSON through a real image to what came out. */
 export class TestRun {
+    private readonly calls: string[] = [];
     readonly clock = new ManualClock();
     readonly engine: Engine;
     readonly recorder = new RunRecorder();
@@ -23,6 +34,7 @@ export class TestRun {
     /** `executions` are the components that the host runs, by the names of their classes. */
     constructor(project: Parameters<typeof openProject>[0] | Project, executions: Record<string, ExecuteComponent> = {}) {
         this.built = build(project instanceof Project ? project : openProject(project));
+        recordedRuns.list?.push({ calls: this.calls, run: this });
         const { map } = this.built;
         this.engine = createEngine(
             this.built,
@@ -45,10 +57,17 @@ export class TestRun {
     /** Shows the first page and runs it until it has nothing to do but wait. */
     start(): this {
         this.engine.flows.runStarters(this.engine.flows.start(0, { isCall: false }));
-        return this.go();
+        return this.go('start');
     }
 
-    go(): this {
+    /** The same, but as one page of a display. */
+    show(): this {
+        this.engine.pages.show(0);
+        return this.go('start');
+    }
+
+    go(call = 'run'): this {
+        this.calls.push(call);
         this.engine.run(Infinity);
         return this;
     }
@@ -56,7 +75,7 @@ export class TestRun {
     /** Lets time pass, and whatever is due in it. */
     wait(milliseconds: number): this {
         this.clock.advance(milliseconds);
-        return this.go();
+        return this.go(String(milliseconds));
     }
 
     getGlobal(name: string): unknown {

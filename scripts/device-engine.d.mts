@@ -1,0 +1,3 @@
+export const joinedFolder: string;
+export function joinDeviceEngine(): Promise<{ files: Record<string, string>; missing: string[] }>;
+export default function writeDeviceEngine(): Promise<string[]>;

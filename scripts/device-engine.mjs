@@ -1,0 +1,157 @@
+// Joins the flow engine for devices (src/device-engine) into the few files that builds copy beside the code of a project.
+import { build } from 'esbuild';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { dirname, join, relative } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const sources = join(root, 'src/device-engine');
+export const joinedFolder = join(root, 'resources/qel-framework-amalgamation');
+
+/** What a build replaces in the header: each must be there exactly once. */
+const REPLACED_LINES = [
+    '#define QEL_FLOW_QUEUE_SIZE 1000',
+    '#define QEL_FLOW_EVAL_STACK_SIZE 20',
+    '#define QEL_FOR_LVGL_LZ4_OPTION 1',
+    '#define QEL_FOR_LVGL_SHA256_OPTION 1',
+    '#define QEL_FOR_LVGL_MATH_OPTION 1',
+    '#include <lvgl/lvgl.h>',
+    '#include <lvgl/src/lvgl_private.h>'
+];
+
+const TABLES = `
+export * as components from './src/flow/common/component-type-ids.ts';
+export { builtInFunctions, operationIndexes } from './src/flow/common/expression/built-in-functions.ts';`;
+
+async function readTables() {
+    const { outputFiles } = await build({ stdin: { contents: TABLES, resolveDir: root, loader: 'ts' }, bundle: true, format: 'esm', write: false, logLevel: 'warning' });
+    return import(`data:text/javascript;base64,${Buffer.from(outputFiles[0].contents).toString('base64')}`);
+}
+
+const listHeaders = folder => (existsSync(join(sources, folder)) ? readdirSync(join(sources, folder)).filter(name => name.endsWith('.h')).sort().map(name => `${folder}/${name}`) : []);
+const include = files => files.map(file => `#include "${file}"`).join('\n');
+
+/** The functions with this prefix that the files define. */
+const findFunctions = (files, pattern) => new Set(files.flatMap(file => [...readFileSync(join(sources, file), 'utf8').matchAll(pattern)].map(([, name]) => name)));
+
+const KINDS = { integer: 'i', float: 'n', double: 'n', string: 's', boolean: 'b', date: 'd', blob: 'B' };
+
+/** What the evaluation must know of the operands; see OperationEntry. */
+function describeParameters(name, { parameters, arity } = { parameters: [] }, count = 2) {
+    if (parameters.length === 0 && arity === undefined) return String(count);
+    const kinds = parameters.map(({ type, isOptional, isRest }) => (isRest ? '+' : isOptional ? '?' : '') + (type.startsWith('array:') ? 'a' : (KINDS[type] ?? '.')));
+    const names = kinds.some(kind => /[aB]/.test(kind)) ? ` ${[name, ...parameters.map(parameter => parameter.name)].join(' ')}` : '';
+    return (typeof arity === 'number' ? arity : '*') + kinds.join('') + names;
+}
+
+const UNARY = ['unary_plus', 'unary_minus', 'binary_one_complement', 'not'];
+/** These the evaluation does itself. */
+const BUILT_IN = ['conditional', 'logical_and', 'logical_or', 'Flow.typedPlace'];
+
+function makeOperations({ builtInFunctions, operationIndexes }) {
+    const files = ['expressions/operators.h', ...listHeaders('expressions/functions')];
+    const defined = findFunctions(files, /^Value op_(\w+)\(/gm);
+    const missing = [];
+    const rows = [];
+    const groups = [];
+    for (const [name, index] of Object.entries(operationIndexes).sort(([, a], [, b]) => a - b)) {
+        const identifier = name.replace('.', '_');
+        const isKnown = defined.has(identifier);
+        if (!isKnown && !BUILT_IN.includes(name)) missing.push(name);
+        const group = index >> 5;
+        groups[group] ??= rows.length - (index & 31);
+        rows[groups[group] + (index & 31)] = `    {${isKnown ? `op_${identifier}` : 'nullptr'}, "${describeParameters(name, builtInFunctions[name], UNARY.includes(name) ? 1 : 2)}"},`;
+    }
+    const text = `${include(['expressions/operation.h', ...files])}
+
+/* The operations by their numbers: groups of up to 32. */
+enum OperationNumber { ${BUILT_IN.map(name => `OPERATION_${name.replace('.', '_')} = ${operationIndexes[name]}`).join(', ')} };
+const OperationEntry OPERATIONS[] = {
+${Array.from(rows, row => row ?? '    {nullptr, "0"},').join('\n')}
+};
+const uint8_t OPERATION_GROUPS[] = {${Array.from(groups, start => start ?? 255).join(', ')}, ${rows.length}};
+
+inline const OperationEntry *findOperation(unsigned index) {
+    const unsigned group = index >> 5;
+    if (group >= sizeof(OPERATION_GROUPS) - 1 || OPERATION_GROUPS[group] == 255) return nullptr;
+    const unsigned row = OPERATION_GROUPS[group] + (index & 31);
+    return row < OPERATION_GROUPS[sizeof(OPERATION_GROUPS) - 1] ? OPERATIONS + row : nullptr;
+}`;
+    return { text, missing };
+}
+
+function makeComponentTypes({ components }) {
+    const numbers = Object.entries(components).filter(([name, number]) => typeof number === 'number' && /^(COMPONENT_TYPE|FIRST)_/.test(name));
+    return `/* The kinds of components, by their numbers. */\nenum ComponentType {\n${numbers.map(([name, number]) => `    ${name.replace('COMPONENT_TYPE_', /^COMPONENT/.test(name) ? 'COMPONENT_' : '$&')} = ${number}`).join(',\n')}\n};`;
+}
+
+/** What the palette of LVGL projects doesn't offer, or what does nothing by itself. */
+const OTHER_COMPONENTS = /^(SHOW_|SCPI_|COMMENT_|SELECT_LANGUAGE|SET_PAGE_DIRECTION|ON_EVENT|LVGL_ACTION_ACTION|OVERRIDE_STYLE|MQTT_|LABEL_IN_|LVGL_ACTION$)/;
+
+function makeComponents({ components }) {
+    const files = [...listHeaders('components'), ...listHeaders('lvgl/components')].filter(name => name !== 'components/step.h');
+    const defined = findFunctions(files, /^Value run_(\w+)\(/gm);
+    const first = components.COMPONENT_TYPE_START_ACTION;
+    const rows = [];
+    const missing = [];
+    for (const [name, number] of Object.entries(components)) {
+        const short = /^COMPONENT_TYPE_(.*)/.exec(name)?.[1];
+        if (!short) continue;
+        rows[number - first] = defined.has(short) ? `run_${short}` : 'nullptr';
+        if (!defined.has(short) && !OTHER_COMPONENTS.test(short)) missing.push(short);
+    }
+    const text = `${include(files)}
+
+/* The components by their numbers, from the first one on. */
+const Component COMPONENTS[] = {
+    ${Array.from(rows, row => row ?? 'nullptr').join(',\n    ')}
+};
+
+inline Component findComponent(unsigned type) {
+    const unsigned row = type - COMPONENT_START_ACTION;
+    return row < sizeof(COMPONENTS) / sizeof(Component) ? COMPONENTS[row] : nullptr;
+}`;
+    return { text, missing };
+}
+
+/** Joins the sources. Answers the texts of the files, and what the language has that the engine doesn't know yet. */
+export async function joinDeviceEngine() {
+    const tables = await readTables();
+    const operations = makeOperations(tables);
+    const components = makeComponents(tables);
+    const generated = { 'expressions/operations.h': operations.text, 'image/component-types.h': makeComponentTypes(tables), 'components/table.h': components.text };
+    const done = new Set(['qel-flow.h']);
+    const inline = file => {
+        if (done.has(file)) return '';
+        done.add(file);
+        const text = generated[file] ?? readFileSync(join(sources, file), 'utf8').replace(/^#pragma once\n/m, '');
+        const folder = generated[file] ? sources : dirname(join(sources, file));
+        const whole = text.replace(/^#include "(.*)"\n?/gm, (_, path) => inline(relative(sources, join(folder, path)).replaceAll('\\', '/')));
+        return `${whole.trim()}\n\n`;
+    };
+    const header = readFileSync(join(sources, 'qel-flow.h'), 'utf8');
+    for (const line of REPLACED_LINES)
+        if (header.split(line).length !== 2) throw new Error(`src/device-engine/qel-flow.h must have this once: ${line}`);
+    const main = readFileSync(join(sources, 'qel-flow.cpp'), 'utf8').replace(/^#include "(.*)"\n?/gm, (line, path) => (path === 'qel-flow.h' ? line : inline(path)));
+    return { files: { 'qel-flow.h': header, 'qel-flow.cpp': `${main.trim()}\n` }, missing: [...operations.missing, ...components.missing] };
+}
+
+/** Brings the joined files up to date. Those that stay the same are not touched. */
+export default async function writeDeviceEngine() {
+    const { files, missing } = await joinDeviceEngine();
+    mkdirSync(joinedFolder, { recursive: true });
+    for (const [name, text] of Object.entries(files)) {
+        const path = join(joinedFolder, name);
+        if (existsSync(path) && readFileSync(path, 'utf8') === text) continue;
+        // Several programs may do this at the same time.
+        const draft = `${path}.${process.pid}`;
+        writeFileSync(draft, text);
+        renameSync(draft, path);
+    }
+    return missing;
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+    const missing = await writeDeviceEngine();
+    console.log(`Joined in ${relative(process.cwd(), joinedFolder)}${missing.length ? `. Still missing: ${missing.join(', ')}` : ''}`);
+}

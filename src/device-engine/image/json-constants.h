@@ -1,0 +1,20 @@
+#pragma once
+#include "../values/containers.h"
+
+/** The JSON values of the image, each made when it is first asked for: who holds one sees the changes of all others. */
+static Value *jsonConstants;
+
+Value parseJson(Text text);
+
+Value getJsonConstant(uint32_t id) {
+    const uint32_t count = image.root.count(ROOT_JSON_TEXTS);
+    if (id == 0 || id > count) return Value();
+    if (!jsonConstants) {
+        jsonConstants = (Value *)allocate(count * sizeof(Value));
+        if (!jsonConstants) return outOfMemory();
+        memset((void *)jsonConstants, 0, count * sizeof(Value));
+    }
+    Value &value = jsonConstants[id - 1];
+    if (value.type == VALUE_UNDEFINED) value = parseJson(toTextView((const char *)image.root.item(ROOT_JSON_TEXTS, id - 1).start));
+    return value;
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "image.h"
+
+const unsigned HEADER_SIZE = 12;
+const uint8_t FORMAT_VERSION = 3;
+const uint8_t LVGL_PROJECT = 6;
+
+/** Answers false when these bytes are no built project with flows. */
+bool openImage(const uint8_t *bytes, uint32_t size) {
+    if (!bytes || size < HEADER_SIZE || bytes[4] != FORMAT_VERSION || bytes[6] != LVGL_PROJECT) return false;
+    if (memcmp(bytes, "~QEL", 4) != 0) return false;
+    image.root = {bytes + HEADER_SIZE};
+    if (image.root.int32(ROOT_FLOWS) == 0) return false;
+    const Record data = image.root.reference(ROOT_FLOWS);
+    image.flowCount = (uint16_t)data.count(0);
+    image.flows = data.reference(4);
+    image.constants = data.reference(FLOWS_CONSTANTS + 4);
+    image.globalCount = (uint16_t)data.count(FLOWS_GLOBAL_VARIABLES);
+    return true;
+}

@@ -1,0 +1,82 @@
+#pragma once
+#include "../image/json-constants.h"
+#include "../image/open-image.h"
+#include "../run/run.h"
+#include "../values/parse-json.h"
+
+/* The run of a project, from its beginning to its end. */
+
+/** How long a turn may take, in milliseconds, and how many steps at most: a clock may stand still. */
+const uint32_t TURN_TIME = 5;
+const unsigned TURN_STEPS = 20000;
+const unsigned STEPS_BETWEEN_LOOKS = 16;
+
+static int shownScreen;
+
+bool initialize(const qel_flow_project_t *opened) {
+    project = opened;
+    isStopped = false;
+    shownScreen = -1;
+    changeCount = 1;
+    stackTop = (Value *)(void *)stackMemory;
+    if (!openImage(opened->assets, opened->assets_size)) {
+        reportError("This is no built project of a version that can be run", -1, -1);
+        return !(isStopped = true);
+    }
+    const size_t size = (image.globalCount ? image.globalCount : 1) * sizeof(Value);
+    globals = (Value *)allocate(size);
+    if (!globals) {
+        reportError(outOfMemory().getString(), -1, -1);
+        return !(isStopped = true);
+    }
+    memset((void *)globals, 0, size);
+    const Record data = image.root.reference(ROOT_FLOWS);
+    for (unsigned i = 0; i < image.globalCount; i++) globals[i] = readValue(data.item(FLOWS_GLOBAL_VARIABLES, i));
+    return true;
+}
+
+/** Takes so many of the waiting steps, or those that can be begun in this turn. */
+void runSteps(unsigned count, uint32_t start) {
+    for (unsigned i = 0; i < count && queue.length && !isStopped; i++) {
+        if (i % STEPS_BETWEEN_LOOKS == 0 && now() - start >= TURN_TIME) return;
+        runStep();
+    }
+}
+
+bool runTurn() {
+    if (isStopped) return false;
+    const uint32_t start = now();
+    runDue();
+    runSteps(TURN_STEPS, start);
+    return !isStopped;
+}
+
+/** Shows the flow of a page, by its number. */
+void showPage(uint16_t flow) {
+    FlowState *const state = flow < image.flowCount ? findInstance(nullptr, NO_CALLER, flow) : nullptr;
+    if (!state || isStopped) return;
+    renew(*state);
+    if (state->isStarted) return;
+    Value error = startFlow(*state);
+    if (isError(error)) fail(*state, 0, static_cast<Value &&>(error));
+}
+
+/** Gives all memory back. */
+void end() {
+    stop();
+    while (flowStates) {
+        // Only those are left that screens know; inner ones stand first.
+        FlowState *const state = flowStates;
+        releaseState(state);
+    }
+    drop(globals + image.globalCount, globals ? image.globalCount : 0);
+    deallocate(globals);
+    if (jsonConstants) drop(jsonConstants + image.root.count(ROOT_JSON_TEXTS), image.root.count(ROOT_JSON_TEXTS));
+    deallocate(jsonConstants);
+    deallocate(queue.ring);
+    deallocate(image.unpacked);
+    globals = jsonConstants = nullptr;
+    queue = StepQueue();
+    image = Image();
+    project = nullptr;
+}

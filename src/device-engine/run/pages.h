@@ -1,0 +1,82 @@
+#pragma once
+#include "start.h"
+
+/*
+ * Pages and user widgets. Screens ask for their flows when they are created, which is before they are shown, and go on to use them whatever
+ * happens: so an instance stays in memory once it was asked for.
+ */
+
+/** The instance of a page, or of a user widget in a page; made when it is first asked for. 0 when there is no memory for it. */
+FlowState *findInstance(FlowState *parent, uint16_t caller, uint16_t flow, unsigned argumentCount = 0) {
+    for (FlowState *state = flowStates; state; state = state->next)
+        if (state->isLent && state->parent == parent && state->caller == caller && state->flow == flow) return state;
+    FlowState *const state = makeFlowState(flow, parent, caller, false, argumentCount);
+    if (!state) return nullptr;
+    state->isLent = true;
+    state->holders++;
+    return state;
+}
+
+/** The flow of the page that a user widget shows; -1 for one that is shown inside itself. */
+int findWidgetFlow(FlowState &state, Record component) {
+    const int flow = component.at(COMPONENT_SPECIFIC).int16(CALL_FLOW);
+    if (flow < 0 || flow >= image.flowCount) return -1;
+    for (const FlowState *outer = &state; outer; outer = outer->parent)
+        if (outer->flow == flow) return -1;
+    return flow;
+}
+
+FlowState *findWidgetInstance(FlowState &state, uint16_t number) {
+    if (number >= state.componentCount() || state.component(number).uint16(0) != COMPONENT_LVGL_USER_WIDGET) return nullptr;
+    const int flow = findWidgetFlow(state, state.component(number));
+    return flow < 0 ? nullptr : findInstance(&state, number, (uint16_t)flow, countArguments(state.component(number)));
+}
+
+/** Makes a flow that is over as if it had never run. Steps that still wait for it are gone. */
+void renew(FlowState &state) {
+    if (!state.isFinished) return;
+    for (uint16_t i = 0; i < queue.length; i++) {
+        QueuedStep &step = queue.ring[(queue.head + i) % queue.capacity];
+        if (step.state == &state) step.component = NO_CALLER;
+    }
+    for (unsigned i = 0; i < state.inputCount; i++) state.inputs()[i] = Value();
+    fillLocals(state);
+    state.isFinished = state.isStarted = false;
+    state.timelinePosition = 0;
+    state.holders++;
+    state.activity = 0;
+}
+
+/** The properties that the page declares come last among those of the widget. They follow the flow around it. */
+Value bindProperties(FlowState &outer, uint16_t number, FlowState &instance) {
+    const Record component = outer.component(number);
+    const Record flow = instance.record();
+    const uint32_t count = flow.count(FLOW_ASSIGNABLE_PROPERTIES);
+    const uint32_t first = component.count(COMPONENT_PROPERTIES) - count;
+    for (uint32_t i = 0; i < count; i++) {
+        Value bound(VALUE_OUTER_EXPRESSION, number);
+        bound.words[1] = first + i;
+        if (flow.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
+            const Target target(outer, component.item(COMPONENT_PROPERTIES, first + i).words());
+            bound = target.findError();
+            if (isError(bound)) return bound;
+            bound = target.keep();
+        }
+        instance.locals()[i] = static_cast<Value &&>(bound);
+    }
+    return Value();
+}
+
+/** Starts the flows of the user widgets in a flow that has just been started. */
+Value startUserWidgets(FlowState &state) {
+    for (uint16_t i = 0; i < state.componentCount(); i++) {
+        if (state.component(i).uint16(0) != COMPONENT_LVGL_USER_WIDGET || findWidgetFlow(state, state.component(i)) < 0) continue;
+        FlowState *const instance = findWidgetInstance(state, i);
+        if (!instance) return failFatally(outOfMemory());
+        renew(*instance);
+        Value error = bindProperties(state, i, *instance);
+        if (!isError(error)) error = startFlow(*instance);
+        if (isError(error)) return error;
+    }
+    return Value();
+}

@@ -1,0 +1,111 @@
+#pragma once
+#include "../components/table.h"
+#include "errors.h"
+
+/* Takes the waiting steps, one after the other. */
+
+static bool isStopped;
+
+/** Ends everything at once. */
+void stop() {
+    isStopped = true;
+    while (queue.length) {
+        QueuedStep *const step = queue.first();
+        FlowState *const state = step->state;
+        step->value.~Value();
+        queue.removeFirst();
+        state->activity--;
+        releaseState(state);
+    }
+    for (FlowState *state = flowStates; state;) {
+        if (state->isFinished) {
+            state = state->next;
+            continue;
+        }
+        finishFlow(*state);
+        state = flowStates;
+    }
+}
+
+/** Gives an error to whoever takes it. One that nobody takes ends the run. */
+void fail(FlowState &state, uint16_t component, Value &&error) {
+    Value message = static_cast<Value &&>(error);
+    Value another;
+    Value text = message;
+    text.type = text.isCounted ? VALUE_TEXT : VALUE_LASTING_TEXT;
+    const bool wasFatal = isFatal;
+    isFatal = false;
+    if (!wasFatal && handOverError(state, component, text, another)) return;
+    reportError((isError(another) ? another : message).getString(), state.flow, component);
+    stop();
+}
+
+/** Runs a component; its error is that of the flow. */
+void execute(FlowState &state, uint16_t number, uint16_t input, const Value &value, bool isLater) {
+    const Record component = state.component(number);
+    const Step step = {state, number, input, value, isLater, component};
+    const Component run = findComponent(component.uint16(0));
+    Value error = run ? run(step) : makeError("The component can not run here");
+    if (isError(error)) fail(state, number, static_cast<Value &&>(error));
+}
+
+/** What has waited at sequence inputs for others is gone after the execution. */
+void clearSequenceInputs(FlowState &state, uint16_t number) {
+    const ComponentInputs inputs(state, state.component(number));
+    for (uint32_t i = 0; i < inputs.count(); i++)
+        if (inputs.flags[inputs.at(i)] & INPUT_IS_SEQUENCE) state.inputs()[inputs.at(i)] = Value();
+}
+
+void runStep() {
+    QueuedStep *const first = queue.first();
+    FlowState &state = *first->state;
+    const uint16_t component = first->component;
+    const uint16_t input = first->input;
+    const Value value = static_cast<Value &&>(first->value);
+    queue.removeFirst();
+    if (!state.isFinished) execute(state, component, input, value, false);
+    if (input == NO_INPUT || !isSequenceInput(state, input)) clearSequenceInputs(state, component);
+    releaseActivity(state);
+    releaseState(&state);
+}
+
+/** Looks at every watched expression once. What that starts may end any of them. */
+void runWatches() {
+    static uint32_t turn;
+    turn++;
+    for (Timer *timer = timers; timer && !isStopped;) {
+        if (!timer->isWatch || timer->time == turn) {
+            timer = timer->next;
+            continue;
+        }
+        timer->time = turn;
+        FlowState &state = *timer->state;
+        state.holders++;
+        execute(state, timer->component, NO_INPUT, Value(), true);
+        releaseState(&state);
+        timer = timers;
+    }
+}
+
+/** Runs what is due by now. What that adds waits for the next turn, so that no timer can hold up the rest. */
+void runDue() {
+    const uint32_t moment = now();
+    Timer *due = nullptr;
+    Timer **last = &due;
+    while (timers && !timers->isWatch && !isLater(timers->time, moment)) {
+        *last = timers;
+        last = &timers->next;
+        timers = timers->next;
+    }
+    *last = nullptr;
+    while (Timer *const timer = due) {
+        due = timer->next;
+        FlowState &state = *timer->state;
+        if (!state.isFinished && !isStopped) execute(state, timer->component, NO_INPUT, timer->value, true);
+        timer->value.~Value();
+        deallocate(timer);
+        releaseActivity(state);
+        releaseState(&state);
+    }
+    runWatches();
+}

@@ -1,0 +1,128 @@
+#pragma once
+#include "characters.h"
+#include "conversions.h"
+
+/** Reads a JSON text. What it holds is shared by everybody who gets it. */
+struct JsonReader {
+    const char *position;
+    const char *end;
+
+    void skipSpaces() {
+        while (position < end && (*position == ' ' || *position == '\n' || *position == '\r' || *position == '\t')) position++;
+    }
+
+    bool take(char character) {
+        skipSpaces();
+        if (position >= end || *position != character) return false;
+        position++;
+        return true;
+    }
+
+    Value fail() const {
+        if (position >= end) return makeError("Unexpected end of JSON input");
+        return makeError("Unexpected token '", {position, 1}, "' in JSON");
+    }
+
+    Value read(int depth = 0) {
+        skipSpaces();
+        if (position >= end || depth > GREATEST_DEPTH) return fail();
+        if (*position == '"') return readText();
+        if (*position == '[' || *position == '{') return readContainer(depth);
+        if (takeWord("true")) return makeBoolean(true);
+        if (takeWord("false")) return makeBoolean(false);
+        if (takeWord("null")) return makeNull();
+        const char *digits = position + (*position == '-');
+        if (!isDigit(*digits) || (*digits == '0' && isDigit(digits[1]))) return fail();
+        const char *last;
+        const double number = readNumber(position, &last);
+        if (last[-1] == '.') return fail();
+        position = last;
+        return makeNumber(number);
+    }
+
+private:
+    bool takeWord(const char *word) {
+        const size_t length = strlen(word);
+        if ((size_t)(end - position) < length || memcmp(position, word, length) != 0) return false;
+        position += length;
+        return true;
+    }
+
+    /** Elements, or names and values by turns, from a row that grows. */
+    Value readContainer(int depth) {
+        const bool isRecord = *position++ == '{';
+        const char last = isRecord ? '}' : ']';
+        Value row = makeArray(4, isRecord ? RECORD_TYPE : ARRAY_OF_ANYTHING);
+        uint32_t count = 0;
+        for (bool isFirst = true; !isError(row) && !take(last); isFirst = false) {
+            if (!isFirst && !take(',')) return fail();
+            for (int i = 0; i <= isRecord; i++) {
+                skipSpaces();
+                if (isRecord && i == 0 && (position >= end || *position != '"')) return fail();
+                if (i == 1 && !take(':')) return fail();
+                Value value = read(depth + 1);
+                if (isError(value)) return value;
+                if (count == blockOf<ArrayBlock>(row)->count) row = copyArray(row, count);
+                if (isError(row)) return row;
+                elementsOf(row)[count++] = static_cast<Value &&>(value);
+            }
+        }
+        if (isError(row)) return row;
+        blockOf<ArrayBlock>(row)->count = count;
+        return makeJson(row);
+    }
+
+    int readHex() {
+        int code = 0;
+        for (int i = 0; i < 4; i++, position++) {
+            const char letter = position < end ? *position : 0;
+            const int digit = isDigit(letter) ? letter - '0' : (letter | 0x20) >= 'a' && (letter | 0x20) <= 'f' ? (letter | 0x20) - 'a' + 10 : -1;
+            if (digit < 0) return -1;
+            code = code * 16 + digit;
+        }
+        return code;
+    }
+
+    /** Nothing in a text is longer there than here. */
+    Value readText() {
+        const char *const start = ++position;
+        const char *quote = start;
+        while (quote < end && *quote != '"') quote += *quote == '\\' ? 2 : 1;
+        if (quote >= end) return makeError("Unterminated string in JSON");
+        char *target;
+        Value text = makeText((uint32_t)(quote - start), &target);
+        if (isError(text)) return text;
+        char *const first = target;
+        while (position < quote) {
+            if ((uint8_t)*position < 0x20) return fail();
+            if (*position != '\\') {
+                *target++ = *position++;
+                continue;
+            }
+            const char letter = position[1];
+            const char *const found = letter ? strchr("\"\\/bfnrt", letter) : nullptr;
+            position += 2;
+            if (found) *target++ = "\"\\/\b\f\n\r\t"[found - "\"\\/bfnrt"];
+            else {
+                int code = letter == 'u' ? readHex() : -1;
+                if (code < 0) return fail();
+                if (code >= 0xd800 && code < 0xdc00 && position[0] == '\\' && position[1] == 'u') {
+                    position += 2;
+                    code = 0x10000 + ((code - 0xd800) << 10) + ((readHex() - 0xdc00) & 0x3ff);
+                }
+                target += writeCharacter((uint32_t)code, target);
+            }
+        }
+        position = quote + 1;
+        *target = 0;
+        blockOf<TextBlock>(text)->length = (uint32_t)(target - first);
+        return text;
+    }
+};
+
+Value parseJson(Text text) {
+    JsonReader reader = {text.start, text.start + text.length};
+    Value value = reader.read();
+    reader.skipSpaces();
+    return isError(value) || reader.position == reader.end ? value : reader.fail();
+}

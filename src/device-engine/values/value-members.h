@@ -1,0 +1,49 @@
+#pragma once
+#include "typed-values.h"
+
+/* What the header declares of values. The class is the only thing here that other files of a program see. */
+
+int32_t Value::getInt() const { return type == VALUE_INTEGER ? (int32_t)words[0] : toInt32(toNumber(*this)); }
+double Value::getDouble() const { return type == VALUE_DOUBLE ? get<double>() : toNumber(*this); }
+bool Value::getBoolean() const { return isTrue(*this); }
+const char *Value::getString() const { return isText(*this) || isError(*this) ? textOf(*this).start : ""; }
+
+ArrayBlock *Value::getArray() {
+    if (type == VALUE_IMAGE_ARRAY || (type == VALUE_ARRAY && blockOf<ArrayBlock>(*this)->references > 1)) *this = copyArray(*this);
+    return type == VALUE_ARRAY ? blockOf<ArrayBlock>(*this) : nullptr;
+}
+
+Value Value::makeArrayRef(int count, int typeNumber, int) { return makeArray((uint32_t)count, (uint32_t)typeNumber); }
+
+/** Gives the memory of a block back, and that of all which only it has held. */
+void Value::destroy() {
+    if (type < VALUE_ARRAY || type == VALUE_BLOB || type == VALUE_ERROR) return deallocate(get<void *>());
+    // Values can be nested more deeply than calls: the blocks wait in a row, each with the next in its head.
+    ArrayBlock *pending = get<ArrayBlock *>();
+    ArrayBlock *next = nullptr;
+    memcpy((void *)pending, &next, sizeof(next));
+    while (pending) {
+        ArrayBlock *const block = pending;
+        memcpy(&pending, (const void *)block, sizeof(pending));
+        for (uint32_t i = 0; i < block->count; i++) {
+            Value &element = block->values[i];
+            if (!element.isCounted) continue;
+            element.isCounted = false;
+            uint32_t *const references = element.get<uint32_t *>();
+            if (--*references) continue;
+            if (element.type < VALUE_ARRAY || element.type == VALUE_BLOB || element.type == VALUE_ERROR) deallocate(references);
+            else {
+                ArrayBlock *const inner = element.get<ArrayBlock *>();
+                memcpy((void *)inner, &pending, sizeof(pending));
+                pending = inner;
+            }
+        }
+        deallocate(block);
+    }
+}
+
+Value IntegerValue(int32_t value) { return makeInteger(value); }
+Value FloatValue(float value) { return makeNumber(widenFloat(value)); }
+Value DoubleValue(double value) { return makeNumber(value); }
+Value BooleanValue(bool value) { return makeBoolean(value); }
+Value StringValue(const char *value) { return value ? copyText(toTextView(value)) : makeNull(); }

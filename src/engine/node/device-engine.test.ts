@@ -1,0 +1,55 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
+import { toText } from '../../flow/common/expression/dynamic-values.ts';
+import { getJSON, loadProject } from '../../project/common/project/project-text.ts';
+import { ProjectStore } from '../../project/common/store/project-store.ts';
+import { build, type RecordedRun, recordedRuns } from '../common/testing/run-flow.ts';
+import { DeviceEngine } from './testing/device-engine.ts';
+
+/* Every flow of the tests below runs a second time: in the engine for devices, which must do the same. */
+
+let device: DeviceEngine;
+
+beforeAll(async () => {
+    device = await DeviceEngine.compile('-O1', '-fsanitize=address,undefined', '-fno-sanitize-recover=all');
+    expect(device.warnings).toBe('');
+});
+afterAll(() => device?.remove());
+beforeEach(() => {
+    recordedRuns.list = [];
+});
+
+/** They drive the engine by hand. */
+const BY_HAND = ['leaves time for everything else'];
+
+afterEach(({ task }) => {
+    if (!BY_HAND.includes(task.name)) for (const recorded of recordedRuns.list ?? []) compare(recorded);
+});
+
+/** Devices with LVGL have other pages and events, and no host. */
+const NOT_ON_DEVICES = /"type": "(OnEvent|ShowPage|DynamicCallAction)/;
+/** Each engine has limits of its own. */
+const LIMIT = /\d[\d,]* (times|steps)/;
+
+/** The same project for a device with LVGL. */
+function buildForDevice(json: string): Uint8Array {
+    const project = JSON.parse(json);
+    Object.assign(project.settings.general, { projectType: 'lvgl', flowSupport: true });
+    const store = ProjectStore.create({ type: 'project-editor' });
+    const loaded = loadProject(store, project);
+    store.setProject(loaded, undefined);
+    return build(loaded).image;
+}
+
+function compare({ calls, run }: RecordedRun): void {
+    const project = getJSON(run.built.store);
+    if (calls.length === 0 || NOT_ON_DEVICES.test(project)) return;
+    const image = buildForDevice(project);
+    const { logs, error, variables, blocks } = device.run(image, calls);
+    const expected = run.recorder.error?.message;
+    expect(blocks).toBe(0);
+    expect(error?.replace(LIMIT, '$1')).toBe(expected?.replace(LIMIT, '$1'));
+    if (!LIMIT.test(expected ?? '')) expect({ logs, variables }).toEqual({ logs: run.logs, variables: run.engine.globals.values.map(toText) });
+}
+
+await import('../common/run/engine.test.ts');
+await import('../common/components/components.test.ts');
