@@ -129,11 +129,22 @@ export class Build extends QelObject {
             {
                 name: 'compressFlowDefinition',
                 type: PropertyType.Boolean,
+                formText: 'Takes less flash, but more memory than it saves there: the device unpacks it when it starts.',
                 checkboxStyleSwitch: true,
                 disabled: isNotQelFrameworkSource
             },
-            { name: 'executionQueueSize', type: PropertyType.Number, disabled: isNotQelFrameworkSource },
-            { name: 'expressionEvaluatorStackSize', type: PropertyType.Number, disabled: isNotQelFrameworkSource }
+            {
+                name: 'executionQueueSize',
+                type: PropertyType.Number,
+                formText: 'More waiting steps than this end the flows with an error.',
+                disabled: isNotQelFrameworkSource
+            },
+            {
+                name: 'expressionEvaluatorStackSize',
+                type: PropertyType.Number,
+                formText: 'How many values an expression can hold at once. The build tells which need more.',
+                disabled: isNotQelFrameworkSource
+            }
         ],
         beforeLoadHook: (_build, json) => setBuildDefaults(json)
     });
