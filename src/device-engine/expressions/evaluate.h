@@ -8,10 +8,12 @@ const uint16_t INDEX_MASK = 0x1fff;
 const uint16_t END_HAS_TYPE = 0x1000;
 
 /* What waits to be used. Native variables may ask for another value meanwhile, so all expressions share it. */
-alignas(8) static uint8_t stackMemory[(QEL_FLOW_EVAL_STACK_SIZE + 1) * sizeof(Value)];
+const unsigned STACK_SIZE = QEL_FLOW_EVAL_STACK_SIZE;
+alignas(8) static uint8_t stackMemory[(STACK_SIZE + 1) * sizeof(Value)];
+static Value *stackBottom;
 static Value *stackTop;
 
-inline Value *stackEnd() { return (Value *)(void *)stackMemory + QEL_FLOW_EVAL_STACK_SIZE; }
+inline void clearStack() { stackTop = stackBottom = (Value *)(void *)stackMemory; }
 
 /** How many keys the operand has that ends here. */
 inline unsigned keyCountOf(const Value *last) { return last->type == VALUE_PLACE ? 0 : last->place; }
@@ -174,6 +176,9 @@ Value *takeElement(FlowState &state, Value *top, bool wantsPlace) {
     return drop(top, 1);
 }
 
+const char *const TOO_DEEP = "The expression is too deep";
+inline bool isTooDeep(const Value &value) { return isError(value) && !value.isCounted && value.get<const char *>() == TOO_DEEP; }
+
 /** Evaluates the words up to their end, and leaves the result on the stack: a value, or the row of a place. */
 Value *evaluateOnStack(FlowState &state, const uint16_t *&words, bool wantsPlace) {
     Value *const bottom = stackTop;
@@ -181,9 +186,9 @@ Value *evaluateOnStack(FlowState &state, const uint16_t *&words, bool wantsPlace
     for (;; words++) {
         const unsigned index = *words & INDEX_MASK;
         const unsigned instruction = *words >> 13;
-        if (instruction <= PUSH_OUTPUT && top >= stackEnd()) {
+        if (instruction <= PUSH_OUTPUT && top >= stackBottom + STACK_SIZE) {
             drop(top, (unsigned)(top - bottom));
-            push(bottom, makeError("The expression is too deep"));
+            push(bottom, makeError(TOO_DEEP));
             while (*words >> 13 != END) words++;
             return bottom + 1;
         }
@@ -219,9 +224,26 @@ Value *evaluateOnStack(FlowState &state, const uint16_t *&words, bool wantsPlace
     }
 }
 
+Value evaluate(FlowState &state, const uint16_t *words);
+
+/** Evaluates an expression inside another one for which the stack has no room left. */
+Value evaluateApart(FlowState &state, const uint16_t *words) {
+    Value *const outerBottom = stackBottom;
+    Value *const outerTop = stackTop;
+    Value *const apart = (Value *)allocate((STACK_SIZE + 1) * sizeof(Value));
+    if (!apart) return outOfMemory();
+    stackBottom = stackTop = apart;
+    const Value result = evaluate(state, words);
+    stackBottom = outerBottom;
+    stackTop = outerTop;
+    deallocate(apart);
+    return result;
+}
+
 /** The value of an expression, or its error; missing when there are no words. */
 Value evaluate(FlowState &state, const uint16_t *words) {
     Value *const bottom = stackTop;
+    const uint16_t *const start = words;
     FlowState *const outer = currentState;
     currentState = &state;
     Value *const top = evaluateOnStack(state, words, false);
@@ -232,7 +254,7 @@ Value evaluate(FlowState &state, const uint16_t *words) {
     }
     stackTop = bottom;
     currentState = outer;
-    return result;
+    return isTooDeep(result) && bottom > stackBottom ? evaluateApart(state, start) : result;
 }
 
 Value evaluateProperty(FlowState &state, unsigned component, unsigned property) {

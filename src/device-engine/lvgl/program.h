@@ -18,7 +18,7 @@ bool initialize(const qel_flow_project_t *opened) {
     isStopped = false;
     shownScreen = -1;
     changeCount = 1;
-    stackTop = (Value *)(void *)stackMemory;
+    clearStack();
     if (!openImage(opened->assets, opened->assets_size)) {
         reportError("This is no built project of a version that can be run", -1, -1);
         return !(isStopped = true);
