@@ -1,6 +1,8 @@
 import { when } from 'mobx';
 import { beforeEach, expect, test } from 'vitest';
+import '../../actions/common/register-actions.ts';
 import { openProject } from '../../flow/common/testing/open-project.ts';
+import '../../lvgl-widgets/common/register-lvgl-widgets.ts';
 import '../../pages/common/register-pages.ts';
 import { eachMessage, MessageType } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
@@ -89,4 +91,17 @@ test('a check writes nothing', async () => {
     const project = open({ 'a.txt': PAGES });
     await checkBuild(project._store!);
     expect([files.size, messagesOf(project).at(-1)!.text]).toEqual([0, 'No error and no warning detected']);
+});
+
+test('an expression that a device has no room for is told where it stands', async () => {
+    const log = (value: string) => ({ type: 'LogActionComponent', value, customInputs: [], customOutputs: [] });
+    const list = `[${Array.from({ length: 30 }, (_, index) => index).join()}]`;
+    const project = openProject({
+        settings: { general: { projectType: 'lvgl', flowSupport: true }, build: { generateSourceCodeForQelFramework: true, files: [{ fileName: 'a.c', template: '' }] } },
+        userPages: [{ name: 'Main', components: [log('1 + 2'), log(list)], connectionLines: [] }]
+    });
+    await checkBuild(project._store!);
+    const [error, ...others] = messagesOf(project).filter(({ type }) => type === MessageType.ERROR);
+    expect([error?.text, others]).toEqual([expect.stringMatching(/too deep for the device: it holds 31 values at once.* allows 20/), []]);
+    expect(error!.object).toMatchObject({ value: list });
 });

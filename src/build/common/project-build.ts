@@ -16,7 +16,7 @@ import { type BuiltConfiguration, buildConfiguration } from './build-configurati
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
 import { loadImages } from './image/bitmap-records.ts';
-import { generateSourceCodeForQelFramework } from './lvgl/flow-engine-files.ts';
+import { generateSourceCodeForQelFramework, type UsedParts } from './lvgl/flow-engine-files.ts';
 import { makeLvglFiles } from './lvgl/lvgl-files.ts';
 import { packDashboard } from './dashboard-package.ts';
 import { fillTemplates, findSectionNames, type GeneratedFile } from './template-files.ts';
@@ -148,9 +148,9 @@ async function computeFiles(store: ProjectStore, option: BuildOption, folders: B
         const isCurrent = () => lastRevision === store.lastRevision && openProjects === openProjectsManager.openProjects;
         try {
             await loadImages(store.project!, option);
-            const { files, usesSha256 } = await inSlices(makeFiles(store, option, selected));
+            const { files, usedParts } = await inSlices(makeFiles(store, option, selected));
             if (store.project!.projectTypeTraits.isLVGL) files.push(...(await makeLvglFiles(store.project!)));
-            if (folders) files.push(...(await generateSourceCodeForQelFramework(store.project!, usesSha256, folders.readFlowEngine)));
+            if (folders) files.push(...(await generateSourceCodeForQelFramework(store.project!, usedParts, folders.readFlowEngine)));
             if (isCurrent()) return files;
         } catch (error) {
             if (isCurrent()) throw error;
@@ -165,7 +165,7 @@ async function readSelectedConfiguration({ filePath }: ProjectStore): Promise<st
     return (await readSideFile<{ selectedBuildConfiguration?: string }>(`${filePath}-ui-state`))?.selectedBuildConfiguration;
 }
 
-function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, { files: GeneratedFile[]; usesSha256: boolean }> {
+function* makeFiles(store: ProjectStore, option: BuildOption, selected: string | undefined): Generator<void, { files: GeneratedFile[]; usedParts: UsedParts }> {
     const project = store.project!;
     refuseOtherGenerators(project);
     const { isDashboard } = project.projectTypeTraits;
@@ -180,7 +180,8 @@ function* makeFiles(store: ProjectStore, option: BuildOption, selected: string |
         if (isDashboard) return packDashboard(store, name, built.get(main)!);
         return isImageOnly ? makeImageFiles(project, name, built.get(main)!) : fillTemplates(project, built, main);
     };
-    return { files: yield* choose(), usesSha256: [...built.values()].some(({ usesSha256 }) => usesSha256) };
+    const isUsed = (part: keyof UsedParts) => [...built.values()].some(({ usedParts }) => usedParts[part]);
+    return { files: yield* choose(), usedParts: { usingSha256: isUsed('usingSha256'), usingMath: isUsed('usingMath') } };
 }
 
 function refuseOtherGenerators({ settings, projectTypeTraits }: Project): void {

@@ -1,6 +1,7 @@
 import { getComponentProperties } from '../../../flow/common/flow-properties.ts';
 import { getFlow } from '../../../flow/common/flow-of-object.ts';
 import { compileExpression, compileTarget, type Expression } from '../../../flow/common/expression/expression.ts';
+import { findExpressionDepth, needsMathLibrary } from '../../../flow/common/expression/device-limits.ts';
 import { type ExpressionAssets, makeEndInstruction } from '../../../flow/common/expression/instructions.ts';
 import { getProjectScope } from '../../../flow/common/expression/project-scope.ts';
 import { ComponentTypeIds } from '../../../flow/common/component-type-ids.ts';
@@ -18,6 +19,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findAction, findBitmap, findFont, findPage } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { Project } from '../../../project/common/project/project.ts';
+import { needsFlowEngine } from '../lvgl/needs-flow-engine.ts';
 import { writeWidget } from '../image/widget-records.ts';
 import { AssetLists, type BuildOption } from './asset-lists.ts';
 import { AssetReferences, findActionHandler } from './asset-references.ts';
@@ -43,6 +45,9 @@ export class Assets implements BuildAssets, ExpressionAssets {
     readonly colorIndexes: readonly number[] | undefined;
     /** A flow of this build computes digests. */
     isUsingCrypyoSha256 = false;
+    usesMathLibrary = false;
+    /** How many values an expression can hold at once where it will run. */
+    private readonly greatestDepth: number;
     readonly references = new AssetReferences(this);
     readonly variables = new Variables(this);
 
@@ -66,6 +71,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
         this.styles = new StyleIndexes(this);
         this.textResources = new Map(getProjectScope(project).textResources.map(({ resourceID }, index) => [resourceID, index]));
         for (const [index, flow] of this.lists.flows.entries()) if (flow) this.numberFlow(flow, index);
+        this.greatestDepth = option !== 'buildAssets' && needsFlowEngine(project) ? project.settings.build.expressionEvaluatorStackSize : Infinity;
     }
 
     get utf8Support(): boolean {
@@ -175,6 +181,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     onFunctionUsed(name: string): void {
         if (name === 'Crypto.sha256') this.isUsingCrypyoSha256 = true;
+        if (needsMathLibrary(name)) this.usesMathLibrary = true;
     }
 
     writeExpression(writer: ImageWriter, component: Component, expression: Expression): void {
@@ -195,6 +202,15 @@ export class Assets implements BuildAssets, ExpressionAssets {
      * mistake is reported at the property, if it is one of the component's own.
      */
     compile(component: Component, expression: Expression, isTarget: boolean, propertyName?: string): readonly number[] {
+        const words = this.findWords(component, expression, isTarget, propertyName);
+        // Each word adds one value at most.
+        const depth = words.length > this.greatestDepth ? findExpressionDepth(words, index => this.constants.constants[index]!.value) : 0;
+        if (depth > this.greatestDepth)
+            this.reportAt(component, propertyName, `The expression is too deep for the device: it holds ${depth} values at once, and the setting "Expression evaluator stack size" allows ${this.greatestDepth}`);
+        return words;
+    }
+
+    private findWords(component: Component, expression: Expression, isTarget: boolean, propertyName?: string): readonly number[] {
         const numbers = this.numbersOf(component)!;
         const { compiled = [] } = numbers;
         const shared = numbers.isNamedIn(expression, isTarget) ? undefined : numbers.flow.sharedWords[isTarget ? 'targets' : 'values'];
@@ -206,9 +222,7 @@ export class Assets implements BuildAssets, ExpressionAssets {
             else numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
             return words;
         } catch (error) {
-            const { message } = error as Error;
-            if (propertyName === undefined) this.reportError(component, message);
-            else this.reportPropertyError(component, propertyName, message);
+            this.reportAt(component, propertyName, (error as Error).message);
             const words = [makeEndInstruction()];
             numbers.compiled = append(numbers.compiled, { expression, isTarget, words });
             return words;
@@ -259,6 +273,11 @@ export class Assets implements BuildAssets, ExpressionAssets {
 
     reportWarning(object: QelObject, text: string): void {
         this.report(new Message(MessageType.WARNING, text, object));
+    }
+
+    private reportAt(component: Component, propertyName: string | undefined, text: string): void {
+        if (propertyName === undefined) this.reportError(component, text);
+        else this.reportPropertyError(component, propertyName, text);
     }
 
     reportPropertyError(object: QelObject, propertyName: string, text: string): void {

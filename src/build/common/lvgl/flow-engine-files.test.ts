@@ -8,6 +8,7 @@ const SOURCES: Record<string, string> = {
 #define QEL_FLOW_EVAL_STACK_SIZE 20
 #define QEL_FOR_LVGL_LZ4_OPTION 1
 #define QEL_FOR_LVGL_SHA256_OPTION 1
+#define QEL_FOR_LVGL_MATH_OPTION 1
 #include <lvgl/lvgl.h>
 #if LVGL_VERSION_MAJOR >= 9
     #include <lvgl/src/lvgl_private.h>
@@ -16,16 +17,16 @@ const SOURCES: Record<string, string> = {
     'qel-flow.cpp': '#if QEL_FOR_LVGL_LZ4_OPTION\nunpack();\n#endif\n#if QEL_FOR_LVGL_SHA256_OPTION\ndigest();\n#endif\n'
 };
 
-async function generate(build: object, usingSha256 = false, general: object = {}) {
+async function generate(build: object, used = false, general: object = {}) {
     const project = openProject({ projectType: 'lvgl', flowSupport: true, general, build: { generateSourceCodeForQelFramework: true, ...build } });
-    const files = await generateSourceCodeForQelFramework(project, usingSha256, async name => SOURCES[name] ?? name);
+    const files = await generateSourceCodeForQelFramework(project, { usingSha256: used, usingMath: used }, async name => SOURCES[name] ?? name);
     return Object.fromEntries(files.map(({ path, content }) => [path, content as string]));
 }
 
 test('the engine comes with the settings of the project, and without what the project has no use for', async () => {
     const files = await generate({ executionQueueSize: 500, expressionEvaluatorStackSize: 40, lvglInclude: 'lvgl.h' });
     expect(Object.keys(files).sort()).toEqual(['qel-flow.cpp', 'qel-flow.h']);
-    expect(files['qel-flow.h']).toMatch(/QUEUE_SIZE 500\n.*STACK_SIZE 40\n.*LZ4_OPTION 0\n.*SHA256_OPTION 0\n#include <lvgl.h>\n/);
+    expect(files['qel-flow.h']).toMatch(/QUEUE_SIZE 500\n.*STACK_SIZE 40\n.*LZ4_OPTION 0\n.*SHA256_OPTION 0\n.*MATH_OPTION 0\n#include <lvgl.h>\n/);
     expect(files['qel-flow.h']).toContain('#elif __has_include("src/lvgl_private.h")');
     expect(files['qel-flow.cpp']).not.toMatch(/unpack|digest/);
 });

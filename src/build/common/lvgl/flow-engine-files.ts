@@ -1,29 +1,30 @@
 import { MessageType } from '../../../project/common/messages/message.ts';
 import { Section } from '../../../project/common/messages/output-sections.ts';
 import type { Project } from '../../../project/common/project/project.ts';
-import type { BuildFolders } from '../build-folder.ts';
+import type { BuildFolders, FlowEngineFile } from '../build-folder.ts';
 import { cleanupSourceFile } from '../cleanup/cleanup-source-file.ts';
 import type { GeneratedFile } from '../template-files.ts';
+import { needsFlowEngine } from './needs-flow-engine.ts';
 import { FIND_PRIVATE_HEADER, LVGL_HEADER, PRIVATE_HEADER } from './requirements.ts';
 
-/** The parts that a project may do without, each with files of its own. */
-const PARTS = [
-    { option: 'QEL_FOR_LVGL_LZ4_OPTION', name: 'qel-flow-lz4' },
-    { option: 'QEL_FOR_LVGL_SHA256_OPTION', name: 'qel-flow-sha256' }
-] as const;
-
-export const needsFlowEngine = ({ projectTypeTraits: { isLVGL, hasFlowSupport }, settings }: Project): boolean =>
-    isLVGL && hasFlowSupport && settings.build.generateSourceCodeForQelFramework;
+/** What the flows of a project use, and others do without. */
+export interface UsedParts {
+    usingSha256: boolean;
+    usingMath: boolean;
+}
 
 /** The flow engine for a device, with the settings of the project. */
-export async function generateSourceCodeForQelFramework(project: Project, usingSha256: boolean, read: BuildFolders['readFlowEngine']): Promise<GeneratedFile[]> {
+export async function generateSourceCodeForQelFramework(project: Project, { usingSha256, usingMath }: UsedParts, read: BuildFolders['readFlowEngine']): Promise<GeneratedFile[]> {
     if (!needsFlowEngine(project)) return [];
     const { compressFlowDefinition, executionQueueSize, expressionEvaluatorStackSize, lvglInclude } = project.settings.build;
-    const isUsed = [compressFlowDefinition, usingSha256];
-    const files: GeneratedFile[] = await Promise.all(
-        PARTS.filter((_, index) => isUsed[index]).flatMap(({ name }) => ([`${name}.c`, `${name}.h`] as const).map(async path => ({ path, content: await read(path) })))
-    );
-    const unused = PARTS.filter((_, index) => !isUsed[index]).map(({ option }) => option);
+    const parts: { option: string; isUsed: boolean; sources: FlowEngineFile[] }[] = [
+        { option: 'QEL_FOR_LVGL_LZ4_OPTION', isUsed: compressFlowDefinition, sources: ['qel-flow-lz4.c', 'qel-flow-lz4.h'] },
+        { option: 'QEL_FOR_LVGL_SHA256_OPTION', isUsed: usingSha256, sources: ['qel-flow-sha256.c', 'qel-flow-sha256.h'] },
+        { option: 'QEL_FOR_LVGL_MATH_OPTION', isUsed: usingMath, sources: [] }
+    ];
+    const sources = parts.flatMap(({ isUsed, sources }) => (isUsed ? sources : []));
+    const files: GeneratedFile[] = await Promise.all(sources.map(async path => ({ path, content: await read(path) })));
+    const unused = parts.filter(({ isUsed }) => !isUsed).map(({ option }) => option);
     const replacements = [
         ...unused.map(option => [`#define ${option} 1`, `#define ${option} 0`]),
         ['#define QEL_FLOW_QUEUE_SIZE 1000', `#define QEL_FLOW_QUEUE_SIZE ${executionQueueSize}`],
