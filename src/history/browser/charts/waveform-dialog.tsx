@@ -11,15 +11,13 @@ const UNIT_CHOICES = [...new Set(Object.values(UNITS))].map(unit => ({ id: unit!
 const numberField = (name: string, message?: string): DialogField => ({
     name,
     type: 'number',
-    validators: [
-        (values: FieldValues, field: string) => (Number.isNaN(values[field]) ? 'Invalid value.' : null),
-        (values: FieldValues, field: string) => (message && values[field] <= 0 ? message : null)
-    ]
+    required: true,
+    validators: [(values: FieldValues, field: string) => (message && values[field] <= 0 ? message : null)]
 });
 
 /** How the samples of a waveform are read, for a dialog. */
 export const WAVEFORM_FIELDS: readonly DialogField[] = [
-    { name: 'samplingRate', displayName: 'Sampling rate', unit: 'sampling rate', validators: [({ samplingRate }) => (samplingRate > 0 ? null : 'Please enter value greater than 0.')] },
+    { name: 'samplingRate', displayName: 'Sampling rate', unit: 'sampling rate', required: true, validators: [({ samplingRate }) => (samplingRate <= 0 ? 'Please enter value greater than 0.' : null)] },
     { name: 'format', type: 'enum', enumItems: FORMAT_CHOICES.map(({ format, label }) => ({ id: format, label })) },
     { name: 'unitName', displayName: 'Unit', type: 'enum', enumItems: UNIT_CHOICES },
     numberField('offset'),

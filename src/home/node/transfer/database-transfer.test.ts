@@ -177,9 +177,13 @@ const readFileTables = (name: string) => {
     return file.prepare("SELECT name FROM sqlite_master WHERE type = 'table' ORDER BY name").pluck().all();
 };
 
-test('a file that is no database is named, and changes nothing', async () => {
+test('a file that holds nothing of ours is named, and changes nothing', async () => {
     writeFileSync(inFolder('letter.db'), 'Dear reader, this is a letter and no database at all.'.repeat(30));
     await expect(importDatabase(database, inFolder('letter.db'), newProgress())).rejects.toThrow(/letter\.db.*not a database/);
+    const foreign = new Database(inFolder('foreign.db'));
+    foreign.exec('CREATE TABLE songs(title TEXT)');
+    foreign.close();
+    await expect(importDatabase(database, inFolder('foreign.db'), newProgress())).rejects.toThrow(/foreign\.db.*another program/);
     await expect(importDatabase(database, inFolder('missing.db'), newProgress())).rejects.toThrow(/missing\.db/);
     await expect(importDatabase(database, database.path, newProgress())).rejects.toThrow('is the database that is open');
     expect(await describeFile(inFolder('letter.db'))).toBeNull();

@@ -8,7 +8,7 @@ import { listsStore } from '../../../instrument-lists/common/lists-store.ts';
 import { instrumentStore } from '../../../instrument/common/instrument-store.ts';
 import { service } from '../../../platform/common/database/service.ts';
 import { describeDatabaseError, isDamage } from '../../../platform/node/database/database-errors.ts';
-import { areTablesCurrent, upgradeTables } from '../../../platform/node/database/schema.ts';
+import { areTablesCurrent, hasTables, upgradeTables } from '../../../platform/node/database/schema.ts';
 import { implement, type WorkerService } from '../../../platform/node/workers/worker-services.ts';
 import { groupsStore } from '../../../shortcuts/common/groups-store.ts';
 import { shortcutsStore } from '../../../shortcuts/common/shortcuts-store.ts';
@@ -58,7 +58,10 @@ export const transferServices: WorkerService[] = [
     implement(prepareImport, (path, { databasePath }) => {
         const copy = join(dirname(databasePath), `.${randomText(8, 'hex')}.tmp`);
         const isCurrent = withFile(path, { readonly: true }, file => {
+            // Fails when it is no database.
+            file.pragma('schema_version');
             if (areTablesCurrent(file, STORES)) return true;
+            if (!hasTables(file, STORES)) throw new Error(`"${path}" belongs to another program; there is nothing to import`);
             file.prepare('VACUUM INTO ?').run(copy);
             return false;
         });

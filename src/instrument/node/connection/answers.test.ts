@@ -341,14 +341,14 @@ describe('answers', () => {
         expect(next.result).toBe(42);
     });
 
-    it('come while the instrument echoes what it hears', async () => {
-        const bench = await new Bench({ lastConnection: parametersOf({}) }).connect('*IDN?\r\n');
+    it.each(['', '> ', 'SCPI> '])('come while the instrument echoes what it hears, after the prompt %j', async prompt => {
+        const bench = await new Bench({ lastConnection: parametersOf({}) }).connect(`${prompt}*IDN?\r\n`);
         const query = bench.query('X?');
-        bench.receive('X?\r\n', '42\r\n');
+        bench.receive(`${prompt}X?\r\n`, '42\r\n');
         await bench.connection.send('VOLT 5');
-        bench.receive('VOLT 5\r\n');
+        bench.receive(`${prompt}VOLT 5\r\n`);
         const next = bench.query('Y?');
-        bench.receive('Y?\r\n', '43\r\n');
+        bench.receive(`${prompt}Y?\r\n`, '43\r\n');
         await settle();
         expect([query.result, next.result]).toEqual([42, 43]);
         expect(bench.answers).toEqual(['42\r\n', '43\r\n']);

@@ -135,7 +135,7 @@ export class Connection {
     }
 
     /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */
-    async send(command: string, options: SendOptions = {}, owner?: object, lock?: Lock): Promise<Answer | undefined> {
+    async send(command: string, options: SendOptions & Pick<Send, 'ownAnswer'> = {}, owner?: object, lock?: Lock): Promise<Answer | undefined> {
         const { atOnce = false } = options;
         const busyReason = this.#settings.isScpi && !atOnce ? this.#operations.reasonNotToAsk : undefined;
         if (busyReason !== undefined) throw this.#refuse(busyReason);
@@ -146,12 +146,14 @@ export class Connection {
         }
         if (this.#status.error !== null || this.#status.errorCode !== ConnectionErrorCode.NONE)
             this.#setStatus({ errorCode: ConnectionErrorCode.NONE, error: null });
+        if (atOnce) this.#operations.current?.hearPassing?.(command);
         return this.#exchange.send({
             command,
             isQuery: options.isQuery ?? false,
             delay: options.delay ?? this.#settings.delay,
             timeout: options.timeout ?? this.#settings.timeout,
             responseType: options.queryResponseType,
+            ownAnswer: options.ownAnswer,
             log,
             owner,
             lock,
@@ -165,7 +167,7 @@ export class Connection {
         // second one nothing old is left, though an instrument with a prompt always seems to have more to say.
         const { isScpi } = this.#settings;
         for (let round = 0; isScpi && (this.#exchange.isAsking || (round < 2 && this.#exchange.isBehind)); round++)
-            await this.send('*OPC?', { isQuery: true, log: false });
+            await this.send('*OPC?', { isQuery: true, log: false, ownAnswer: '1' });
         const upload = this.startLongOperation(
             host => new FileUpload(host, instructions),
             ({ state }) => (state === 'success' ? this.#exchange.expectMore() : this.#exchange.mute())

@@ -1,6 +1,9 @@
 /** More lines are never on their way back. */
 const MOST_LINES = 100;
 
+/** Stands before what is typed in a terminal, and so before its echo. */
+const PROMPT = /^\S{0,20}[>#$%]\s*/;
+
 /** Some instruments, mostly on serial lines, say again what they hear. That is no answer. */
 export class Echoes {
     /** Found out when the instrument is asked who it is. */
@@ -17,12 +20,14 @@ export class Echoes {
     /** Whether a received line is only an echo. */
     takes(line: string): boolean {
         const text = line.trim();
+        const withoutPrompt = text.replace(PROMPT, '');
         // No instrument answers this with the question itself.
-        if (text === '*IDN?') this.isOn = true;
+        const isIdentification = withoutPrompt === '*IDN?';
+        if (isIdentification) this.isOn = true;
         else if (!this.isOn) return false;
-        const index = this.#lines.indexOf(text);
+        const index = this.#lines.findIndex(written => written === text || written === withoutPrompt);
         this.#lines.splice(0, index + 1);
-        return index >= 0 || text === '*IDN?';
+        return index >= 0 || isIdentification;
     }
 
     forget(): void {

@@ -4,7 +4,7 @@ import { Echoes } from './echoes.ts';
 import { asksIdentification, LateAnswers } from './late-answers.ts';
 import { LineStart } from './line-start.ts';
 import { findBlockInLine, findLineEnd, isBlank, isBlockStart, skipLineEnd } from './received-text.ts';
-import { isQuestion, isWholeAnswer, type Send } from './send.ts';
+import { isOwnAnswer, isQuestion, isWholeAnswer, type Send } from './send.ts';
 import { TalkativeQuestions } from './talkative-questions.ts';
 import type { TrafficLog } from './log/traffic-log.ts';
 
@@ -274,7 +274,7 @@ export class Exchange {
             this.#isMuted = false;
             return;
         }
-        if (!this.#isMuted) this.#log.logAnswer(line);
+        if (!this.#isMuted && !isOwnAnswer(query, line)) this.#log.logAnswer(line);
         if (!query) this.#hearUnasked();
         else if (!query.accepts || query.accepts(line)) this.#answer(query, line, asksForIt);
     }

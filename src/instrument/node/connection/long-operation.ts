@@ -8,6 +8,8 @@ export interface LongOperation {
     receive(bytes: Uint8Array): Uint8Array | undefined;
     /** Where it would copy the next bytes. Those that are there already are only counted. */
     readonly destination?: Uint8Array | undefined;
+    /** Somebody has sent a command past it. What the instrument says of that comes to the operation, too. */
+    hearPassing?(command: string): void;
     /** Ends it at once. */
     abort(): void;
 }

@@ -14,6 +14,8 @@ export interface Send {
     log: boolean;
     /** Whoever wants to know the answer. */
     owner?: object;
+    /** An answer like this was wanted by nobody but us, and isn't recorded. */
+    ownAnswer?: string;
     /** Under which it was asked. */
     lock?: Lock;
     /** A command that goes before all that waits. */
@@ -26,6 +28,10 @@ export interface Send {
 export function isQuestion({ isQuery, command }: Send): boolean {
     return isQuery || command.includes('?');
 }
+
+/** A prompt may stand before it. */
+export const isOwnAnswer = (query: Send | undefined, line: string): boolean =>
+    query?.ownAnswer !== undefined && new RegExp(`(^|[^\\w.])${query.ownAnswer}$`).test(line.trim());
 
 /** Whether a line answers all that a command line has asked. Some instruments answer each question in a line of its own. */
 export function isWholeAnswer(command: string, answer: string): boolean {

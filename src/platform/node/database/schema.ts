@@ -21,6 +21,10 @@ export function upgradeTables(connection: Database.Database, stores: Store[], { 
 export const areTablesCurrent = (connection: Database.Database, stores: Store[]): boolean =>
     stores.every(({ storeName, declaration }) => recordedVersion(connection, storeName, declaration.versionTables) >= declaration.versions.length);
 
+/** Whether any version of the application has given a file one of these tables. */
+export const hasTables = (connection: Database.Database, stores: Store[]): boolean =>
+    stores.some(({ storeName, declaration }) => recordedVersion(connection, storeName, declaration.versionTables) > 0);
+
 function upgradeTable(connection: Database.Database, { storeName, declaration }: Store): number {
     const steps = declaration.versions;
     const version = recordedVersion(connection, storeName, declaration.versionTables);

@@ -3,7 +3,7 @@ import type { ComponentType, ReactNode } from 'react';
 import { readNumber } from '../../../base/common/number-filters.ts';
 import { humanize } from '../../../base/common/text.ts';
 import { UNITS } from '../../../base/common/units.ts';
-import { validators as checks } from '../../../base/common/validators.ts';
+import { VALIDATION_MESSAGE_REQUIRED, validators as checks } from '../../../base/common/validators.ts';
 import type { FieldComponentProps } from './field-component.tsx';
 
 export type FieldValues = Readonly<Record<string, any>>;
@@ -20,6 +20,8 @@ export interface DialogField {
     enumItems?: readonly EnumItem[] | ((texts: FieldValues) => readonly EnumItem[]) | IObservableValue<EnumItem[]> | undefined;
     /** Asked with the converted values; while it gives false the field is neither shown nor checked. */
     visible?: ((values: FieldValues) => boolean) | undefined;
+    /** When it is empty, that is all that is said about it. */
+    required?: boolean | undefined;
     validators?: readonly ((values: FieldValues, fieldName: string) => string | null | undefined)[] | undefined;
     /** What stands in the field until the user writes something there himself. It follows the other fields. */
     suggest?: ((texts: FieldValues) => unknown) | undefined;
@@ -99,7 +101,8 @@ export function fromFieldText(field: DialogField, text: unknown, texts: FieldVal
 }
 
 /** The messages for one field, built-in checks first. */
-export function checkField(field: DialogField, values: FieldValues): string[] {
+export function checkField(field: DialogField, values: FieldValues, text: unknown): string[] {
+    if (field.required && String(text ?? '').trim() === '') return [VALIDATION_MESSAGE_REQUIRED];
     const all = [
         field.type === 'integer' && checks.integer,
         field.type === 'optional-integer' && checks.optionalInteger,

@@ -66,8 +66,8 @@ export class GenericDialogModel {
 
     /** Shows what is wrong and tells whether nothing is. */
     check(): boolean {
-        const { values } = this;
-        const errors = this.visibleFields.map(field => [field.name, checkField(field, values)] as const).filter(([, messages]) => messages.length > 0);
+        const { values, texts } = this;
+        const errors = this.visibleFields.map(field => [field.name, checkField(field, values, texts[field.name])] as const).filter(([, messages]) => messages.length > 0);
         this.errors = errors.length > 0 ? Object.fromEntries(errors) : undefined;
         return !this.errors;
     }

@@ -35,13 +35,14 @@ const attributesOf = ({ id, title, label, invalid, disabled, style }: FieldProps
 export function InputField({ type = 'text', code, ...props }: InputFieldProps) {
     const { value, onChange, readOnly, disabled, mixed, placeholder, className } = props;
     const isColor = type === 'color';
-    const unknown = isColor ? '#000000' : '';
+    // Numbers may come as they are, 0 among them.
+    const text = mixed ? '' : String(value ?? '');
     return (
         <input
             {...attributesOf(props)}
             type={type}
             className={classNames(isColor ? 'property-color' : 'property-field', code && 'property-code', mixed && 'property-mixed', className)}
-            value={(!mixed && value) || unknown}
+            value={isColor ? text || '#000000' : text}
             placeholder={mixed ? MIXED : placeholder}
             spellCheck={code ? false : undefined}
             readOnly={readOnly}

@@ -40,6 +40,20 @@ it.each([
     expect(steps).toEqual(['START "/a.txt"', 'DATA #13abc', 'DATA #13def', 'DATA #12gh', 'END'].map(step => `${step};*OPC?\n`));
 });
 
+it('goes on after the error of a command that somebody else has sent, and leaves no answers of its own', async () => {
+    const bench = await new Bench().connect();
+    const answers: Record<string, string> = { '*IDN?\n': IDENTIFICATION, 'BAD\n': '**ERROR: bad' };
+    bench.onWrite = message => setTimeout(() => bench.receive(`${answers[message] ?? 1}\n`), 5);
+    for (const command of ['BAD', 'BAD']) {
+        const upload = bench.connection.upload(INSTRUCTIONS);
+        await pass(12);
+        await bench.connection.send(command, { atOnce: true });
+        await pass(200);
+        await upload;
+    }
+    expect(bench.answers).toEqual(['**ERROR: bad', '**ERROR: bad']);
+});
+
 it('gives up an instrument that never says that it is done', async () => {
     const bench = await new Bench().connect();
     bench.onWrite = () => setTimeout(() => bench.receive('0\n'), 500);

@@ -27,6 +27,9 @@ export class FileUpload extends FileTransfer {
     /** The last question, which some instruments say again before they answer it. */
     #asked = '';
     #echoes = false;
+    /** Commands that others have sent meanwhile, each of which may still get an error; so many of them before the last step. */
+    #passing: string[] = [];
+    #passedBefore = 0;
     /** When the last step was done. */
     #stepTime = performance.now();
 
@@ -46,6 +49,10 @@ export class FileUpload extends FileTransfer {
         this.#received += toText(bytes);
         if (!this.#isEchoComing()) this.#hearLines();
         this.awaitData(CONF_FILE_TRANSFER_TIMEOUT_MS);
+    }
+
+    hearPassing(command: string): void {
+        this.#passing.push(command);
     }
 
     abort(): void {
@@ -98,10 +105,17 @@ export class FileUpload extends FileTransfer {
     #hear(part: string): void {
         const mark = part.indexOf(ERROR_MARK);
         const isStepDone = mark < 0 && part.trim() === '1';
-        if (isStepDone) this.#stepTime = performance.now();
+        if (isStepDone) {
+            this.#stepTime = performance.now();
+            this.#passing.splice(0, this.#passedBefore);
+            this.#passedBefore = 0;
+        }
         else if (performance.now() - this.#stepTime > MAX_STEP_TIME) return this.onTimeout();
         if (mark >= 0) {
-            this.error = part.slice(mark + ERROR_MARK.length + 2);
+            const passed = this.#takePassed();
+            if (passed !== undefined && !this.#isLastStep) return this.#recordAnswer(part);
+            const suspicion = passed === undefined ? '' : ` (perhaps because of "${passed}", which was sent meanwhile)`;
+            this.error = part.slice(mark + ERROR_MARK.length + 2) + suspicion;
             this.#enter('upload-error');
         } else if (!isStepDone) {
             // The echo of somebody else's command is no answer at all.
@@ -117,6 +131,22 @@ export class FileUpload extends FileTransfer {
         } else if (this.state === 'upload-error') {
             this.#end('error', this.error);
         }
+    }
+
+    /** A command that this error may belong to. If it is one of the upload after all, the next step fails too. */
+    #takePassed(): string | undefined {
+        this.#passedBefore = Math.max(this.#passedBefore - 1, 0);
+        return this.#passing.shift();
+    }
+
+    get #isLastStep(): boolean {
+        const { finishCommandTemplate, chunkSize } = this.#instructions;
+        const isAllSent = this.#chunkIndex * chunkSize >= this.#source!.data.length;
+        return this.state === 'upload-finish' || this.state === 'upload-error' || (this.state === 'progress' && isAllSent && !finishCommandTemplate);
+    }
+
+    #recordAnswer(message: string): void {
+        this.host.activityLog.log({ oid: this.host.instrumentId, type: 'instrument/answer', message });
     }
 
     async #sendChunk(): Promise<void> {
@@ -148,6 +178,7 @@ export class FileUpload extends FileTransfer {
     }
 
     #send(command: string): void {
+        this.#passedBefore = this.#passing.length;
         this.#ask(`${command};*OPC?`);
     }
 
