@@ -139,6 +139,11 @@ export class IpcConnection {
         return service.giveUp(this.instrument.id, this.#lock);
     }
 
+    /** The same for what was sent with this number. */
+    giveUpRequest(request: number): Promise<void> {
+        return service.giveUpRequest(this.instrument.id, request);
+    }
+
     /** Sends a command line. One that the instrument answers completes with the answer. */
     async send(command: string, options: SendOptions = {}): Promise<unknown> {
         const header = headerOf(command);

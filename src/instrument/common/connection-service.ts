@@ -50,6 +50,8 @@ export const connectionService = defineService('instrument-connections', {
     send: method<Answer | undefined>()(instrumentId, lock, v.string(), sendOptionsSchema),
     /** Ends what waits for its answer or to be sent under this lock, or of this page's requests without one. */
     giveUp: method()(instrumentId, lock),
+    /** Ends the request that this page has sent with this number. */
+    giveUpRequest: method()(instrumentId, v.number()),
     /** Completes when the instrument has the file. */
     upload: method()(instrumentId, lock, uploadInstructionsSchema),
     /** Reads or sends the list of a channel. Nobody else talks to the instrument meanwhile. */

@@ -13,6 +13,8 @@ export const sendOptionsSchema = v.object({
     timeout: v.optional(v.number()),
     /** The least time since the write before, in milliseconds; the connection parameters tell it otherwise. */
     delay: v.optional(v.number()),
+    /** Names the request within its page, so that it can be given up. */
+    request: v.optional(v.number()),
     /** Of a command: it goes out before all that waits, whoever holds the lock. */
     atOnce: v.optional(v.boolean())
 });

@@ -132,6 +132,7 @@ export class InstrumentConnections {
                 const held = number === null ? undefined : this.#locks.get(number)?.lock;
                 this.#find(id).giveUp(lock => lock.owner === page && (number === null ? lock.isBrief === true : lock === held));
             },
+            giveUpRequest: (page, id, request) => this.#find(id).giveUp(lock => lock.owner === page && lock.request === request),
             upload: (page, id, lock, instructions) => this.#upload(page, id, lock, instructions),
             transferList: (page, id, transfer) => this.#withLock(page, id, null, (connection, lock) => connection.transferList(transfer, lock), { traced: false }),
             enablePlotter: (_, id) => void this.#find(id).startLongOperation(host => new Plotter(host)),
@@ -185,7 +186,7 @@ export class InstrumentConnections {
         };
         const isVisible = options.log !== false;
         // The user gives up only what he can see.
-        return this.#withLock(page, id, lock, say, { traced: isVisible, isBrief: isVisible });
+        return this.#withLock(page, id, lock, say, { traced: isVisible, isBrief: isVisible, request: options.request });
     }
 
     #upload(page: PageConnection, id: string, lock: number | null, instructions: UploadInstructions): Promise<void> {
@@ -202,7 +203,7 @@ export class InstrumentConnections {
         id: string,
         number: number | null,
         talk: (connection: Connection, lock: Lock) => Promise<Result>,
-        { traced = true, isBrief = true } = {}
+        { traced = true, isBrief = true, request }: { traced?: boolean; isBrief?: boolean; request?: number | undefined } = {}
     ): Promise<Result> {
         if (number !== null) {
             const held = this.#locks.get(number);
@@ -211,7 +212,7 @@ export class InstrumentConnections {
         }
         const connection = this.#find(id);
         this.#know(page, connection);
-        const lock = await connection.acquire(page, traced, isBrief);
+        const lock = await connection.acquire(page, traced, isBrief, request);
         if (!connection.holds(lock)) throw new Error('Given up');
         try {
             return await talk(connection, lock);

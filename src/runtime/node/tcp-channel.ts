@@ -1,5 +1,5 @@
 import { connect } from 'node:net';
-import type { DebuggerChannel } from '../common/remote/instrument-access.ts';
+import type { DebuggerChannel } from '../common/remote/debugger-channel.ts';
 
 const CONNECT_TIMEOUT = 5000;
 

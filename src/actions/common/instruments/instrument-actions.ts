@@ -163,7 +163,7 @@ registerExecution(InstrumentWrite, context => {
     const instrument = readInstrument(context);
     const data = readText(context, 'data', 'Data is not a string');
     runLater(context, async later => {
-        await sendToInstrument(later.projectStore, instrument, data, { isQuery: false });
+        await sendToInstrument(later.projectStore, instrument, data, { isQuery: false, own: release => later.own(release) });
         later.propagateValueThroughSeqout();
     });
 });

@@ -2,20 +2,29 @@ import { when } from 'mobx';
 import { delay } from '../../../base/common/delay.ts';
 import { registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
+import type { ConnectionParameters } from '../../../instrument/common/connection-parameters.ts';
+import { readableText } from '../../../instrument/common/readable-text.ts';
+import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
+
+/** Keeps what is to be done when the run ends, until the answer is called. */
+type Own = (release: () => void) => () => void;
 
 interface LineOptions {
     isQuery: boolean;
     timeout?: number | undefined;
     delay?: number | undefined;
+    /** What the instrument hasn't answered by then is given up. */
+    own?: Own;
 }
 
 /** An instrument of the application, as flows use it. */
 export interface FlowInstrument {
     readonly id: string;
     readonly isConnected: boolean;
-    readonly lastConnection?: unknown;
+    readonly lastConnection?: ConnectionParameters | undefined;
     readonly properties: object;
+    readonly defaultFileUploadInstructions?: UploadInstructions | undefined;
     readonly connection: {
         readonly isConnected: boolean;
         readonly isIdle: boolean;
@@ -27,10 +36,19 @@ export interface FlowInstrument {
     };
 }
 
-/** Talks to an instrument while nobody else does. Each request waits for its turn, and fails when that takes too long. */
+/** Talks to an instrument. Each request waits until nobody else does, which fails when that takes too long. */
 export interface InstrumentTalk {
-    query(line: string, options: object): Promise<unknown>;
-    command(line: string, options: object): Promise<unknown>;
+    query(line: string, options?: object): Promise<unknown>;
+    command(line: string, options?: object): Promise<unknown>;
+    upload(instructions: UploadInstructions, onSuccess: () => void, onError: (error: string) => void): void;
+}
+
+interface LockableTalk extends InstrumentTalk {
+    /** Waits until nobody else may talk. */
+    acquire(traceEnabled: boolean): Promise<void>;
+    release(): void;
+    /** Ends the request that was sent with this number. */
+    giveUpRequest(request: number): Promise<void>;
 }
 
 /** What a flow puts into the history of an instrument. */
@@ -53,8 +71,8 @@ export interface FlowInstruments {
     find(id: string): FlowInstrument | undefined;
     /** Lets the user choose; nothing when he doesn't. */
     choose(options?: ChooseInstrument): Promise<FlowInstrument | undefined>;
-    /** Each has a turn of its own, so that flows don't disturb each other. */
-    openTalk(instrument: FlowInstrument): InstrumentTalk;
+    /** Each has a lock of its own, so that flows don't disturb each other. */
+    openTalk(instrument: FlowInstrument): LockableTalk;
     /** The history keeps each block of bytes that comes. One that was for a flow is taken out again. */
     forgetAnswer(answer: object): Promise<void>;
     /** Answers the id of the new row. */
@@ -101,8 +119,21 @@ async function tryToConnect({ connection }: FlowInstrument): Promise<void> {
     if (!connection.isConnected) throw new Error(connection.error ? `instrument not connected: ${connection.error}` : 'instrument not connected');
 }
 
-/** Sends a line without a trace in the history. A query completes with a number, a text or bytes. */
-export async function sendToInstrument(store: ProjectStore, instrument: unknown, line: string, { isQuery, timeout, delay }: LineOptions): Promise<unknown> {
+/** Has an instrument for itself while something is said, none of which goes into the history. */
+export async function talkTo<Result>(instrument: FlowInstrument, say: (talk: InstrumentTalk) => Promise<Result>): Promise<Result> {
+    const talk = flowInstruments().openTalk(instrument);
+    await talk.acquire(false);
+    try {
+        return await say(talk);
+    } finally {
+        talk.release();
+    }
+}
+
+let lastRequest = 0;
+
+/** Sends a line. A query completes with a number, a text or bytes. */
+export async function sendToInstrument(store: ProjectStore, instrument: unknown, line: string, { isQuery, timeout, delay, own }: LineOptions): Promise<unknown> {
     // One that was deleted says so itself.
     if (!isInstrument(instrument)) throw new Error((instrument as { status?: { error?: string } } | null)?.status?.error ?? 'Invalid instrument');
     const { connection } = instrument;
@@ -110,14 +141,22 @@ export async function sendToInstrument(store: ProjectStore, instrument: unknown,
     // The tab of an instrument shows whether that is connected, and connects it.
     const isOwn = context.type === 'instrument-dashboard' && (context.instrument as unknown) === instrument;
     if (!connection.isConnected && !isOwn) await connectInstrument(instrument);
-    const options = { log: false, ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
     const talk = flowInstruments().openTalk(instrument);
-    if (isQuery) return takeAnswer(await talk.query(line, options));
-    await talk.command(line, options);
-    return '';
+    const request = ++lastRequest;
+    const options = { log: false, request, ...(timeout! > 0 && { timeout }), ...(delay! >= 0 && { delay }) };
+    const disown = own?.(() => void talk.giveUpRequest(request).catch(() => {}));
+    try {
+        if (isQuery) return await takeAnswer(await talk.query(line, options));
+        await talk.command(line, options);
+        return '';
+    } finally {
+        disown?.();
+    }
 }
 
 async function takeAnswer(answer: unknown): Promise<unknown> {
+    if (answer === undefined) throw new Error('The answer goes to the stream that reads from this instrument');
+    if (typeof answer === 'string') return readableText(answer);
     if (typeof answer !== 'object' || answer === null) return answer;
     const { data, error } = answer as { data?: unknown; error?: string };
     if (!(data instanceof Uint8Array)) throw new Error(error ?? 'unknown SCPI result');

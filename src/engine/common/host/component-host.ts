@@ -188,10 +188,7 @@ export class ComponentHost implements ComponentExecution {
     }
 
     own(release: () => void): () => void {
-        const { releases, isStopped } = this.engine;
-        if (isStopped) release();
-        else releases.add(release);
-        return () => releases.delete(release);
+        return this.engine.own(release);
     }
 
     executeCallAction(flowIndex: number): void {

@@ -49,9 +49,7 @@ export class Engine extends ValueSender {
     observer?: EngineObserver;
     /** Told when something outside has given the engine work. */
     onWork?: () => void;
-    /** Called when the run ends: they close what components have opened outside. */
-    readonly releases = new Set<() => void>();
-
+    private readonly releases = new Set<() => void>();
     private readonly definitions: (FlowDefinition | undefined)[] = [];
     private readonly decoder: ExpressionDecoder;
     private lastRelease = 0;
@@ -187,6 +185,13 @@ export class Engine extends ValueSender {
         for (const [object, valueType] of this.hostObjects.removeAll()) this.host.releaseObject(object, valueType);
         for (const release of this.releases) release();
         this.observer?.onStopped();
+    }
+
+    /** Closes what a component has opened outside when the run ends, unless the answer is called before. */
+    own(release: () => void): () => void {
+        if (this.isStopped) release();
+        else this.releases.add(release);
+        return () => this.releases.delete(release);
     }
 
     /** Everything that holds values. */

@@ -9,6 +9,8 @@ export interface Lock {
     readonly traced: boolean;
     /** It is held for one request. */
     readonly isBrief?: boolean;
+    /** The number of that request, where its page has given it one. */
+    readonly request?: number | undefined;
 }
 
 interface Request {
@@ -33,8 +35,8 @@ export class ConnectionLock {
     }
 
     /** Fails with "timeout" after 3 seconds in line, or with "not connected" when the connection ends before. */
-    acquire(owner: object, traced: boolean, isBrief = false): Promise<Lock> {
-        const lock: Lock = { owner, traced, isBrief };
+    acquire(owner: object, traced: boolean, isBrief = false, request?: number): Promise<Lock> {
+        const lock: Lock = { owner, traced, isBrief, request };
         if (!this.#holder) {
             this.#hold(lock);
             return Promise.resolve(lock);

@@ -104,9 +104,9 @@ export class Connection {
     }
 
     /** Fails with "not connected", or with "timeout" when others hold the lock for too long. */
-    async acquire(owner: object, traced: boolean, isBrief?: boolean): Promise<Lock> {
+    async acquire(owner: object, traced: boolean, isBrief?: boolean, request?: number): Promise<Lock> {
         if (!this.isConnected) throw new Error('not connected');
-        return this.#lock.acquire(owner, traced, isBrief);
+        return this.#lock.acquire(owner, traced, isBrief, request);
     }
 
     release(lock: Lock): void {
@@ -131,7 +131,7 @@ export class Connection {
         this.#lock.cancel(isMeant, 'Given up');
         // A request that has just got its lock may not have been sent yet.
         const { holder } = this.#lock;
-        if (holder?.isBrief && isMeant(holder)) this.#lock.release(holder);
+        if ((holder?.isBrief || holder?.request !== undefined) && isMeant(holder)) this.#lock.release(holder);
     }
 
     /** One command line, without its end. A query gives its answer. What can't be sent fails, and the history tells why. */
@@ -149,7 +149,8 @@ export class Connection {
         if (atOnce) this.#operations.current?.hearPassing?.(command);
         return this.#exchange.send({
             command,
-            isQuery: options.isQuery ?? false,
+            // A reader gets all that comes: nothing is left to wait for.
+            isQuery: options.isQuery === true && !this.#onRead,
             delay: options.delay ?? this.#settings.delay,
             timeout: options.timeout ?? this.#settings.timeout,
             responseType: options.queryResponseType,

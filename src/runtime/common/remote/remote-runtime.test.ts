@@ -3,6 +3,7 @@ import { createServer, type Server, type Socket } from 'node:net';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
+import { type FlowInstrument, provideFlowInstruments } from '../../../actions/common/instruments/instrument-value.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
 import type { AssetMap } from '../../../build/common/assets/asset-map.ts';
 import { EngineDebugger } from '../../../engine/common/debugger/debugger.ts';
@@ -10,16 +11,21 @@ import { MessagesToDebugger } from '../../../engine/common/debugger/protocol.ts'
 import { Reporter } from '../../../engine/common/debugger/reporter.ts';
 import { createEngine } from '../../../engine/common/host/create-engine.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
+import type { ConnectionParameters } from '../../../instrument/common/connection-parameters.ts';
+import type { UploadInstructions } from '../../../instrument/common/upload-instructions.ts';
 import { provideProjectDialogs } from '../../../project/common/dialogs/project-dialogs.ts';
 import { MainLoop } from '../simulator/main-loop.ts';
 import { openTcpChannel } from '../../node/tcp-channel.ts';
-import { type InstrumentLines, provideInstrumentAccess, type TargetInstrument } from './instrument-access.ts';
+import { provideDebuggerChannels } from './debugger-channel.ts';
 import { RemoteRuntime } from './remote-runtime.ts';
 
 /** Runs what is uploaded to it, and speaks with a debugger over the network. */
-class SimulatedInstrument implements TargetInstrument {
-    isConnected = false;
-    debuggerAddress = '127.0.0.1';
+class SimulatedInstrument implements FlowInstrument {
+    readonly id = '1';
+    readonly isConnected = true;
+    lastConnection = { type: 'ethernet', ethernetParameters: { address: '127.0.0.1' } } as ConnectionParameters;
+    readonly properties = {};
+    readonly defaultFileUploadInstructions = {} as UploadInstructions;
     readonly said: string[] = [];
     getMap!: () => AssetMap;
     onSaid?: (line: string) => void;
@@ -38,20 +44,28 @@ class SimulatedInstrument implements TargetInstrument {
         });
     });
 
-    connect(): void {
-        this.isConnected = true;
-    }
+    readonly connection: FlowInstrument['connection'] = {
+        isConnected: true,
+        isIdle: false,
+        error: undefined,
+        connect: async () => {},
+        disconnect: async () => {},
+        onRead: () => {},
+        offRead: () => {}
+    };
 
-    async talk<Result>(say: (lines: InstrumentLines) => Promise<Result>): Promise<Result> {
-        return say({
-            query: async line => this.hear(line) ?? (this.loop ? '"/Scripts/old.app"' : '""'),
-            command: async line => this.hear(line),
-            upload: async ({ name, folder, data }) => {
-                this.hear(`upload ${folder}/${name}`);
-                this.app = data;
-            }
-        });
-    }
+    readonly talk = {
+        acquire: async () => {},
+        release: () => {},
+        giveUpRequest: async () => {},
+        query: async (line: string) => this.hear(line) ?? (this.loop ? '"/Scripts/old.app"' : '""'),
+        command: async (line: string) => this.hear(line),
+        upload: ({ destinationFileName, destinationFolderPath, sourceData }: UploadInstructions, onSuccess: () => void) => {
+            this.hear(`upload ${destinationFolderPath}/${destinationFileName}`);
+            this.app = sourceData as Uint8Array<ArrayBuffer>;
+            onSuccess();
+        }
+    };
 
     private hear(line: string): undefined {
         this.said.push(line);
@@ -96,10 +110,14 @@ async function open() {
     await new Promise<void>(resolve => instrument.server.listen(0, '127.0.0.1', resolve));
     const { port } = instrument.server.address() as { port: number };
     const notes: string[] = [];
-    provideInstrumentAccess({
-        chooseInstrument: async () => instrument,
-        openDebugger: (address, onText, onClose) => openTcpChannel(address, port, onText, onClose)
+    provideFlowInstruments({
+        find: () => instrument,
+        choose: async () => instrument,
+        openTalk: () => instrument.talk,
+        forgetAnswer: async () => {},
+        addToHistory: async () => ''
     });
+    provideDebuggerChannels((address, onText, onClose) => openTcpChannel(address, port, onText, onClose));
     provideProjectDialogs({
         showProgress: text => {
             notes.push(text);
@@ -154,4 +172,14 @@ test('the debugger tells when the instrument has closed the connection', async (
     instrument.end();
     await when(() => runtime.isStopped);
     expect(runtime.error).toBe('Connection with debugger is closed');
+});
+
+test.each([
+    [false, 'Flow started.'],
+    [true, 'connected by Ethernet']
+])('without a network a project runs on an instrument, but not in the debugger (%s)', async (isDebuggerActive, note) => {
+    const { runtime, notes } = await open();
+    instrument.lastConnection = { type: 'serial' } as ConnectionParameters;
+    await runtime.startRuntime(isDebuggerActive);
+    expect(notes.at(-1)).toContain(note);
 });

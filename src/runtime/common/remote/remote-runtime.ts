@@ -1,4 +1,4 @@
-import { delay } from '../../../base/common/delay.ts';
+import { connectInstrument, type FlowInstrument, flowInstruments, type InstrumentTalk, talkTo } from '../../../actions/common/instruments/instrument-value.ts';
 import { getFileName } from '../../../base/common/file-names.ts';
 import type { BuiltAssets } from '../../../build/common/build-assets.ts';
 import { reportError, showProgress } from '../../../project/common/dialogs/project-dialogs.ts';
@@ -6,32 +6,32 @@ import { RuntimeType } from '../../../project/common/project/project-types.ts';
 import { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
 import { registerRuntime } from '../run-modes.ts';
 import { StateMachineAction } from '../runtime-base.ts';
-import { instrumentAccess, type InstrumentLines, type TargetInstrument } from './instrument-access.ts';
 import { SocketDebuggerConnection } from './socket-debugger-connection.ts';
 
 const FOLDER = '/Scripts';
-const ATTEMPTS = 10;
-const ATTEMPT_INTERVAL = 100;
 
 /** Thrown where the user has left the run meanwhile. */
 class Left extends Error {}
 
 /** Runs a project on an instrument. */
 export class RemoteRuntime extends DebuggedRuntime {
-    private instrument: TargetInstrument | undefined;
+    private instrument: FlowInstrument | undefined;
 
     protected async doStartRuntime(isDebuggerActive: boolean): Promise<void> {
         const built = await this.build('compressed');
         if (!built) return;
-        const instrument = await instrumentAccess().chooseInstrument(this.projectStore);
+        const instrument = await flowInstruments().choose({ connect: true });
         if (!instrument) return this.leave();
         const progress = showProgress('Uploading app...');
         try {
-            await this.connect(instrument);
-            await instrument.talk(lines => this.startOn(instrument, lines, built));
+            await connectInstrument(instrument).catch(() => {
+                this.checkStillWanted();
+                throw new Error('Instrument not connected');
+            });
+            await talkTo(instrument, talk => this.startOn(instrument, talk, built));
             this.transition(isDebuggerActive ? StateMachineAction.PAUSE : StateMachineAction.RUN);
             this.onDebuggerActiveChanged();
-            progress.succeed('Flow started');
+            progress.succeed(this.debuggerConnection ? 'Flow started' : 'Flow started. How it is going is told over Ethernet only');
         } catch (error) {
             progress.fail(error instanceof Left ? 'Cancelled' : `Error: ${(error as Error).message}`);
             this.leave();
@@ -43,14 +43,7 @@ export class RemoteRuntime extends DebuggedRuntime {
         if (this.isStopped) throw new Left();
     }
 
-    private async connect(instrument: TargetInstrument): Promise<void> {
-        if (!instrument.isConnected) instrument.connect();
-        for (let attempt = 0; attempt < ATTEMPTS && !instrument.isConnected; attempt++) await delay(ATTEMPT_INTERVAL);
-        this.checkStillWanted();
-        if (!instrument.isConnected) throw new Error('Instrument not connected');
-    }
-
-    private async startOn(instrument: TargetInstrument, lines: InstrumentLines, built: BuiltAssets): Promise<void> {
+    private async startOn(instrument: FlowInstrument, talk: InstrumentTalk, built: BuiltAssets): Promise<void> {
         this.checkStillWanted();
         this.instrument = instrument;
         this.setAssetMap(built.GUI_ASSETS_DATA_MAP_JS);
@@ -58,21 +51,24 @@ export class RemoteRuntime extends DebuggedRuntime {
         await this.startDebugger(instrument);
         this.checkStillWanted();
         const name = `${getFileName(this.projectStore.filePath ?? 'untitled').replace(/\.qel-project$/i, '')}.app`;
-        await lines.upload({ name, folder: FOLDER, data: built.GUI_ASSETS_DATA });
+        await upload(instrument, talk, name, built.GUI_ASSETS_DATA);
         this.checkStillWanted();
-        await lines.command('SYST:DEL 100');
-        if (await isScriptRunning(lines)) {
-            await lines.command('SCR:STOP');
-            await lines.command('SYST:DEL 100');
+        await talk.command('SYST:DEL 100');
+        if (await isScriptRunning(talk)) {
+            await talk.command('SCR:STOP');
+            await talk.command('SYST:DEL 100');
         }
         this.checkStillWanted();
-        await lines.command(`SCR:RUN "${FOLDER}/${name}"`);
+        await talk.command(`SCR:RUN "${FOLDER}/${name}"`);
         if (!this.isDebuggerActive) this.resume();
     }
 
-    private async startDebugger({ debuggerAddress }: TargetInstrument): Promise<void> {
-        if (!debuggerAddress) return;
-        const connection = new SocketDebuggerConnection(this, debuggerAddress);
+    private async startDebugger({ lastConnection }: FlowInstrument): Promise<void> {
+        if (lastConnection?.type !== 'ethernet') {
+            if (this.isDebuggerActive) throw new Error('The debugger needs an instrument that is connected by Ethernet');
+            return;
+        }
+        const connection = new SocketDebuggerConnection(this, lastConnection.ethernetParameters.address);
         this.debuggerConnection = connection;
         this.resumeAtStart = !this.isDebuggerActive;
         await connection.start();
@@ -91,8 +87,8 @@ export class RemoteRuntime extends DebuggedRuntime {
             return;
         }
         try {
-            await instrument.talk(async lines => {
-                if (await isScriptRunning(lines)) await lines.command('SCR:STOP');
+            await talkTo(instrument, async talk => {
+                if (await isScriptRunning(talk)) await talk.command('SCR:STOP');
             });
         } catch (failure) {
             reportError(`Error: ${(failure as Error).message}`);
@@ -105,7 +101,13 @@ export class RemoteRuntime extends DebuggedRuntime {
 }
 registerRuntime(RuntimeType.REMOTE, RemoteRuntime);
 
-async function isScriptRunning(lines: InstrumentLines): Promise<boolean> {
-    const answer = await lines.query('SCR:RUN?');
+function upload({ defaultFileUploadInstructions }: FlowInstrument, talk: InstrumentTalk, name: string, sourceData: Uint8Array<ArrayBuffer>): Promise<void> {
+    if (!defaultFileUploadInstructions) throw new Error('This instrument takes no files');
+    const instructions = { ...defaultFileUploadInstructions, sourceData, destinationFileName: name, destinationFolderPath: FOLDER };
+    return new Promise((resolve, reject) => talk.upload(instructions, resolve, error => reject(new Error(error))));
+}
+
+async function isScriptRunning(talk: InstrumentTalk): Promise<boolean> {
+    const answer = await talk.query('SCR:RUN?');
     return answer !== undefined && answer !== null && answer !== '' && answer !== '""';
 }

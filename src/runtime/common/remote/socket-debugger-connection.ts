@@ -1,6 +1,6 @@
 import { DebuggerConnectionBase } from '../debugger/debugger-connection.ts';
 import type { DebuggedRuntime } from '../debugger/debugged-runtime.ts';
-import { type DebuggerChannel, instrumentAccess } from './instrument-access.ts';
+import { type DebuggerChannel, openDebugger } from './debugger-channel.ts';
 
 /** To the debugger of an instrument, over the network. */
 export class SocketDebuggerConnection extends DebuggerConnectionBase {
@@ -14,7 +14,7 @@ export class SocketDebuggerConnection extends DebuggerConnectionBase {
     }
 
     async start(): Promise<void> {
-        this.channel = await instrumentAccess().openDebugger(
+        this.channel = await openDebugger(
             this.address,
             text => this.onMessageToDebugger(text),
             error => this.onClosed(error)

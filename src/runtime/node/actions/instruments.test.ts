@@ -152,6 +152,38 @@ test('a flow reads what an instrument sends until it closes the stream', async (
     expect(forgetAnswer).toHaveBeenCalledOnce();
 });
 
+test('a question that waits when the run ends is given up', async () => {
+    const scpi = { type: 'SCPI', ...takesInstrument, scpi: 'SIM:SIL?' };
+    const waiting = runOutside({ start: 'Start', get, scpi }, ['start -> get', 'get.instrument -> scpi.instrument', 'get -> scpi']);
+    await vi.waitFor(() => expect(bench.messages.at(-1)).toBe('SIM:SIL?'));
+    waiting.engine.stop();
+    const next = runOutside({ start: 'Start', get, scpi: { ...scpi, scpi: 'v = *IDN?', customOutputs: [{ name: 'v', type: 'any' }] }, v: show }, [
+        ...['start -> get', 'get.instrument -> scpi.instrument', 'get -> scpi', 'scpi.v -> v.value']
+    ]);
+    await vi.waitFor(() => expect(next.error ?? next.logs).toEqual(['QEL,Simulated Bench,SIM0001,1.0']));
+});
+
+test('a question whose answer goes to a stream is not waited for', async () => {
+    const { logs, ...run } = runOutside(
+        {
+            start: 'Start',
+            get,
+            read: { type: 'InstrumentRead', ...takesInstrument },
+            collect: { type: 'CollectStream', stream: 'stream', customInputs: [{ name: 'stream', type: 'stream' }] },
+            text: show,
+            write: { type: 'InstrumentWrite', ...takesInstrument, data: '"*IDN?"' },
+            scpi: { type: 'SCPI', ...takesInstrument, scpi: 'VOLT?', catchError: true },
+            failed
+        },
+        [
+            ...['start -> get', 'get.instrument -> read.instrument', 'get.instrument -> write.instrument', 'get.instrument -> scpi.instrument'],
+            ...['get -> read', 'read.data -> collect.stream', 'collect.data -> text.value', 'read -> write', 'write -> scpi', 'scpi.@error -> failed.text']
+        ]
+    );
+    await vi.waitFor(() => expect(run.error ?? logs.join()).toMatch(/QEL,Simulated Bench/));
+    await vi.waitFor(() => expect(run.error ?? logs.join()).toMatch(/The answer goes to the stream/));
+});
+
 test('a flow puts samples into the history', async () => {
     const chart = {
         chartDescription: '"Ramp"',

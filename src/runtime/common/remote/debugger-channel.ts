@@ -1,0 +1,14 @@
+import { providedFunction } from '../../../base/common/provided.ts';
+
+/** Bytes both ways, one character each. */
+export interface DebuggerChannel {
+    send(text: string): void;
+    close(): void;
+}
+
+/** Connects to the debugger of an instrument at an address. `onClose` hears why, where something went wrong. */
+type OpenDebugger = (address: string, onText: (text: string) => void, onClose: (error?: string) => void) => Promise<DebuggerChannel>;
+
+export const [openDebugger, provideDebuggerChannels] = providedFunction<OpenDebugger>(() =>
+    Promise.reject(new Error('Instruments can not be reached from here'))
+);
