@@ -21,10 +21,12 @@ const REPLACED_LINES = [
 
 const TABLES = `
 export * as components from './src/flow/common/component-type-ids.ts';
-export { builtInFunctions, operationIndexes } from './src/flow/common/expression/built-in-functions.ts';`;
+export { builtInFunctions, operationIndexes } from './src/flow/common/expression/built-in-functions.ts';
+export { actionDefinitions } from './src/lvgl-widgets/common/actions/lvgl-action-type.ts';
+import './src/lvgl-widgets/common/actions/catalog.ts';`;
 
 async function readTables() {
-    const { outputFiles } = await build({ stdin: { contents: TABLES, resolveDir: root, loader: 'ts' }, bundle: true, format: 'esm', write: false, logLevel: 'warning' });
+    const { outputFiles } = await build({ stdin: { contents: TABLES, resolveDir: root, loader: 'ts' }, bundle: true, format: 'esm', write: false, logLevel: 'warning', loader: { '.wasm': 'binary' } });
     return import(`data:text/javascript;base64,${Buffer.from(outputFiles[0].contents).toString('base64')}`);
 }
 
@@ -89,7 +91,7 @@ function makeComponentTypes({ components }) {
 const OTHER_COMPONENTS = /^(SHOW_|SCPI_|COMMENT_|SELECT_LANGUAGE|SET_PAGE_DIRECTION|ON_EVENT|LVGL_ACTION_ACTION|OVERRIDE_STYLE|MQTT_|LABEL_IN_|LVGL_ACTION$)/;
 
 function makeComponents({ components }) {
-    const files = [...listHeaders('components'), ...listHeaders('lvgl/components')].filter(name => name !== 'components/step.h');
+    const files = listHeaders('components');
     const defined = findFunctions(files, /^Value run_(\w+)\(/gm);
     const first = components.COMPONENT_TYPE_START_ACTION;
     const rows = [];
@@ -114,12 +116,39 @@ inline Component findComponent(unsigned type) {
     return { text, missing };
 }
 
+function makeActions({ actionDefinitions }) {
+    const files = listHeaders('lvgl/actions');
+    const defined = findFunctions(files, /^void lvgl_(\w+)\(/gm);
+    const known = actionDefinitions.filter(({ name }) => defined.has(name)).sort((a, b) => a.id - b.id);
+    const text = `${include(files)}
+
+/* The actions by their numbers. */
+RunLvglAction findLvglAction(uint32_t number) {
+    static const struct {
+        uint8_t number;
+        RunLvglAction run;
+    } ACTIONS[] = {
+        ${known.map(({ id, name }) => `{${id}, lvgl_${name}}`).join(',\n        ')}
+    };
+    for (const auto &action : ACTIONS)
+        if (action.number == number) return action.run;
+    return nullptr;
+}`;
+    return { text, missing: actionDefinitions.map(({ name }) => name).filter(name => !defined.has(name)) };
+}
+
 /** Joins the sources. Answers the texts of the files, and what the language has that the engine doesn't know yet. */
 export async function joinDeviceEngine() {
     const tables = await readTables();
     const operations = makeOperations(tables);
     const components = makeComponents(tables);
-    const generated = { 'expressions/operations.h': operations.text, 'image/component-types.h': makeComponentTypes(tables), 'components/table.h': components.text };
+    const actions = makeActions(tables);
+    const generated = {
+        'lvgl/actions/table.h': actions.text,
+        'expressions/operations.h': operations.text,
+        'image/component-types.h': makeComponentTypes(tables),
+        'components/table.h': components.text
+    };
     const done = new Set(['qel-flow.h']);
     const inline = file => {
         if (done.has(file)) return '';
@@ -133,7 +162,7 @@ export async function joinDeviceEngine() {
     for (const line of REPLACED_LINES)
         if (header.split(line).length !== 2) throw new Error(`src/device-engine/qel-flow.h must have this once: ${line}`);
     const main = readFileSync(join(sources, 'qel-flow.cpp'), 'utf8').replace(/^#include "(.*)"\n?/gm, (line, path) => (path === 'qel-flow.h' ? line : inline(path)));
-    return { files: { 'qel-flow.h': header, 'qel-flow.cpp': `${main.trim()}\n` }, missing: [...operations.missing, ...components.missing] };
+    return { files: { 'qel-flow.h': header, 'qel-flow.cpp': `${main.trim()}\n` }, missing: [...operations.missing, ...components.missing, ...actions.missing] };
 }
 
 /** Brings the joined files up to date. Those that stay the same are not touched. */

@@ -2,7 +2,8 @@
 
 /* Everything but the class of values and the functions of the header belongs to this file alone. */
 namespace {
-#include "lvgl/program.h"
+#include "lvgl/easing.h"
+#include "lvgl/events.h"
 }
 
 #include "values/value-members.h"

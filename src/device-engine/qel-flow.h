@@ -115,6 +115,73 @@ int qel_flow_get_screen(void);
 void qel_flow_on_log(void (*take)(const char *text));
 void qel_flow_on_error(void (*take)(const char *message, int flow, int component));
 
+/* Variables of flows, by the numbers in `enum FlowGlobalVariables`. A text stays until some more were asked for. */
+int32_t qel_flow_get_integer(int variable);
+double qel_flow_get_double(int variable);
+bool qel_flow_get_boolean(int variable);
+const char *qel_flow_get_string(int variable);
+void qel_flow_set_integer(int variable, int32_t value);
+void qel_flow_set_double(int variable, double value);
+void qel_flow_set_boolean(int variable, bool value);
+void qel_flow_set_string(int variable, const char *value);
+
+/* What a flow has given to the properties of a native action, while that runs: by the constants ACTION_…_PROPERTY_…. */
+int32_t qel_flow_get_action_integer(lv_event_t *e, int property);
+double qel_flow_get_action_double(lv_event_t *e, int property);
+bool qel_flow_get_action_boolean(lv_event_t *e, int property);
+const char *qel_flow_get_action_string(lv_event_t *e, int property);
+
+/* What generated screens call: docs/device-flows.md says what each function does. */
+
+void *getFlowState(void *parent, int index);
+void deletePageFlowState(int flow);
+const char *evalTextProperty(void *flow, int component, int property, const char *message);
+int32_t evalIntegerProperty(void *flow, int component, int property, const char *message);
+uint32_t evalUnsignedIntegerProperty(void *flow, int component, int property, const char *message);
+bool evalBooleanProperty(void *flow, int component, int property, const char *message);
+const char *evalStringArrayPropertyAndJoin(void *flow, int component, int property, const char *message, const char *separator);
+void assignIntegerProperty(void *flow, int component, int property, int32_t value, const char *message);
+void assignBooleanProperty(void *flow, int component, int property, bool value, const char *message);
+void assignStringProperty(void *flow, int component, int property, const char *value, const char *message);
+void flowPropagateValueLVGLEvent(void *flow, int component, int output, lv_event_t *event);
+uint32_t qel_flow_get_selected_theme_index(void);
+float getTimelinePosition(void *flow);
+/* The number of the tick whose label is asked for; expressions have it as Flow.index(). */
+extern int32_t g_qelFlowLvlgMeterTickIndex;
+
+float qel_linear(float t);
+float qel_easeInQuad(float t);
+float qel_easeOutQuad(float t);
+float qel_easeInOutQuad(float t);
+float qel_easeInCubic(float t);
+float qel_easeOutCubic(float t);
+float qel_easeInOutCubic(float t);
+float qel_easeInQuart(float t);
+float qel_easeOutQuart(float t);
+float qel_easeInOutQuart(float t);
+float qel_easeInQuint(float t);
+float qel_easeOutQuint(float t);
+float qel_easeInOutQuint(float t);
+float qel_easeInSine(float t);
+float qel_easeOutSine(float t);
+float qel_easeInOutSine(float t);
+float qel_easeInExpo(float t);
+float qel_easeOutExpo(float t);
+float qel_easeInOutExpo(float t);
+float qel_easeInCirc(float t);
+float qel_easeOutCirc(float t);
+float qel_easeInOutCirc(float t);
+float qel_easeInBack(float t);
+float qel_easeOutBack(float t);
+float qel_easeInOutBack(float t);
+float qel_easeInElastic(float t);
+float qel_easeOutElastic(float t);
+float qel_easeInOutElastic(float t);
+float qel_easeInBounce(float t);
+float qel_easeOutBounce(float t);
+float qel_easeInOutBounce(float t);
+
+
 #ifdef __cplusplus
 }
 #endif
@@ -226,6 +293,10 @@ Value FloatValue(float value);
 Value DoubleValue(double value);
 Value BooleanValue(bool value);
 Value StringValue(const char *value);
+
+/* The whole value of a variable, also a structure or an array. */
+Value qel_flow_get_variable(int variable);
+void qel_flow_set_variable(int variable, const Value &value);
 
 #endif
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "../lvgl/native-actions.h"
 #include "../run/start.h"
 #include "step.h"
 
@@ -20,7 +21,8 @@ Value setProperties(const Step &step, FlowState &action) {
 
 Value run_CALL_ACTION_ACTION(const Step &step) {
     const int flow = step.specific().int16(CALL_FLOW);
-    if (flow < 0 || flow >= image.flowCount) return step.goOn();
+    if (flow < 0) return step.goOn();
+    if (flow >= image.flowCount) return callNativeAction(step, (unsigned)flow - image.flowCount);
     int depth = 0;
     for (const FlowState *outer = &step.state; outer; outer = outer->parent) depth++;
     if (depth > GREATEST_CALL_DEPTH) {

@@ -1,5 +1,4 @@
 #pragma once
-#include "program.h"
 
 /* The functions of the header. */
 
@@ -7,12 +6,83 @@ bool qel_flow_init(const qel_flow_project_t *project) { return initialize(projec
 bool qel_flow_tick(void) { return runTurn(); }
 void qel_flow_end(void) { end(); }
 int qel_flow_get_screen(void) { return shownScreen; }
-
 void qel_flow_show_screen(int screen) {
-    if (!project || screen < 0 || screen >= project->screen_count) return;
-    shownScreen = screen;
-    showPage(project->screen_flows[screen]);
+    Value error = showScreen(screen, nullptr);
+    if (isError(error)) fail(*findInstance(nullptr, NO_CALLER, project->screen_flows[screen]), 0, static_cast<Value &&>(error));
 }
-
 void qel_flow_on_log(void (*take)(const char *text)) { takeLog = take; }
 void qel_flow_on_error(void (*take)(const char *message, int flow, int component)) { takeError = take; }
+uint32_t qel_flow_get_selected_theme_index(void) { return selectedTheme; }
+
+Value qel_flow_get_variable(int variable) { return variable >= 0 && variable < image.globalCount && globals ? globals[variable] : Value(); }
+void qel_flow_set_variable(int variable, const Value &value) {
+    if (variable < 0 || variable >= image.globalCount || !globals || isError(value)) return;
+    globals[variable] = value;
+    changeCount++;
+}
+
+int32_t qel_flow_get_integer(int variable) { return qel_flow_get_variable(variable).getInt(); }
+double qel_flow_get_double(int variable) { return qel_flow_get_variable(variable).getDouble(); }
+bool qel_flow_get_boolean(int variable) { return qel_flow_get_variable(variable).getBoolean(); }
+const char *qel_flow_get_string(int variable) { return lendText(shapeText(qel_flow_get_variable(variable), nullptr)); }
+void qel_flow_set_integer(int variable, int32_t value) { qel_flow_set_variable(variable, IntegerValue(value)); }
+void qel_flow_set_double(int variable, double value) { qel_flow_set_variable(variable, DoubleValue(value)); }
+void qel_flow_set_boolean(int variable, bool value) { qel_flow_set_variable(variable, BooleanValue(value)); }
+void qel_flow_set_string(int variable, const char *value) { qel_flow_set_variable(variable, StringValue(value)); }
+
+int32_t qel_flow_get_action_integer(lv_event_t *, int property) { return readActionProperty(property).getInt(); }
+double qel_flow_get_action_double(lv_event_t *, int property) { return readActionProperty(property).getDouble(); }
+bool qel_flow_get_action_boolean(lv_event_t *, int property) { return readActionProperty(property).getBoolean(); }
+const char *qel_flow_get_action_string(lv_event_t *, int property) { return lendText(shapeText(readActionProperty(property), nullptr)); }
+
+/* What generated screens call. */
+
+int32_t g_qelFlowLvlgMeterTickIndex;
+
+void *getFlowState(void *parent, int index) {
+    if (isStopped || index < 0) return nullptr;
+    if (parent) return findWidgetInstance(*(FlowState *)parent, (uint16_t)index);
+    return index < image.flowCount ? findInstance(nullptr, NO_CALLER, (uint16_t)index) : nullptr;
+}
+
+void deletePageFlowState(int flow) { endPage(flow); }
+
+const char *evalTextProperty(void *flow, int component, int property, const char *message) {
+    return lendText(answer(flow, component, property, message, shapeText));
+}
+int32_t evalIntegerProperty(void *flow, int component, int property, const char *message) {
+    return toInt32(toWholeNumber(answer(flow, component, property, message, nullptr)));
+}
+uint32_t evalUnsignedIntegerProperty(void *flow, int component, int property, const char *message) {
+    return (uint32_t)evalIntegerProperty(flow, component, property, message);
+}
+bool evalBooleanProperty(void *flow, int component, int property, const char *message) {
+    const Value value = answer(flow, component, property, message, nullptr);
+    return !isError(value) && isTrue(value);
+}
+const char *evalStringArrayPropertyAndJoin(void *flow, int component, int property, const char *message, const char *separator) {
+    return lendText(answer(flow, component, property, message, shapeJoinedTexts, separator));
+}
+
+void assignIntegerProperty(void *flow, int component, int property, int32_t value, const char *) { assignProperty(flow, component, property, IntegerValue(value)); }
+void assignBooleanProperty(void *flow, int component, int property, bool value, const char *) { assignProperty(flow, component, property, BooleanValue(value)); }
+void assignStringProperty(void *flow, int component, int property, const char *value, const char *) { assignProperty(flow, component, property, StringValue(value)); }
+
+void flowPropagateValueLVGLEvent(void *flow, int component, int output, lv_event_t *event) { passEvent(flow, component, output, event); }
+float getTimelinePosition(void *flow) { return flow ? ((FlowState *)flow)->timelinePosition : 0; }
+
+float qel_linear(float x) { return x; }
+#define QEL_EASING(name, curve, both) \
+    float qel_easeIn##name(float x) { return curve(x); } \
+    float qel_easeOut##name(float x) { return easeOut(curve, x); } \
+    float qel_easeInOut##name(float x) { return both; }
+QEL_EASING(Quad, easeQuad, easeBoth(easeQuad, x))
+QEL_EASING(Cubic, easeCubic, easeBoth(easeCubic, x))
+QEL_EASING(Quart, easeQuart, easeBoth(easeQuart, x))
+QEL_EASING(Quint, easeQuint, easeBoth(easeQuint, x))
+QEL_EASING(Sine, easeSine, easeBoth(easeSine, x))
+QEL_EASING(Expo, easeExpo, easeBoth(easeExpo, x))
+QEL_EASING(Circ, easeCirc, easeBoth(easeCirc, x))
+QEL_EASING(Back, easeBack, easeBoth(easeBackBoth, x))
+QEL_EASING(Elastic, easeElastic, easeElasticBoth(x))
+QEL_EASING(Bounce, easeBounce, easeBoth(easeBounce, x))

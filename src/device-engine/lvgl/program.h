@@ -3,6 +3,7 @@
 #include "../image/open-image.h"
 #include "../run/run.h"
 #include "../values/parse-json.h"
+#include "screens.h"
 
 /* The run of a project, from its beginning to its end. */
 
@@ -10,8 +11,6 @@
 const uint32_t TURN_TIME = 5;
 const unsigned TURN_STEPS = 20000;
 const unsigned STEPS_BETWEEN_LOOKS = 16;
-
-static int shownScreen;
 
 bool initialize(const qel_flow_project_t *opened) {
     project = opened;
@@ -51,19 +50,11 @@ bool runTurn() {
     return !isStopped;
 }
 
-/** Shows the flow of a page, by its number. */
-void showPage(uint16_t flow) {
-    FlowState *const state = flow < image.flowCount ? findInstance(nullptr, NO_CALLER, flow) : nullptr;
-    if (!state || isStopped) return;
-    renew(*state);
-    if (state->isStarted) return;
-    Value error = startFlow(*state);
-    if (isError(error)) fail(*state, 0, static_cast<Value &&>(error));
-}
-
 /** Gives all memory back. */
 void end() {
     stop();
+    endAnswers();
+    previousScreenCount = 0;
     while (flowStates) {
         // Only those are left that screens know; inner ones stand first.
         FlowState *const state = flowStates;

@@ -33,7 +33,9 @@ struct FlowState {
     bool isLent;
     bool isStarted;
     bool isFinished;
+    /** Seconds since the start of the page's timeline, and the number of the animation that moves it. */
     float timelinePosition;
+    uint32_t animation;
     Value values[1];
 
     Record record() const { return image.flows.reference(flow * 4); }
@@ -49,3 +51,5 @@ static Value *globals;
 
 /** Counts the changes of values: without one, expressions have the values that they had. */
 static uint32_t changeCount;
+/** Set when an expression asks for what changes without being counted: native variables, the time, chance. */
+static bool dependsOnMore;

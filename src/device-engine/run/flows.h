@@ -6,6 +6,9 @@
 /** Deeper calls of actions are taken for endless ones. */
 const int GREATEST_CALL_DEPTH = 100;
 
+/** All is over: only the values are still there. */
+static bool isStopped;
+
 /** The newest first. */
 static FlowState *flowStates;
 
@@ -23,6 +26,8 @@ void fillLocals(FlowState &state) {
 const unsigned CALL_FLOW = 0;
 const unsigned CALL_FIRST_INPUT = 2;
 const unsigned CALL_FIRST_OUTPUT = 3;
+/** Of a user widget: where its objects begin among those of the page around it. */
+const unsigned WIDGET_FIRST_OBJECT = 4;
 
 /** How many values the component hands over to what it calls. */
 inline unsigned countArguments(Record component) {

@@ -11,6 +11,7 @@ inline const native_var_t *findNative(unsigned index) {
 }
 
 Value readNative(unsigned index) {
+    dependsOnMore = true;
     const native_var_t *variable = findNative(index);
     if (!variable || !variable->get) return Value();
     switch (variable->type) {

@@ -80,3 +80,11 @@ Value startUserWidgets(FlowState &state) {
     }
     return Value();
 }
+
+/** Starts the flow of a page, unless it runs. Answers an error, or nothing. */
+Value showPage(uint16_t flow) {
+    FlowState *const state = flow < image.flowCount && !isStopped ? findInstance(nullptr, NO_CALLER, flow) : nullptr;
+    if (!state) return isStopped ? Value() : failFatally(outOfMemory());
+    renew(*state);
+    return state->isStarted ? Value() : startFlow(*state);
+}

@@ -8,10 +8,14 @@ static void (*takeError)(const char *message, int flow, int component);
 
 inline void reportLog(const char *text) {
     if (takeLog) return takeLog(text);
+#ifdef LV_LOG_USER
     LV_LOG_USER("%s", text);
+#endif
 }
 
 inline void reportError(const char *message, int flow, int component) {
     if (takeError) return takeError(message, flow, component);
+#ifdef LV_LOG_ERROR
     LV_LOG_ERROR("%s (flow %d, component %d)", message, flow, component);
+#endif
 }

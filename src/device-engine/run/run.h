@@ -4,8 +4,6 @@
 
 /* Takes the waiting steps, one after the other. */
 
-static bool isStopped;
-
 /** Ends everything at once. */
 void stop() {
     isStopped = true;

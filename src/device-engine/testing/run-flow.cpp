@@ -1,11 +1,15 @@
 /*
- * Runs the first page of an image, which comes by the standard input, and tells what came out as lines of JSON. The arguments are what
- * happens: "start", "run", a number of milliseconds to wait, and "fail=N" in front, after which the Nth reservation of memory fails.
+ * Runs an image, which comes by the standard input, and tells what came out as lines of JSON. The arguments are what happens:
+ *   fail=N      the Nth reservation of memory fails (in front of the others)
+ *   start       the first screen is shown
+ *   run         flows go on until nothing is left to do
+ *   17          so many milliseconds pass, then they go on
+ *   event=F,C,O the component C of the flow F sends an event out of its output O
+ *   read=F,C,P  tells the text of the component's property P
  */
+#include "lvgl-stand-in.cpp"
 #include "qel-flow.cpp"
-#include <cstdio>
 #include <cstdlib>
-#include <vector>
 
 static uint32_t tick;
 static long reservationsLeft = -1;
@@ -48,11 +52,15 @@ static void tell(const char *kind, const char *text) {
 int main(int count, char **arguments) {
     std::vector<uint8_t> image;
     for (int byte; (byte = getchar()) != EOF;) image.push_back((uint8_t)byte);
-    const uint16_t flows[] = {0};
+    const uint16_t flows[] = {0, 1, 2, 3};
+    static lv_obj_t *objects[20];
+    for (lv_obj_t *&object : objects) object = (lv_obj_t *)(void *)makeStandIn();
     qel_flow_project_t project = {};
+    project.objects = objects;
+    project.object_count = 20;
     project.assets = image.data();
     project.assets_size = (uint32_t)image.size();
-    project.screen_count = 1;
+    project.screen_count = 4;
     project.screen_flows = flows;
     qel_flow_on_log([](const char *text) { tell("log", text); });
     qel_flow_on_error([](const char *message, int, int) { tell("error", message); });
@@ -60,11 +68,15 @@ int main(int count, char **arguments) {
     if (count > 1 && sscanf(arguments[1], "fail=%ld", &reservationsLeft) == 1) first++;
     if (qel_flow_init(&project)) {
         for (int i = first; i < count; i++) {
+            int place[3];
             if (strcmp(arguments[i], "start") == 0) qel_flow_show_screen(0);
+            else if (sscanf(arguments[i], "event=%d,%d,%d", place, place + 1, place + 2) == 3) flowPropagateValueLVGLEvent(getFlowState(0, place[0]), place[1], place[2], nullptr);
+            else if (sscanf(arguments[i], "read=%d,%d,%d", place, place + 1, place + 2) == 3) tell("text", evalTextProperty(getFlowState(0, place[0]), place[1], place[2], "text"));
             else if (strcmp(arguments[i], "run") != 0) tick += (uint32_t)atoi(arguments[i]);
             for (int turns = 0; qel_flow_tick() && queue.length && turns < 100; turns++) {}
         }
         reservationsLeft = -1;
+        for (const std::string &note : notes) tell("call", note.c_str());
         for (unsigned i = 0; i < ::image.globalCount; i++) tell("variable", toText(globals[i]).getString());
     }
     qel_flow_end();

@@ -10,7 +10,7 @@ import { DeviceEngine } from './testing/device-engine.ts';
 let device: DeviceEngine;
 
 beforeAll(async () => {
-    device = await DeviceEngine.compile('-O1', '-fsanitize=address,undefined', '-fno-sanitize-recover=all');
+    device = await DeviceEngine.compile('9.2.2', '-O1', '-fsanitize=address,undefined', '-fno-sanitize-recover=all');
     expect(device.warnings).toBe('');
 });
 afterAll(() => device?.remove());

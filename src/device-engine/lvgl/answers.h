@@ -1,0 +1,125 @@
+#pragma once
+#include "../run/pages.h"
+#include "../run/reports.h"
+
+/*
+ * What screens ask for in each frame. Nearly always nothing has changed: then the answer is there already. Screens ask in the same order
+ * every time, so the next answer stands behind the last one.
+ */
+struct Answer {
+    FlowState *state;
+    uint16_t component;
+    uint16_t property;
+    /** The count of changes for which it holds; 0 when the value may change by itself. */
+    uint32_t changes;
+    Value value;
+};
+
+struct Answers {
+    Answer *list;
+    uint16_t count;
+    uint16_t capacity;
+    uint16_t next;
+
+    /** The answer to this question; a new one, with the count 0, when it was never asked. 0 when there is no memory for it. */
+    Answer *find(FlowState &state, uint16_t component, uint16_t property) {
+        for (uint16_t i = 0; i < count; i++) {
+            if (next >= count) next = 0;
+            Answer *const answer = list + next++;
+            if (answer->component == component && answer->property == property && answer->state == &state) return answer;
+        }
+        if (count == capacity && !grow()) return nullptr;
+        Answer *const answer = list + count++;
+        memset((void *)answer, 0, sizeof(Answer));
+        answer->state = &state;
+        answer->component = component;
+        answer->property = property;
+        next = count;
+        return answer;
+    }
+
+    /** Another screen asks for other things. */
+    void clear() {
+        for (uint16_t i = 0; i < count; i++) list[i].value = Value();
+        deallocate(list);
+        list = nullptr;
+        count = capacity = next = 0;
+    }
+
+private:
+    bool grow() {
+        const uint16_t greater = (uint16_t)(capacity + 4);
+        Answer *const longer = (Answer *)allocate(greater * sizeof(Answer));
+        if (!longer) return false;
+        if (count) memcpy((void *)longer, (const void *)list, count * sizeof(Answer));
+        deallocate(list);
+        list = longer;
+        capacity = greater;
+        return true;
+    }
+};
+
+static Answers answers;
+
+/** Turns a value into the form in which a screen wants it. */
+typedef Value (*Shape)(const Value &value, const char *separator);
+
+/** An expression that fails is told once, as long as it fails in the same way. */
+void tellFailure(FlowState &state, uint16_t component, const char *message, const Value &error, const Value &before) {
+    if (isError(before) && areSameTexts(textOf(before), textOf(error))) return;
+    const Text parts[] = {toTextView(message ? message : ""), toTextView(": "), textOf(error)};
+    reportError(joinTexts(parts, 3).getString(), state.flow, component);
+}
+
+/** The value of a widget's property. It has none while its page was never shown. */
+Value answer(void *flow, int component, int property, const char *message, Shape shape, const char *separator = nullptr) {
+    FlowState *const state = (FlowState *)flow;
+    if (!state || !state->isStarted || component < 0 || component >= state->componentCount()) return Value();
+    Answer *const known = answers.find(*state, (uint16_t)component, (uint16_t)property);
+    if (known && known->changes == changeCount) return known->value;
+    const uint32_t changes = changeCount;
+    dependsOnMore = false;
+    Value value = evaluateProperty(*state, (unsigned)component, (unsigned)property);
+    if (!isError(value) && shape) value = shape(value, separator);
+    if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, known ? known->value : Value());
+    // What was asked meanwhile may have moved the list.
+    Answer *const place = answers.find(*state, (uint16_t)component, (uint16_t)property);
+    if (place) {
+        place->value = value;
+        place->changes = dependsOnMore ? 0 : changes;
+    }
+    return value;
+}
+
+/* Texts that were given out last. Who has asked for one may ask for some more before it is used. */
+const unsigned LENT_TEXTS = 4;
+alignas(8) static uint8_t lentMemory[LENT_TEXTS * sizeof(Value)];
+static unsigned nextLent;
+
+inline Value *lentTexts() { return (Value *)(void *)lentMemory; }
+
+const char *lendText(const Value &text) {
+    if (!isText(text)) return "";
+    Value &place = lentTexts()[nextLent++ % LENT_TEXTS];
+    place = text;
+    return place.getString();
+}
+
+Value shapeText(const Value &value, const char *) { return isMissing(value) ? makeLastingText("") : toText(value); }
+
+Value shapeJoinedTexts(const Value &value, const char *separator) {
+    if (!isContainer(value) || !Elements(value).isArray()) return makeLastingText("");
+    return writeText([&](TextSink &sink) {
+        const Elements elements(value);
+        for (uint32_t i = 0; i < elements.count; i++) {
+            if (i > 0) sink.add(separator);
+            const TextOfValue text(elements.at(i));
+            sink.add(text.text.start, text.text.length);
+        }
+    });
+}
+
+void endAnswers() {
+    answers.clear();
+    for (unsigned i = 0; i < LENT_TEXTS; i++) lentTexts()[i] = Value();
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "program.h"
+
+/** What a flow gets of an event. */
+Value readEvent(lv_event_t *event) {
+    Value record = makeArray(6, RECORD_TYPE);
+    if (isError(record) || !event) return record;
+    Value *const fields = elementsOf(record);
+    const lv_event_code_t code = lv_event_get_code(event);
+    fields[0] = makeLastingText("code");
+    fields[1] = makeInteger((int32_t)code);
+    fields[2] = makeLastingText("key");
+    fields[3] = makeInteger(code == LV_EVENT_KEY ? (int32_t)lv_event_get_key(event) : 0);
+    fields[4] = makeLastingText("userData");
+    fields[5] = makeInteger((int32_t)(intptr_t)lv_event_get_user_data(event));
+    return record;
+}
+
+/** Starts the action that handles an event. */
+Value callHandler(FlowState &state, int flow, const Value &event) {
+    if (flow < 0 || flow >= image.flowCount) return Value();
+    FlowState *const action = makeFlowState((uint16_t)flow, &state, NO_CALLER, true, 1);
+    if (!action) return failFatally(outOfMemory());
+    action->arguments()[0] = event;
+    return startFlow(*action);
+}
+
+void passEvent(void *flow, int component, int output, lv_event_t *event) {
+    FlowState *const state = (FlowState *)flow;
+    if (!state || isStopped || !state->isStarted || state->isFinished || component >= state->componentCount()) return;
+    const Value value = readEvent(event);
+    const uint16_t source = component < 0 ? 0 : (uint16_t)component;
+    Value error = isError(value) ? value : component < 0 ? callHandler(*state, output, value) : send(*state, source, (unsigned)output, value);
+    if (isError(error)) fail(*state, source, static_cast<Value &&>(error));
+}
+
+/** What the user has set goes where the property comes from. */
+void assignProperty(void *flow, int component, int property, const Value &value) {
+    FlowState *const state = (FlowState *)flow;
+    if (!state || isStopped || !state->isStarted || state->isFinished || component < 0 || component >= state->componentCount()) return;
+    const Record record = state->component((uint16_t)component);
+    if (property < 0 || (uint32_t)property >= record.count(COMPONENT_PROPERTIES)) return;
+    const Target target(*state, record.item(COMPONENT_PROPERTIES, (unsigned)property).words());
+    Value error = isError(value) ? value : assign(target, (uint16_t)component, value);
+    if (isError(error)) fail(*state, (uint16_t)component, static_cast<Value &&>(error));
+}
+
+/** The screen of a page is deleted, so its flow ends. When it is shown again it begins anew. */
+void endPage(int flow) {
+    for (FlowState *state = flowStates; state; state = state->next) {
+        if (state->parent || state->flow != flow || !state->isLent || !state->isStarted || isStopped) continue;
+        answers.clear();
+        finishFlow(*state);
+        return;
+    }
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "../components/step.h"
+
+/* Actions that the program has. While one runs, it can ask for the properties that its caller gives it. */
+
+static const Step *callingStep;
+
+/** Numbers of flows behind the last one are native actions, counted from 1. */
+Value callNativeAction(const Step &step, unsigned number) {
+    const ActionExecFunc action = number > 0 && number <= project->action_count ? project->actions[number - 1] : nullptr;
+    if (!action) return makeError("The program doesn't have this action");
+    const Step *const outer = callingStep;
+    callingStep = &step;
+    lv_event_t event;
+    memset(&event, 0, sizeof(event));
+    action(&event);
+    callingStep = outer;
+    return step.goOn();
+}
+
+Value readActionProperty(int property) { return callingStep && property >= 0 ? callingStep->evaluate((unsigned)property) : Value(); }

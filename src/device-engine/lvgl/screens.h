@@ -1,0 +1,61 @@
+#pragma once
+#include "answers.h"
+
+/* Which screen is shown. Screens are counted from 0; their flows have other numbers. */
+
+static int shownScreen;
+
+struct Transition {
+    int32_t kind;
+    int32_t duration;
+    int32_t delay;
+};
+
+/** Where "Change to Previous Screen" goes back to. */
+const unsigned MOST_PREVIOUS_SCREENS = 16;
+static uint16_t previousScreens[MOST_PREVIOUS_SCREENS];
+static uint8_t previousScreenCount;
+
+/** The screen of a flow; -1 when it has none. */
+int findScreenOfFlow(uint16_t flow) {
+    for (int i = 0; project && i < project->screen_count; i++)
+        if (project->screen_flows[i] == flow) return i;
+    return -1;
+}
+
+lv_obj_t *findScreenObject(int screen) {
+    if (!project->objects || screen >= project->object_count) return nullptr;
+    if (!project->objects[screen] && project->create_screen) project->create_screen(screen);
+    return project->objects[screen];
+}
+
+/** Answers an error, or nothing. */
+Value showScreen(int screen, const Transition *transition) {
+    if (!project || screen < 0 || screen >= project->screen_count) return Value();
+    if (screen != shownScreen) answers.clear();
+    shownScreen = screen;
+    // The screen finds its flow running when it is loaded.
+    Value error = showPage(project->screen_flows[screen]);
+    lv_obj_t *const object = findScreenObject(screen);
+    if (!object) return error;
+#if LVGL_VERSION_MAJOR >= 9
+    if (transition) lv_screen_load_anim(object, (lv_screen_load_anim_t)transition->kind, (uint32_t)transition->duration, (uint32_t)transition->delay, false);
+    else lv_screen_load(object);
+#else
+    if (transition) lv_scr_load_anim(object, (lv_scr_load_anim_t)transition->kind, (uint32_t)transition->duration, (uint32_t)transition->delay, false);
+    else lv_scr_load(object);
+#endif
+    return error;
+}
+
+Value changeScreen(int screen, const Transition &transition, bool isKept) {
+    if (isKept && shownScreen >= 0) {
+        if (previousScreenCount == MOST_PREVIOUS_SCREENS) memmove(previousScreens, previousScreens + 1, --previousScreenCount * sizeof(previousScreens[0]));
+        previousScreens[previousScreenCount++] = (uint16_t)shownScreen;
+    }
+    return showScreen(screen, &transition);
+}
+
+Value changeToPreviousScreen(const Transition &transition) {
+    return previousScreenCount ? showScreen(previousScreens[--previousScreenCount], &transition) : Value();
+}

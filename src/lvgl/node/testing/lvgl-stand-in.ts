@@ -1,0 +1,32 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
+import { getHeaderOptions, runCompiler } from './lvgl-header.ts';
+
+/** The program brings memory and the clock, the header the events. */
+const OWN = /^lv_(malloc|free|mem_alloc|mem_free|tick_get|event_get_\w+)$/;
+const DECLARATION = /^((?:const )?\w+ \*?)(lv_\w+)\((.*?)\)(?: __attribute__.*)?;$/gm;
+
+/**
+ * C++ that stands in for the functions of LVGL which a text uses, so that it can be linked and run without LVGL: each notes its call, and
+ * whatever was set can be read again. `lvgl-stand-in.h` says what a program can ask of it.
+ */
+export function makeLvglStandIn(version: LvglVersion, code: string): string {
+    const { stdout, stderr } = runCompiler('cc', ['-E', '-P', ...getHeaderOptions(version), '-DLV_USE_PRIVATE_API', 'lvgl.h']);
+    if (stderr) throw new Error(stderr);
+    const used = new Set([...code.matchAll(/\blv_\w+/g)].map(([name]) => name));
+    const definitions: string[] = [];
+    for (const [, type = '', name = '', parameters = ''] of stdout.matchAll(DECLARATION)) {
+        if (!used.has(name) || OWN.test(name)) continue;
+        const types = parameters === 'void' ? [] : parameters.split(', ').filter(each => each !== '...');
+        const head = `${type}${name}(${[...types.map((each, index) => declare(each, `a${index}`)), ...(parameters.endsWith('...') ? ['...'] : [])].join(', ')})`;
+        definitions.push(`${head} { return answer<${type.trim()}>("${name}"${types.map((_, index) => `, a${index}`).join('')}); }`);
+    }
+    return `${readFileSync(join(import.meta.dirname, 'lvgl-stand-in.h'), 'utf8')}\nextern "C" {\n${definitions.join('\n')}\n}\n`;
+}
+
+/** Arrays have their length behind the name. */
+function declare(type: string, name: string): string {
+    const [, start = type, end = ''] = /^([^[]*)(\[.*)$/.exec(type) ?? [];
+    return `${start.trim()} ${name}${end}`;
+}
