@@ -15,8 +15,8 @@ interface SelectOptions {
     title?: string | undefined;
     /** The one that is chosen at first. */
     instrumentId?: string | undefined;
-    /** One that isn't connected is connected in a second step. */
-    connect?: boolean;
+    /** One that isn't connected is connected in a second step; "first": only one that nobody has ever connected. */
+    connect?: boolean | 'first';
 }
 
 /** Lets the user choose one of the instruments; answers nothing when he doesn't. */
@@ -50,8 +50,13 @@ class InstrumentChoice {
         if (this.isConnecting) {
             this.hasTried = true;
             void tellFailure(() => this.store.selectedInstrumentConnect());
-        } else if (this.options.connect && instrument && !instrument.isConnected) this.isConnecting = true;
+        } else if (instrument && this.#mustConnect(instrument)) this.isConnecting = true;
         else this.finish(instrument);
+    }
+
+    #mustConnect({ isConnected, lastConnection }: InstrumentObject): boolean {
+        const { connect = false } = this.options;
+        return !isConnected && (connect === 'first' ? !lastConnection : connect);
     }
 
     goBack(): void {

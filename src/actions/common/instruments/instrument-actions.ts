@@ -29,7 +29,8 @@ registerClass('SelectInstrumentActionComponent', SelectInstrumentActionComponent
 
 registerExecution(SelectInstrumentActionComponent, context =>
     runLater(context, async later => {
-        const instrument = await flowInstruments().choose();
+        // Flows connect it again as it was connected before.
+        const instrument = await flowInstruments().choose({ connect: 'first' });
         if (instrument) later.propagateValue('instrument', instrument);
         later.propagateValueThroughSeqout();
     })

@@ -62,8 +62,8 @@ interface ChooseInstrument {
     title?: string | undefined;
     /** The one that is chosen at first. */
     instrumentId?: string | undefined;
-    /** One that isn't connected is connected before it is taken. */
-    connect?: boolean;
+    /** One that isn't connected is connected before it is taken; "first": only one that nobody has ever connected. */
+    connect?: boolean | 'first';
 }
 
 /** What the page knows of instruments. */
@@ -92,7 +92,8 @@ export function flowInstruments(): FlowInstruments {
 
 /** How long a flow waits for an instrument that has to be connected first, in milliseconds. */
 const CONNECT_TIMEOUT = 3000;
-const PAUSE = 100;
+/** Between two attempts. Each leaves a row in the history of the instrument. */
+const PAUSE = 1000;
 
 const idOf = (params: unknown): string => String((params as { id?: string } | null)?.id ?? params);
 export const isInstrument = (value: unknown): value is FlowInstrument => typeof value === 'object' && value !== null && 'connection' in value;

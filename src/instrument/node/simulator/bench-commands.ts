@@ -35,7 +35,7 @@ export const BENCH_COMMANDS = [
         channelOf(context).current = levelOf(context, MAX_CURRENT);
     }),
     command('[:SOURce[<n>]]:CURRent[:LEVel]?', '[SOURce<n>:]CURRent?', 'the set current limit', context => channelOf(context).current.toFixed(3)),
-    command(':OUTPut[<n>][:STATe]', 'OUTPut<n> ON|OFF', 'switches an output', context => {
+    command(':OUTPut[<n>][:STATe]', 'OUTPut<n> ON|OFF', 'switches an output; while it is off, it measures 0 V', context => {
         channelOf(context).output = booleanParameter(context);
     }),
     command(':OUTPut[<n>][:STATe]?', 'OUTPut<n>?', 'whether an output is on', context => (channelOf(context).output ? '1' : '0')),

@@ -50,11 +50,14 @@ export const VariableStatus = observer(function VariableStatus({ variable, value
     );
 });
 
+/** Instruments and connections name plain colours, of which some can hardly be seen in one of the themes. */
+const THEME_COLORS: Record<string, string> = { green: 'var(--success)', red: 'var(--danger)', '#ccc': 'var(--danger)' };
+
 function Pill({ status: { image, color, error }, label, hint }: { status: ObjectStatus; label: string | undefined; hint?: ReactNode }) {
     return (
         <>
             {image && <img src={toAddress(image)} alt="" />}
-            {color === 'loader' ? <Loader size={16} /> : color && <i style={{ background: color }} />}
+            {color === 'loader' ? <Loader size={16} /> : color && <i style={{ background: (error && 'var(--danger)') || THEME_COLORS[color] || color }} />}
             {label && <span>{label}</span>}
             {hint}
             {error && <Icon icon="material:error" size={16} className="variable-status-error" />}

@@ -16,7 +16,9 @@ const NumberInput = observer(({ component: widget, flowContext, children }: Comp
     const isRunning = flowContext.flowState !== undefined;
     const state = flowContext.flowState?.getComponentState(widget)?.executionState as NumberInputDashboardExecutionState | undefined;
     useEffect(() => {
-        if (isRunning) field.current!.focus();
+        // Among several, a key that was meant for none would change the last one.
+        const isOnlyOne = field.current!.closest('.dashboard')?.querySelectorAll('.number-widget').length === 1;
+        if (isRunning && isOnlyOne) field.current!.focus();
     }, [isRunning]);
     useEffect(() => {
         if (state) state.focus = () => field.current?.focus();
