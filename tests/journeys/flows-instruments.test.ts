@@ -6,7 +6,7 @@ import { Application } from './application.ts';
 import { addFirstInstrument } from './first-instrument.ts';
 
 const application = new Application();
-const bench = await SimulatedInstrument.start();
+let bench = await SimulatedInstrument.start();
 afterAll(async () => {
     await application.dispose();
     await bench.close();
@@ -25,9 +25,9 @@ test('a flow asks for its instrument, which is connected for the first time as i
     await press('Select');
     await dialog.getByText('Connect to Generic SCPI Instrument').waitFor();
     await press('Back');
-    await dialog.getByRole('option', { name: /Newly added/ }).dblclick();
     const port = dialog.getByLabel('Port', { exact: true });
     await port.fill('1');
+    await dialog.getByRole('option', { name: /Newly added/ }).dblclick();
     await press('Connect');
     await dialog.getByRole('alert').getByText('refused').waitFor();
     await port.fill(String(bench.port));
@@ -46,4 +46,27 @@ test('a flow asks for its instrument, which is connected for the first time as i
     await next.locator('.run-modes button:visible', { hasText: 'Run' }).click();
     await next.getByText('Voltage: 5 V').waitFor();
     expect(application.output).not.toContain('Error');
+});
+
+test('an example goes on with an instrument that is chosen in it, goes away and comes back', async () => {
+    const page = await application.window(0);
+    const file = join(application.userData, 'power.qel-project');
+    cpSync(join(import.meta.dirname, '../../resources/projects/examples/Dashboards/Power supply/Power supply.qel-project'), file);
+    await application.startAgain(file);
+    const example = page.getByRole('main', { name: 'power' });
+    await example.locator('.run-modes button', { hasText: 'Run' }).click();
+    await example.getByText('Simulated', { exact: true }).waitFor();
+    await example.getByRole('button', { name: 'Choose a power supply...' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Select', exact: true }).click();
+    await example.getByText('QEL,Simulated Bench').waitFor();
+    const output = example.getByRole('switch').first();
+    await output.check();
+    await example.getByText('Constant voltage').waitFor();
+
+    const { port } = bench;
+    await bench.close();
+    await example.getByText('instrument not connected').waitFor();
+    bench = await SimulatedInstrument.start({ port });
+    await example.getByText('QEL,Simulated Bench').waitFor();
+    expect(await output.isChecked()).toBe(false);
 });

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { basename, dirname, join } from 'node:path';
 import { autorun } from 'mobx';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { type FlowInstruments, provideFlowInstruments } from '../../actions/common/instruments/instrument-value.ts';
 import { getComponentProperties } from '../../flow/common/flow-properties.ts';
 import { ButtonDashboardWidget } from '../../widgets/common/dashboard/button.ts';
 import { Widget } from '../../pages/common/widgets/widget.ts';
@@ -52,6 +53,8 @@ async function open(example: string): Promise<{ store: ProjectStore; reports: st
 
 test.each(examples)('%s has no faults and runs without an error, whatever is pressed', async example => {
     openOutsidePage();
+    // The user looks at the list of instruments, and takes none.
+    provideFlowInstruments({ find: () => undefined, choose: async () => undefined } as unknown as FlowInstruments);
     const { store, reports } = await open(example);
     await backgroundCheck(store);
     expect([...eachMessage(store.outputSectionsStore.getSection(Section.CHECKS).messages.messages)].map(({ text }) => text)).toEqual([]);
