@@ -13,6 +13,11 @@ export interface Orphans {
 
 /** The folder into which a project is built. One build at a time has it. */
 export interface BuildFolder {
+    /**
+     * To be called with the paths of all files before the first one is written. Fails when one leads out of the folder, and answers
+     * those that would replace what no build has written.
+     */
+    findOthersFiles(paths: readonly string[]): Promise<string[]>;
     /** Writes a file, named by its path from the folder. One that holds this already stays untouched. */
     write(path: string, content: FileContent): Promise<void>;
     /** To be called when all is written: removes what is no longer built. */
@@ -26,6 +31,10 @@ export const FLOW_ENGINE_FILES = ['qel-flow.h', 'qel-flow.cpp', 'qel-flow-lz4.c'
 export type FlowEngineFile = (typeof FLOW_ENGINE_FILES)[number];
 
 export interface BuildFolders {
+    /** Where a destination really is, when the project's own folder doesn't hold it and the user hasn't agreed to it yet. */
+    findUnexpected(path: string, projectPath: string): Promise<string | undefined>;
+    /** Remembers that a project may write there. */
+    expect(folder: string, projectPath: string): Promise<void>;
     /** Makes the folder if it's missing, and waits while another build has it. */
     open(path: string): Promise<BuildFolder>;
     /** Reads a source that comes with the application. */
@@ -37,7 +46,10 @@ export interface BuildFolders {
  * large; a call without one ends the file.
  */
 export const buildFoldersService = defineService('build-folders', {
+    findUnexpected: method<string | undefined>()(v.string(), v.string()),
+    expect: method()(v.string(), v.string()),
     open: method<number>()(v.string()),
+    findOthersFiles: method<string[]>()(v.number(), v.array(v.string())),
     write: method()(v.number(), v.object({ path: v.string(), part: v.optional(v.instance(Uint8Array)) })),
     finish: method<Orphans>()(v.number()),
     release: method()(v.number()),

@@ -12,7 +12,10 @@ import { buildProject, checkBuild } from './project-build.ts';
 
 const files = new Map<string, unknown>();
 const folders = {
+    findUnexpected: async () => undefined,
+    expect: async () => {},
     open: async (folder: string) => ({
+        findOthersFiles: async () => [],
         write: async (path: string, content: unknown) => void files.set(`${folder}/${path}`, content),
         finish: async () => ({ deleted: ['old.h'], kept: [] }),
         release: async () => void files.set('released', true)

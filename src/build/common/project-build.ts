@@ -15,6 +15,7 @@ import { writeMapText } from './assets/map-text.ts';
 import { type BuiltConfiguration, buildConfiguration } from './build-configuration.ts';
 import { BuildException } from './build-exception.ts';
 import type { BuildFolders } from './build-folder.ts';
+import { agreeToReplace, openDestination } from './expected-places.ts';
 import { loadImages } from './image/bitmap-records.ts';
 import { generateSourceCodeForQelFramework, type UsedParts } from './lvgl/flow-engine-files.ts';
 import { makeLvglFiles } from './lvgl/lvgl-files.ts';
@@ -50,10 +51,11 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
         const { project, filePath } = store;
         if (!filePath || isValidUrl(filePath)) throw new BuildException('Save the project first: its files are written to a place beside it');
         const path = store.getAbsoluteFilePath(project!.settings.build.destinationFolder || '.');
-        const folder = await folders.open(path);
+        const folder = await openDestination(folders, path, filePath);
         try {
             const files = await computeFiles(store, 'buildFiles', folders);
             checkPaths(store, path, files);
+            await agreeToReplace(folder, files, project!.projectTypeTraits.isDashboard);
             if (files.length === 0) store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, NO_FILES, project!.settings.build);
             writeCounts(store);
             const { isDashboard } = project!.projectTypeTraits;

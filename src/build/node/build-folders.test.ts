@@ -1,10 +1,11 @@
 import { spawn } from 'node:child_process';
 import { link, mkdir, mkdtemp, readdir, readFile, realpath, rm, stat, symlink, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { dirname, join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { findSocketPath } from '../../base/node/local-socket.ts';
-import { buildFolders } from './build-folders.ts';
+import { openBuildFolder } from './build-folders.ts';
+import { buildFolders, commandLineFolders } from './expected-folders.ts';
 
 let root: string;
 let folder: string;
@@ -16,19 +17,21 @@ afterEach(() => rm(root, { recursive: true }));
 
 /** Answers what was deleted. */
 async function build(files: Record<string, string>): Promise<string[]> {
-    const open = await buildFolders.open(folder);
-    for (const [path, content] of Object.entries(files)) await open.write(path, content);
-    const { deleted } = await open.finish();
-    await open.release();
-    return deleted;
+    const open = await openBuildFolder(folder);
+    try {
+        await open.findOthersFiles(Object.keys(files));
+        for (const [path, content] of Object.entries(files)) await open.write(path, content);
+        return (await open.finish()).deleted;
+    } finally {
+        await open.release();
+    }
 }
 
 test('a build deletes only what an earlier one has written, and it no longer does', async () => {
-    await build({ 'a.c': 'a', 'src/b.c': 'b', '../beside.h': 'c' });
+    await build({ 'a.c': 'a', 'src/b.c': 'b' });
     await writeFile(join(folder, 'own.c'), 'of the user');
     expect(await build({ 'a.c': 'a' })).toEqual(['src/b.c']);
     expect((await readdir(folder)).sort()).toEqual(['.qel-project-build', 'a.c', 'own.c', 'src']);
-    expect(await readdir(root)).toContain('beside.h');
     expect(JSON.parse(await readFile(join(folder, '.qel-project-build'), 'utf8'))).toEqual({ files: ['a.c'] });
 });
 
@@ -58,6 +61,57 @@ test('a list of files that somebody has changed leads nowhere else', async () =>
     expect([await readdir(join(root, 'other')), (await readdir(root)).includes('x.c'), (await readdir(folder)).includes('A.C')]).toEqual([['y.c'], true, true]);
 });
 
+test.each(['../x.c', '/x.c', 'link/x.c', 'dangling', '.git/hooks/post-commit', '.qel-project-build', '.QEL-Project-Build', 'src/../.qel-project-build', ''])('no file of a project is called "%s"', async name => {
+    await mkdir(folder);
+    await symlink(root, join(folder, 'link'));
+    await symlink(join(root, 'not there yet'), join(folder, 'dangling'));
+    const before = await readdir(root, { recursive: true });
+    await expect(build({ 'a.c': 'a', [name]: 'b' })).rejects.toThrow(`"${name}"`);
+    expect(await readdir(root, { recursive: true })).toEqual(before);
+});
+
+test('a build knows which files are none of builds', async () => {
+    await build({ 'a.c': 'a' });
+    await writeFile(join(folder, 'thesis.txt'), 'years of work');
+    const open = await openBuildFolder(folder);
+    expect(await open.findOthersFiles(['a.c', 'new.c', './thesis.txt'])).toEqual(['./thesis.txt']);
+    await open.release();
+});
+
+test('the list of built files is never written through a link', async () => {
+    await mkdir(folder);
+    await writeFile(join(root, 'thesis.txt'), 'years of work');
+    await symlink(join(root, 'thesis.txt'), join(folder, '.qel-project-build'));
+    await expect(build({ 'a.c': 'a' })).rejects.toThrow('leads out');
+    expect(await readFile(join(root, 'thesis.txt'), 'utf8')).toBe('years of work');
+});
+
+test('a project writes into its own folder; elsewhere the user is asked, once for each project', async () => {
+    vi.stubEnv('HOME', join(root, 'home'));
+    vi.stubEnv('BRIVON_USER_DATA', join(root, 'home/data'));
+    for (const place of ['home/work/device/ui', 'home/work/device/.git', 'home/work/gui']) await mkdir(join(root, place), { recursive: true });
+    await symlink(join(root, 'home'), join(root, 'home/work/device/ui/link'));
+    const project = join(root, 'home/work/device/ui/a.qel-project');
+    const find = (place: string, folders = buildFolders) => folders.findUnexpected(join(dirname(project), place), project);
+    const findAll = async (folders = buildFolders) => {
+        const places = ['.', 'src/new', '../gui', '../../gui', '../../..', 'link/.config'];
+        const unexpected = await Promise.all(places.map(place => find(place, folders)));
+        return places.filter((_, index) => unexpected[index] !== undefined);
+    };
+    expect(await findAll()).toEqual(['../gui', '../../gui', '../../..', 'link/.config']);
+    // The repository holds the project and the firmware around it.
+    expect(await findAll(commandLineFolders)).toEqual(['../../gui', '../../..', 'link/.config']);
+    await expect(find('../.git/hooks')).rejects.toThrow("git's own folder");
+    const place = (await find('../../gui'))!;
+    expect(place).toBe(join(root, 'home/work/gui'));
+    await buildFolders.expect(place, project);
+    expect(await find('../../gui')).toBeUndefined();
+    expect(await buildFolders.findUnexpected(place, join(root, 'home/work/device/other.qel-project'))).toBe(place);
+    // A file that was saved among everything else of the user.
+    expect(await buildFolders.findUnexpected(join(root, 'home/bin'), join(root, 'home/a.qel-project'))).toBe(join(root, 'home/bin'));
+    vi.unstubAllEnvs();
+});
+
 test('a build that writes the same again touches no file', async () => {
     const files = { 'a.c': 'a', 'b.c': 'b' };
     const identify = () => Promise.all(['a.c', 'b.c', '.qel-project-build'].map(async name => (await stat(join(folder, name), { bigint: true })).ctimeNs));
@@ -70,13 +124,13 @@ test('a build that writes the same again touches no file', async () => {
 });
 
 test('a build waits until another one has ended', async () => {
-    const first = await buildFolders.open(folder);
+    const first = await openBuildFolder(folder);
     const order: string[] = [];
-    const second = buildFolders.open(join(root, 'x/../out')).then(async open => {
+    const second = openBuildFolder(join(root, 'x/../out')).then(async open => {
         order.push('second');
         await open.release();
     });
-    const elsewhere = await buildFolders.open(join(root, 'elsewhere'));
+    const elsewhere = await openBuildFolder(join(root, 'elsewhere'));
     order.push('elsewhere');
     await elsewhere.release();
     order.push('first');
@@ -87,7 +141,7 @@ test('a build waits until another one has ended', async () => {
 
 test('what a build had begun when it was given up ends before the next one', async () => {
     await build({ 'a.c': 'new' });
-    const first = await buildFolders.open(folder);
+    const first = await openBuildFolder(folder);
     const writing = first.write('a.c', 'old');
     void first.release();
     await build({ 'a.c': 'new' });
@@ -102,5 +156,5 @@ test.skipIf(process.platform === 'win32')('a build that was killed keeps nobody 
     await new Promise(resolve => other.stdout.once('data', resolve));
     other.kill('SIGKILL');
     await new Promise(resolve => other.once('exit', resolve));
-    await (await buildFolders.open(folder)).release();
+    await (await openBuildFolder(folder)).release();
 });

@@ -1,25 +1,29 @@
 import { readFile, realpath, stat, unlink, utimes } from 'node:fs/promises';
-import { dirname, isAbsolute, join, relative, sep } from 'node:path';
+import { basename, dirname, isAbsolute, join, relative, sep } from 'node:path';
 import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { takeExclusively } from '../../base/node/exclusive.ts';
-import { makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
-import type { BuildFolder, BuildFolders, Orphans } from '../common/build-folder.ts';
+import { fileExists, makeFolder, writeBinaryData, writeTextFile } from '../../base/node/files.ts';
+import { isInside, pathInside } from '../../base/node/paths-inside.ts';
+import type { BuildFolder, FlowEngineFile, Orphans } from '../common/build-folder.ts';
 
 /** Lists what the last build has written. */
 const MANIFEST = '.qel-project-build';
 
+/** Some disks take other spellings for the same name. */
+const IS_MANIFEST = /^\.qel-project-build[. ]*$/i;
+
 /** Some disks know the time of a file only to two seconds. */
 const CLOCK_ERROR = 2000;
 
-export const buildFolders: BuildFolders = {
-    async open(path) {
-        await makeFolder(path);
-        const folder = await realpath(path);
-        const release = await takeExclusively(`build ${folder}`);
-        return new LocalBuildFolder(folder, release);
-    },
-    readFlowEngine: name => readFile(join(dirname(sourceRootDir()), 'resources/qel-framework-amalgamation', name), 'utf8')
-};
+export async function openBuildFolder(path: string): Promise<BuildFolder> {
+    await makeFolder(path);
+    const folder = await realpath(path);
+    const release = await takeExclusively(`build ${folder}`);
+    return new LocalBuildFolder(folder, release);
+}
+
+/** Reads a source that comes with the application. */
+export const readFlowEngine = (name: FlowEngineFile): Promise<string> => readFile(join(dirname(sourceRootDir()), 'resources/qel-framework-amalgamation', name), 'utf8');
 
 class LocalBuildFolder implements BuildFolder {
     /** Paths from the folder, in the form of the manifest. */
@@ -37,6 +41,16 @@ class LocalBuildFolder implements BuildFolder {
         await this.giveBack();
     }
 
+    async findOthersFiles(paths: readonly string[]): Promise<string[]> {
+        const built = new Set(await this.readManifest());
+        const found: string[] = [];
+        for (const path of paths) {
+            const target = this.findTarget(path);
+            if (!built.has(this.toEntry(target)) && (await fileExists(target))) found.push(path);
+        }
+        return found;
+    }
+
     write(path: string, content: string | Uint8Array): Promise<void> {
         const work = this.writeFile(path, content);
         this.work = work;
@@ -50,13 +64,24 @@ class LocalBuildFolder implements BuildFolder {
     }
 
     private async writeFile(path: string, content: string | Uint8Array): Promise<void> {
-        const target = join(this.folder, path);
+        const target = this.findTarget(path);
         await writeIfChanged(target, content);
-        this.written.add(relative(this.folder, target).replaceAll(sep, '/'));
+        this.written.add(this.toEntry(target));
+    }
+
+    /** The names of files stand in the project, which may come from anybody: none leads out of the folder, or says what builds may delete. */
+    private findTarget(path: string): string {
+        const target = pathInside(this.folder, path);
+        if (dirname(target) === this.folder && IS_MANIFEST.test(basename(target))) throw new Error(`"${path}" can't be built: builds keep their own notes there`);
+        return target;
+    }
+
+    private toEntry(target: string): string {
+        return relative(this.folder, target).replaceAll(sep, '/');
     }
 
     private async deleteOrphans(): Promise<Orphans> {
-        const manifest = join(this.folder, MANIFEST);
+        const manifest = this.manifest;
         const lastBuild = await getTime(manifest);
         const orphans: Orphans = { deleted: [], kept: [] };
         for (const entry of await this.readManifest()) {
@@ -73,10 +98,15 @@ class LocalBuildFolder implements BuildFolder {
         return orphans;
     }
 
+    /** A link in its place must not lead to a file of something else. */
+    private get manifest(): string {
+        return pathInside(this.folder, MANIFEST);
+    }
+
     /** One that can't be read lists nothing: then nothing is deleted. */
     private async readManifest(): Promise<string[]> {
         try {
-            const { files } = JSON.parse(await readFile(join(this.folder, MANIFEST), 'utf8'));
+            const { files } = JSON.parse(await readFile(this.manifest, 'utf8'));
             return Array.isArray(files) ? files.filter(file => typeof file === 'string') : [];
         } catch {
             return [];
@@ -105,11 +135,6 @@ const getTime = (path: string): Promise<number> =>
         ({ mtimeMs }) => mtimeMs,
         () => 0
     );
-
-function isInside(folder: string, path: string): boolean {
-    const way = relative(folder, path);
-    return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
-}
 
 async function identify(path: string): Promise<string> {
     const { dev, ino } = await stat(path, { bigint: true });

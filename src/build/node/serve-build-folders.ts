@@ -1,7 +1,7 @@
 import { joinBytes } from '../../base/common/bytes.ts';
 import type { PageConnection, Pages } from '../../platform/node/messages/pages.ts';
 import { type BuildFolder, buildFoldersService } from '../common/build-folder.ts';
-import { buildFolders } from './build-folders.ts';
+import { buildFolders } from './expected-folders.ts';
 
 /** Lets pages build projects into folders. One that goes meanwhile keeps nobody waiting. */
 export function serveBuildFolders(pages: Pages): void {
@@ -13,6 +13,8 @@ export function serveBuildFolders(pages: Pages): void {
         return found;
     };
     pages.serve(buildFoldersService, {
+        findUnexpected: (_page, path, projectPath) => buildFolders.findUnexpected(path, projectPath),
+        expect: (_page, folder, projectPath) => buildFolders.expect(folder, projectPath),
         open: async (page, path) => {
             const folder = await buildFolders.open(path);
             const id = ++lastId;
@@ -24,6 +26,7 @@ export function serveBuildFolders(pages: Pages): void {
             open.set(key, { folder, parts: [], disown });
             return id;
         },
+        findOthersFiles: (page, id, paths) => find(page, id).folder.findOthersFiles(paths),
         write: async (page, id, { path, part }) => {
             const { folder, parts } = find(page, id);
             if (part) parts.push(part);

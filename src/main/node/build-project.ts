@@ -1,17 +1,16 @@
 import { messageOf } from '../../base/common/error-message.ts';
-import { buildProject as build } from '../../build/common/project-build.ts';
-import { buildFolders } from '../../build/node/build-folders.ts';
+import { buildWithoutWindow } from '../../build/node/build-without-window.ts';
 import type { Message } from '../../project/common/messages/message.ts';
 import { Section } from '../../project/common/messages/output-sections.ts';
 import { openProject } from '../../project/node/cli.ts';
 import './project-parts.ts';
 
 /** Builds a project without a window. Its lines go to the standard output; answers the exit status. */
-export async function buildProject(filePath: string): Promise<number> {
+export async function buildProject(filePath: string, agrees = false): Promise<number> {
     console.log(`Build project: ${filePath}`);
     try {
         const { store, failures } = await openProject(filePath);
-        await build(store, buildFolders);
+        await buildWithoutWindow(store, agrees);
         const { messages } = store.outputSectionsStore.getSection(Section.OUTPUT);
         print(messages.messages);
         return messages.numErrors + failures.length > 0 ? 1 : 0;

@@ -1,6 +1,8 @@
 export interface CommandLine {
     /** The project to build without a window. */
     buildProject?: string;
+    /** What a window would ask in a build is agreed to. */
+    agrees: boolean;
     /** Opens no window: prints an address for a browser instead. */
     serve: boolean;
 }
@@ -9,5 +11,5 @@ export interface CommandLine {
 export function parseCommandLine(words: readonly string[]): CommandLine {
     const build = words.indexOf('--build-project');
     const project = build < 0 ? undefined : words[build + 1];
-    return { ...(project !== undefined && { buildProject: project }), serve: words.includes('--serve') };
+    return { ...(project !== undefined && { buildProject: project }), agrees: words.includes('--yes'), serve: words.includes('--serve') };
 }

@@ -10,7 +10,7 @@ import { openFirstWindow } from './open-first-window.ts';
 const commandLine = process.argv.slice(2);
 // Whoever has started it may stop reading what it says, as a terminal does that is closed.
 for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
-const { buildProject: project, serve } = parseCommandLine(commandLine);
+const { buildProject: project, agrees, serve } = parseCommandLine(commandLine);
 (project === undefined ? openApplication() : build(project)).catch((error: Error) => {
     console.error(error.message);
     process.exit(1);
@@ -18,7 +18,7 @@ const { buildProject: project, serve } = parseCommandLine(commandLine);
 
 async function build(project: string): Promise<void> {
     const { buildProject } = await import('./build-project.ts');
-    process.exitCode = await buildProject(resolve(project));
+    process.exitCode = await buildProject(resolve(project), agrees);
 }
 
 async function openApplication(): Promise<void> {

@@ -8,7 +8,9 @@ const commands: ProjectCommand[] = [...projectCommands, ...flowCommands, ...buil
 
 const [name, ...args] = process.argv.slice(2);
 const command = commands.find(command => command.name === name);
-if (command && args.length === command.parameters.split(' ').length) {
+const parameters = command?.parameters.split(' ') ?? [];
+const required = parameters.filter(parameter => !parameter.startsWith('['));
+if (command && args.length >= required.length && args.length <= parameters.length) {
     try {
         process.exitCode = await command.run(...args);
     } catch (error) {

@@ -2,9 +2,12 @@ import { chmodSync, mkdirSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join, resolve } from 'node:path';
 
-/** The folder of everything that the application keeps for this user; made on the first start, for this user alone. */
+/** The folder of everything that the application keeps for this user. It may not be there yet. */
+export const findUserDataFolder = (): string => resolve(process.env['BRIVON_USER_DATA'] || usualFolder());
+
+/** Makes the folder on the first start, for this user alone. */
 export function openUserDataFolder(): string {
-    const folder = resolve(process.env['BRIVON_USER_DATA'] || usualFolder());
+    const folder = findUserDataFolder();
     try {
         mkdirSync(folder, { recursive: true, mode: 0o700 });
         if (process.platform !== 'win32') chmodSync(folder, 0o700);

@@ -7,7 +7,7 @@ import { PROJECT_EXTENSION, PROJECT_SOURCES } from '../common/sources.ts';
 import { buildsOnFirmware } from '../common/template-files.ts';
 import { CreationProblem, stepAt } from './creation-problem.ts';
 import { NewFolder } from './new-folder.ts';
-import { pathInProject, pathInside } from './paths.ts';
+import { pathInProject, pathInside } from '../../base/node/paths-inside.ts';
 import { parseProject, type ProjectSources } from './project-sources.ts';
 
 const FONT = 'Oswald-Medium.ttf';

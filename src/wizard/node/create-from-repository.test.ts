@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { RepositoryCreation } from '../common/new-projects-service.ts';
 import { createFromRepository } from './create-from-repository.ts';
-import { pathInside } from './paths.ts';
+import { pathInside } from '../../base/node/paths-inside.ts';
 import type { ScriptTask } from './template-script-program.ts';
 import { runTemplateScript } from './template-script.ts';
 

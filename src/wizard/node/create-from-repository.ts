@@ -6,7 +6,7 @@ import type { CreationResult, RepositoryCreation } from '../common/new-projects-
 import { PROJECT_SOURCES } from '../common/sources.ts';
 import { stepAt } from './creation-problem.ts';
 import { NewFolder } from './new-folder.ts';
-import { pathInProject, pathInside } from './paths.ts';
+import { pathInProject, pathInside } from '../../base/node/paths-inside.ts';
 import type { ScriptTask } from './template-script-program.ts';
 
 export interface RepositoryTools {

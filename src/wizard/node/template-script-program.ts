@@ -1,5 +1,5 @@
 import { workerData } from 'node:worker_threads';
-import { pathInside } from './paths.ts';
+import { pathInside } from '../../base/node/paths-inside.ts';
 import { runTemplateScript } from './template-script.ts';
 
 export interface ScriptTask {

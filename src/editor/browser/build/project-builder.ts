@@ -19,9 +19,12 @@ async function send(id: number, path: string, content: FileContent): Promise<voi
 }
 
 const buildFolders: BuildFolders = {
+    findUnexpected: service.findUnexpected,
+    expect: service.expect,
     async open(path) {
         const id = await service.open(path);
         return {
+            findOthersFiles: paths => service.findOthersFiles(id, [...paths]),
             write: (name, content) => send(id, name, content),
             finish: () => service.finish(id),
             release: () => service.release(id)
