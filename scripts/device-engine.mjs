@@ -92,7 +92,7 @@ const OTHER_COMPONENTS = /^(SHOW_|SCPI_|COMMENT_|SELECT_LANGUAGE|SET_PAGE_DIRECT
 
 function makeComponents({ components }) {
     const files = listHeaders('components');
-    const defined = findFunctions(files, /^Value run_(\w+)\(/gm);
+    const defined = findFunctions(files, /^bool run_(\w+)\(/gm);
     const first = components.COMPONENT_TYPE_START_ACTION;
     const rows = [];
     const missing = [];

@@ -2,9 +2,9 @@
 #include "../lvgl/themes.h"
 #include "step.h"
 
-Value run_SET_COLOR_THEME_ACTION(const Step &step) {
+bool run_SET_COLOR_THEME_ACTION(const Step &step) {
     const Value name = toText(step.evaluate(0));
-    if (isError(name)) return name;
+    if (!isGood(name)) return false;
     selectTheme(textOf(name));
     return step.goOn();
 }

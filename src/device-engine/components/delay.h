@@ -2,10 +2,9 @@
 #include "step.h"
 
 /** Each arrival has a delay of its own. */
-Value run_DELAY_ACTION(const Step &step) {
+bool run_DELAY_ACTION(const Step &step) {
     if (step.isLater) return step.goOn();
-    const Value delay = step.evaluate(0);
-    if (isError(delay)) return delay;
-    const double milliseconds = toNumber(delay);
-    return milliseconds == milliseconds ? runLater(step.state, step.number, milliseconds, Value()) : makeError("The number of milliseconds is not a number");
+    double milliseconds;
+    if (!step.readNumber(0, milliseconds)) return false;
+    return milliseconds == milliseconds ? runLater(step.state, step.number, milliseconds, Value()) : fail("The number of milliseconds is not a number");
 }

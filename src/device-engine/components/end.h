@@ -2,8 +2,8 @@
 #include "step.h"
 
 /** Lets the caller go on. What the action still does is brought to its end, except that it waits for no more changes. */
-Value run_END_ACTION(const Step &step) {
+bool run_END_ACTION(const Step &step) {
     FlowState &state = step.state;
     removeTimers(state, true);
-    return state.parent && state.caller != NO_CALLER ? sendSequence(*state.parent, state.caller) : Value();
+    return !state.parent || state.caller == NO_CALLER || sendSequence(*state.parent, state.caller);
 }

@@ -2,9 +2,9 @@
 #include "../run/reports.h"
 #include "step.h"
 
-Value run_LOG_ACTION(const Step &step) {
+bool run_LOG_ACTION(const Step &step) {
     const Value text = toText(step.evaluate(0));
-    if (isError(text)) return text;
+    if (!isGood(text)) return false;
     reportLog(text.getString());
     return step.goOn();
 }

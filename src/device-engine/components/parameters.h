@@ -2,16 +2,16 @@
 #include "step.h"
 
 /** Gives out what the caller gave to the input of the action. */
-Value run_INPUT_ACTION(const Step &step) {
+bool run_INPUT_ACTION(const Step &step) {
     const unsigned position = step.specific().uint8(0);
     const int output = findSequenceOutput(step.record);
-    return output < 0 ? Value() : step.send((unsigned)output, position < step.state.argumentCount ? step.state.arguments()[position] : Value());
+    return output < 0 || step.send((unsigned)output, position < step.state.argumentCount ? step.state.arguments()[position] : Value());
 }
 
 /** Gives a result of the action out of the component that has called it. */
-Value run_OUTPUT_ACTION(const Step &step) {
+bool run_OUTPUT_ACTION(const Step &step) {
     FlowState &state = step.state;
-    if (!state.parent || state.caller == NO_CALLER) return Value();
+    if (!state.parent || state.caller == NO_CALLER) return true;
     const unsigned firstOutput = state.parent->component(state.caller).at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_OUTPUT);
     return send(*state.parent, state.caller, firstOutput + step.specific().uint8(0), step.value);
 }

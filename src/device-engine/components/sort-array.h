@@ -18,14 +18,14 @@ bool standsBehind(const Value &first, const Value &second, uint32_t flags) {
     return flags & IS_ASCENDING ? order > 0 : order < 0;
 }
 
-Value run_SORT_ARRAY_ACTION(const Step &step) {
-    const Value array = step.evaluate(0);
-    if (isError(array)) return array;
-    if (!isContainer(array) || !Elements(array).isArray()) return makeError("Only an array can be sorted");
+bool run_SORT_ARRAY_ACTION(const Step &step) {
+    Value array;
+    if (!step.read(0, array)) return false;
+    if (!isContainer(array) || !Elements(array).isArray()) return fail("Only an array can be sorted");
     const int32_t field = step.specific().int32(4);
     const uint32_t flags = step.specific().uint32(8);
     Value sorted = copyArray(contentOf(array));
-    if (isError(sorted)) return sorted;
+    if (!isGood(sorted)) return false;
     Value *const elements = elementsOf(sorted);
     const uint32_t count = blockOf<ArrayBlock>(sorted)->count;
     const auto keyOf = [&](uint32_t index) { return field < 0 ? elements[index] : getElement(elements[index], makeInteger(field)); };

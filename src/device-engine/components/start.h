@@ -1,4 +1,4 @@
 #pragma once
 #include "step.h"
 
-Value run_START_ACTION(const Step &step) { return step.goOn(); }
+bool run_START_ACTION(const Step &step) { return step.goOn(); }

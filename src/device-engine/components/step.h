@@ -17,15 +17,18 @@ struct Step {
 
     const uint16_t *words(unsigned property) const { return record.item(COMPONENT_PROPERTIES, property).words(); }
     /** The value of a property, or its error. */
-    Value evaluate(unsigned property) const { return property < record.count(COMPONENT_PROPERTIES) ? ::evaluate(state, words(property)) : Value(); }
-
-    /** Both answer an error, or nothing. */
-    Value send(unsigned output, const Value &sent) const { return ::send(state, number, output, sent); }
-    Value goOn() const { return sendSequence(state, number); }
-    Value sendAndGoOn(unsigned output, const Value &sent) const {
-        Value error = send(output, sent);
-        return isError(error) ? error : goOn();
+    Value evaluate(unsigned property) const { return evaluateProperty(state, number, property); }
+    /** Answers false when there is an error instead. */
+    bool read(unsigned property, Value &value) const { return isGood(value = evaluate(property)); }
+    bool readNumber(unsigned property, double &value) const {
+        const Value given = evaluate(property);
+        value = toNumber(given);
+        return isGood(given);
     }
+
+    bool send(unsigned output, const Value &sent) const { return ::send(state, number, output, sent); }
+    bool goOn() const { return sendSequence(state, number); }
+    bool sendAndGoOn(unsigned output, const Value &sent) const { return send(output, sent) && goOn(); }
 
     /** What the component keeps in this instance of the flow; 0 when there is nothing. */
     Value *findKept() const {
@@ -34,19 +37,18 @@ struct Step {
         return nullptr;
     }
 
-    /** Answers an error, or nothing. */
-    Value keep(const Value &kept) const {
+    bool keep(const Value &kept) const {
         if (Value *const place = findKept()) {
             *place = kept;
-            return Value();
+            return true;
         }
         KeptState *const added = (KeptState *)allocate(sizeof(KeptState));
-        if (!added) return outOfMemory();
+        if (!added) return failForMemory();
         added->component = number;
         push(&added->value, Value(kept));
         added->next = state.kept;
         state.kept = added;
-        return Value();
+        return true;
     }
 
     void forget() const {
@@ -59,5 +61,5 @@ struct Step {
     }
 };
 
-/** Does what the component does, when its turn comes. Answers an error, or nothing. */
-typedef Value (*Component)(const Step &step);
+/** Does what the component does, when its turn comes. Answers false when that fails, with the error in `failure()`. */
+typedef bool (*Component)(const Step &step);

@@ -2,16 +2,11 @@
 #include "step.h"
 
 /** Goes on whenever the value of its expression is another than before, for the first time at once. */
-Value run_WATCH_VARIABLE_ACTION(const Step &step) {
-    if (!step.isLater && step.findKept()) return Value();
-    const Value value = step.evaluate(0);
-    if (isError(value)) return value;
-    if (step.isLater) {
-        if (areSame(value, *step.findKept())) return Value();
-    } else {
-        const Value error = addTimer(step.state, step.number, 0, Value(), true);
-        if (isError(error)) return error;
-    }
-    const Value error = step.keep(value);
-    return isError(error) ? error : step.sendAndGoOn(1, value);
+bool run_WATCH_VARIABLE_ACTION(const Step &step) {
+    const Value *const last = step.findKept();
+    if (last && !step.isLater) return true;
+    Value value;
+    if (!step.read(0, value)) return false;
+    if (last && areSame(value, *last)) return true;
+    return (last || addTimer(step.state, step.number, 0, Value(), true)) && step.keep(value) && step.sendAndGoOn(1, value);
 }

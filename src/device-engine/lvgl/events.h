@@ -17,10 +17,10 @@ Value readEvent(lv_event_t *event) {
 }
 
 /** Starts the action that handles an event. */
-Value callHandler(FlowState &state, int flow, const Value &event) {
-    if (flow < 0 || flow >= image.flowCount) return Value();
+bool callHandler(FlowState &state, int flow, const Value &event) {
+    if (flow < 0 || flow >= image.flowCount) return true;
     FlowState *const action = makeFlowState((uint16_t)flow, &state, NO_CALLER, true, 1);
-    if (!action) return failFatally(outOfMemory());
+    if (!action) return failForMemory();
     action->arguments()[0] = event;
     return startFlow(*action);
 }
@@ -30,8 +30,7 @@ void passEvent(void *flow, int component, int output, lv_event_t *event) {
     if (!state || isStopped || !state->isStarted || state->isFinished || component >= state->componentCount()) return;
     const Value value = readEvent(event);
     const uint16_t source = component < 0 ? 0 : (uint16_t)component;
-    Value error = isError(value) ? value : component < 0 ? callHandler(*state, output, value) : send(*state, source, (unsigned)output, value);
-    if (isError(error)) fail(*state, source, static_cast<Value &&>(error));
+    if (!isGood(value) || !(component < 0 ? callHandler(*state, output, value) : send(*state, source, (unsigned)output, value))) handleFailure(*state, source);
 }
 
 /** What the user has set goes where the property comes from. */
@@ -41,8 +40,7 @@ void assignProperty(void *flow, int component, int property, const Value &value)
     const Record record = state->component((uint16_t)component);
     if (property < 0 || (uint32_t)property >= record.count(COMPONENT_PROPERTIES)) return;
     const Target target(*state, record.item(COMPONENT_PROPERTIES, (unsigned)property).words());
-    Value error = isError(value) ? value : assign(target, (uint16_t)component, value);
-    if (isError(error)) fail(*state, (uint16_t)component, static_cast<Value &&>(error));
+    if (!isGood(value) || !assign(target, (uint16_t)component, value)) handleFailure(*state, (uint16_t)component);
 }
 
 /** The screen of a page is deleted, so its flow ends. When it is shown again it begins anew. */

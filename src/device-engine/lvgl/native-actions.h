@@ -6,9 +6,9 @@
 static const Step *callingStep;
 
 /** Numbers of flows behind the last one are native actions, counted from 1. */
-Value callNativeAction(const Step &step, unsigned number) {
+bool callNativeAction(const Step &step, unsigned number) {
     const ActionExecFunc action = number > 0 && number <= project->action_count ? project->actions[number - 1] : nullptr;
-    if (!action) return makeError("The program doesn't have this action");
+    if (!action) return fail("The program doesn't have this action");
     const Step *const outer = callingStep;
     callingStep = &step;
     lv_event_t event;

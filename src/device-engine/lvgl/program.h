@@ -53,6 +53,7 @@ bool runTurn() {
 /** Gives all memory back. */
 void end() {
     stop();
+    failure() = Value();
     endAnswers();
     previousScreenCount = 0;
     while (flowStates) {

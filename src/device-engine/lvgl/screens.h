@@ -29,15 +29,14 @@ lv_obj_t *findScreenObject(int screen) {
     return project->objects[screen];
 }
 
-/** Answers an error, or nothing. */
-Value showScreen(int screen, const Transition *transition) {
-    if (!project || screen < 0 || screen >= project->screen_count) return Value();
+bool showScreen(int screen, const Transition *transition) {
+    if (!project || screen < 0 || screen >= project->screen_count) return true;
     if (screen != shownScreen) answers.clear();
     shownScreen = screen;
     // The screen finds its flow running when it is loaded.
-    Value error = showPage(project->screen_flows[screen]);
+    const bool isShown = showPage(project->screen_flows[screen]);
     lv_obj_t *const object = findScreenObject(screen);
-    if (!object) return error;
+    if (!object) return isShown;
 #if LVGL_VERSION_MAJOR >= 9
     if (transition) lv_screen_load_anim(object, (lv_screen_load_anim_t)transition->kind, (uint32_t)transition->duration, (uint32_t)transition->delay, false);
     else lv_screen_load(object);
@@ -45,10 +44,10 @@ Value showScreen(int screen, const Transition *transition) {
     if (transition) lv_scr_load_anim(object, (lv_scr_load_anim_t)transition->kind, (uint32_t)transition->duration, (uint32_t)transition->delay, false);
     else lv_scr_load(object);
 #endif
-    return error;
+    return isShown;
 }
 
-Value changeScreen(int screen, const Transition &transition, bool isKept) {
+bool changeScreen(int screen, const Transition &transition, bool isKept) {
     if (isKept && shownScreen >= 0) {
         if (previousScreenCount == MOST_PREVIOUS_SCREENS) memmove(previousScreens, previousScreens + 1, --previousScreenCount * sizeof(previousScreens[0]));
         previousScreens[previousScreenCount++] = (uint16_t)shownScreen;
@@ -56,6 +55,6 @@ Value changeScreen(int screen, const Transition &transition, bool isKept) {
     return showScreen(screen, &transition);
 }
 
-Value changeToPreviousScreen(const Transition &transition) {
-    return previousScreenCount ? showScreen(previousScreens[--previousScreenCount], &transition) : Value();
+bool changeToPreviousScreen(const Transition &transition) {
+    return !previousScreenCount || showScreen(previousScreens[--previousScreenCount], &transition);
 }

@@ -70,14 +70,13 @@ int32_t findErrorCatcher(FlowState &state, uint16_t failed) {
  * An error goes out of the component's own output for errors. Without one the flow's CatchError receives it, or else it is an error of the
  * component that has called the flow, whose call then ends. Answers false when nobody takes it.
  */
-bool handOverError(FlowState &state, uint16_t component, const Value &message, Value &another) {
+bool handOverError(FlowState &state, uint16_t component, const Value &message) {
     uint16_t failed = component;
     for (FlowState *flow = &state; flow; failed = flow->caller, flow = flow->parent) {
         const int16_t output = failed == NO_CALLER ? -1 : flow->component(failed).int16(COMPONENT_ERROR_OUTPUT);
         const int32_t catcher = output < 0 ? findErrorCatcher(*flow, failed) : -1;
         if (output < 0 && catcher < 0) continue;
-        another = output >= 0 ? send(*flow, failed, (unsigned)output, message) : pushStep(*flow, (uint16_t)catcher, NO_INPUT, message);
-        if (isError(another)) return false;
+        if (!(output >= 0 ? send(*flow, failed, (unsigned)output, message) : pushStep(*flow, (uint16_t)catcher, NO_INPUT, message))) return false;
         // The calls on the way are over.
         FlowState *outermost = nullptr;
         for (FlowState *call = &state; call != flow; call = call->parent)

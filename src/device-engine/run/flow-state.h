@@ -8,6 +8,16 @@ struct KeptState {
     Value value;
 };
 
+/** What moves the timeline of a page now. */
+struct Animation {
+    float from;
+    float to;
+    uint32_t start;
+    /** In milliseconds. */
+    float duration;
+    uint32_t number;
+};
+
 /**
  * One running instance of a flow: a page, one call of an action, or a user widget. Its values follow it in memory: the variables (user
  * properties first), then what has arrived at the inputs of its components, then what was given to the inputs of the action.
@@ -33,9 +43,9 @@ struct FlowState {
     bool isLent;
     bool isStarted;
     bool isFinished;
-    /** Seconds since the start of the page's timeline, and the number of the animation that moves it. */
+    /** Seconds since the start of the page's timeline. */
     float timelinePosition;
-    uint32_t animation;
+    Animation animation;
     Value values[1];
 
     Record record() const { return image.flows.reference(flow * 4); }

@@ -48,7 +48,7 @@ void renew(FlowState &state) {
 }
 
 /** The properties that the page declares come last among those of the widget. They follow the flow around it. */
-Value bindProperties(FlowState &outer, uint16_t number, FlowState &instance) {
+bool bindProperties(FlowState &outer, uint16_t number, FlowState &instance) {
     const Record component = outer.component(number);
     const Record flow = instance.record();
     const uint32_t count = flow.count(FLOW_ASSIGNABLE_PROPERTIES);
@@ -58,33 +58,31 @@ Value bindProperties(FlowState &outer, uint16_t number, FlowState &instance) {
         bound.words[1] = first + i;
         if (flow.reference(FLOW_ASSIGNABLE_PROPERTIES + 4).uint8(i)) {
             const Target target(outer, component.item(COMPONENT_PROPERTIES, first + i).words());
-            bound = target.findError();
-            if (isError(bound)) return bound;
-            bound = target.keep();
+            bound = isGood(target.findError()) ? target.keep() : failure();
+            if (!isGood(bound)) return false;
         }
         instance.locals()[i] = static_cast<Value &&>(bound);
     }
-    return Value();
+    return true;
 }
 
 /** Starts the flows of the user widgets in a flow that has just been started. */
-Value startUserWidgets(FlowState &state) {
+bool startUserWidgets(FlowState &state) {
     for (uint16_t i = 0; i < state.componentCount(); i++) {
         if (state.component(i).uint16(0) != COMPONENT_LVGL_USER_WIDGET || findWidgetFlow(state, state.component(i)) < 0) continue;
         FlowState *const instance = findWidgetInstance(state, i);
-        if (!instance) return failFatally(outOfMemory());
+        if (!instance) return failForMemory();
         renew(*instance);
-        Value error = bindProperties(state, i, *instance);
-        if (!isError(error)) error = startFlow(*instance);
-        if (isError(error)) return error;
+        if (!bindProperties(state, i, *instance) || !startFlow(*instance)) return false;
     }
-    return Value();
+    return true;
 }
 
-/** Starts the flow of a page, unless it runs. Answers an error, or nothing. */
-Value showPage(uint16_t flow) {
-    FlowState *const state = flow < image.flowCount && !isStopped ? findInstance(nullptr, NO_CALLER, flow) : nullptr;
-    if (!state) return isStopped ? Value() : failFatally(outOfMemory());
+/** Starts the flow of a page, unless it runs. */
+bool showPage(uint16_t flow) {
+    if (isStopped) return true;
+    FlowState *const state = findInstance(nullptr, NO_CALLER, flow);
+    if (!state) return failForMemory();
     renew(*state);
-    return state->isStarted ? Value() : startFlow(*state);
+    return state->isStarted || startFlow(*state);
 }

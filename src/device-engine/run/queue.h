@@ -1,5 +1,5 @@
 #pragma once
-#include "../expressions/evaluate.h"
+#include "failure.h"
 
 /** One step that waits: a component of a running flow, and what has arrived. */
 struct QueuedStep {

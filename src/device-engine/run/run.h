@@ -25,16 +25,15 @@ void stop() {
     }
 }
 
-/** Gives an error to whoever takes it. One that nobody takes ends the run. */
-void fail(FlowState &state, uint16_t component, Value &&error) {
-    Value message = static_cast<Value &&>(error);
-    Value another;
-    Value text = message;
-    text.type = text.isCounted ? VALUE_TEXT : VALUE_LASTING_TEXT;
+/** Gives what went wrong to whoever takes it. An error that nobody takes ends the run. */
+void handleFailure(FlowState &state, uint16_t component) {
+    Value message = failure();
+    message.type = message.isCounted ? VALUE_TEXT : VALUE_LASTING_TEXT;
     const bool wasFatal = isFatal;
     isFatal = false;
-    if (!wasFatal && handOverError(state, component, text, another)) return;
-    reportError((isError(another) ? another : message).getString(), state.flow, component);
+    if (!wasFatal && handOverError(state, component, message)) return;
+    // Handing it over may have failed as well.
+    reportError(failure().getString(), state.flow, component);
     stop();
 }
 
@@ -43,8 +42,7 @@ void execute(FlowState &state, uint16_t number, uint16_t input, const Value &val
     const Record component = state.component(number);
     const Step step = {state, number, input, value, isLater, component};
     const Component run = findComponent(component.uint16(0));
-    Value error = run ? run(step) : makeError("The component can not run here");
-    if (isError(error)) fail(state, number, static_cast<Value &&>(error));
+    if (!(run ? run(step) : fail("The component can not run here"))) handleFailure(state, number);
 }
 
 /** What has waited at sequence inputs for others is gone after the execution. */

@@ -3,29 +3,18 @@
 
 /* Brings values along the lines of flows, and lets a component run when all has arrived that it waits for. */
 
-/** Set by an error after which a flow can't be saved by handling its errors. */
-static bool isFatal;
-
-Value failFatally(Value &&error) {
-    isFatal = true;
-    return static_cast<Value &&>(error);
-}
-
-/** Lets a component run when its turn comes. Answers an error, or nothing. */
-Value pushStep(FlowState &state, uint16_t component, uint16_t input, const Value &value) {
-    if (queue.length >= QEL_FLOW_QUEUE_SIZE) {
-        char count[12];
-        return failFatally(makeError("", {count, (uint32_t)writeInteger(QEL_FLOW_QUEUE_SIZE, count)}, " steps are waiting: the flow starts more than it can end"));
-    }
+/** Lets a component run when its turn comes. */
+bool pushStep(FlowState &state, uint16_t component, uint16_t input, const Value &value) {
+    if (queue.length >= QEL_FLOW_QUEUE_SIZE) return failAtLimit("", QEL_FLOW_QUEUE_SIZE, " steps are waiting: the flow starts more than it can end");
     QueuedStep *const step = queue.add();
-    if (!step) return failFatally(outOfMemory());
+    if (!step) return failForMemory();
     step->state = &state;
     step->component = component;
     step->input = input;
     push(&step->value, Value(value));
     state.activity++;
     state.holders++;
-    return Value();
+    return true;
 }
 
 /** What is known of the inputs of a flow, and which of them a component has. */
@@ -80,37 +69,31 @@ uint32_t findInputType(FlowState &state, uint16_t input) {
     return TYPE_ANY;
 }
 
-/** Answers an error, or nothing. */
-Value receive(FlowState &state, uint16_t target, uint16_t input, const Value &sent) {
+bool receive(FlowState &state, uint16_t target, uint16_t input, const Value &sent) {
     const uint32_t type = findInputType(state, input);
     const Value value = type == TYPE_ANY ? sent : convert(sent, type);
-    if (isError(value)) return value;
+    if (!isGood(value)) return false;
     const Record component = state.component(target);
-    if (isSequenceInput(state, input)) {
-        if (isReady(state, component, false)) return pushStep(state, target, input, value);
-        state.inputs()[input] = value;
-        changeCount++;
-        return Value();
-    }
+    const bool isSequence = isSequenceInput(state, input);
+    if (isSequence && isReady(state, component, false)) return pushStep(state, target, input, value);
     state.inputs()[input] = value;
     changeCount++;
-    return isReady(state, component, true) ? pushStep(state, target, input, value) : Value();
+    return isSequence || !isReady(state, component, true) || pushStep(state, target, input, value);
 }
 
-/** Sends a value out of an output, along all of its lines. Answers an error, or nothing. */
-Value send(FlowState &state, uint16_t source, unsigned output, const Value &value) {
+/** Sends a value out of an output, along all of its lines. */
+bool send(FlowState &state, uint16_t source, unsigned output, const Value &value) {
     const Record component = state.component(source);
-    if (output >= component.count(COMPONENT_OUTPUTS)) return Value();
+    if (output >= component.count(COMPONENT_OUTPUTS)) return true;
     const Record lines = component.item(COMPONENT_OUTPUTS, output);
     // Nothing is a value too: what waits for it must go on.
     const Value nothing = makeNull();
     const Value &sent = value.type == VALUE_UNDEFINED ? nothing : value;
     for (uint32_t i = 0; i < lines.count(0); i++) {
         const Record line = lines.item(0, i);
-        Value error = receive(state, line.uint16(0), line.uint16(2), sent);
-        if (isError(error)) return error;
+        if (!receive(state, line.uint16(0), line.uint16(2), sent)) return false;
     }
-    return Value();
+    return true;
 }
 
 const unsigned OUTPUT_IS_SEQUENCE = 8;
@@ -122,17 +105,16 @@ int findSequenceOutput(Record component) {
     return -1;
 }
 
-Value sendSequence(FlowState &state, uint16_t source) {
+bool sendSequence(FlowState &state, uint16_t source) {
     const int output = findSequenceOutput(state.component(source));
-    return output < 0 ? Value() : send(state, source, (unsigned)output, makeNull());
+    return output < 0 || send(state, source, (unsigned)output, makeNull());
 }
 
-/** Assigns a value to what a target names, which may be an output of the component. Answers an error, or nothing. */
-Value assign(const Target &target, uint16_t component, const Value &value) {
-    Value error = target.findError();
-    if (isError(error)) return error;
+/** Assigns a value to what a target names, which may be an output of the component. */
+bool assign(const Target &target, uint16_t component, const Value &value) {
+    if (!isGood(target.findError())) return false;
     const Value converted = convert(value, target.typeNumber);
-    if (isError(converted)) return converted;
+    if (!isGood(converted)) return false;
     if (target.isOutput()) return send(target.state, component, target.output(), converted);
-    return writePlace(target.state, target.place, target.keyCount, converted);
+    return isGood(writePlace(target.state, target.place, target.keyCount, converted));
 }

@@ -16,17 +16,17 @@ bool isStarter(FlowState &state, Record component) {
     return true;
 }
 
-Value startUserWidgets(FlowState &state);
+bool startUserWidgets(FlowState &state);
 
-/** Lets the components run that wait for nothing. Answers an error, or nothing. */
-Value startFlow(FlowState &state) {
+/** Lets the components run that wait for nothing. */
+bool startFlow(FlowState &state) {
     state.isStarted = true;
     state.activity++;
-    Value error;
+    bool isGoingWell = true;
     const uint16_t count = state.componentCount();
-    for (uint16_t i = 0; i < count && !isError(error); i++)
-        if (isStarter(state, state.component(i))) error = pushStep(state, i, NO_INPUT, Value());
-    if (!isError(error)) error = startUserWidgets(state);
+    for (uint16_t i = 0; i < count && isGoingWell; i++)
+        if (isStarter(state, state.component(i))) isGoingWell = pushStep(state, i, NO_INPUT, Value());
+    isGoingWell = isGoingWell && startUserWidgets(state);
     releaseActivity(state);
-    return error;
+    return isGoingWell;
 }

@@ -21,9 +21,9 @@ inline uint32_t now() { return lv_tick_get(); }
 /** Whether the first moment comes later; the clock may begin anew after 49 days. */
 inline bool isLater(uint32_t first, uint32_t second) { return (int32_t)(first - second) > 0; }
 
-Value addTimer(FlowState &state, uint16_t component, uint32_t delay, const Value &value, bool isWatch = false) {
+bool addTimer(FlowState &state, uint16_t component, uint32_t delay, const Value &value, bool isWatch = false) {
     Timer *const timer = (Timer *)allocate(sizeof(Timer));
-    if (!timer) return failFatally(outOfMemory());
+    if (!timer) return failForMemory();
     timer->state = &state;
     timer->time = now() + delay;
     timer->component = component;
@@ -35,11 +35,11 @@ Value addTimer(FlowState &state, uint16_t component, uint32_t delay, const Value
     *place = timer;
     state.activity++;
     state.holders++;
-    return Value();
+    return true;
 }
 
 /** Runs a component again after so many milliseconds, with this value; it counts as busy until then. */
-inline Value runLater(FlowState &state, uint16_t component, double delay, const Value &value) {
+inline bool runLater(FlowState &state, uint16_t component, double delay, const Value &value) {
     const double most = 2147483647;
     const double whole = truncate(delay);
     return addTimer(state, component, !(delay > 0) ? 0 : whole >= most ? (uint32_t)most : (uint32_t)whole + (whole < delay), value);

@@ -29,15 +29,16 @@ int findName(const char *const *names, int count, const char *name) {
 struct LvglAction {
     const Step &step;
     const Record properties;
-    Value error;
+    bool hasFailed;
 
-    bool canRun() const { return !isError(error); }
+    bool canRun() const { return !hasFailed; }
 
     Value value(unsigned property) {
         if (property >= properties.count(0)) return Value();
         const Value value = evaluate(step.state, properties.item(0, property).words());
-        if (isError(value)) error = value;
-        return value;
+        if (!canRun() || isGood(value)) return value;
+        hasFailed = true;
+        return Value();
     }
 
     int32_t integer(unsigned property) { return toInt32(toWholeNumber(value(property))); }
@@ -91,15 +92,14 @@ struct LvglAction {
     /** Puts a result where the property says. */
     void store(unsigned property, const Value &result) {
         const Target target(step.state, properties.item(0, property).words());
-        const Value failure = assign(target, step.number, result);
-        if (isError(failure)) error = failure;
+        hasFailed = !assign(target, step.number, result);
     }
 
     void fail(const char *kind, const Value &given) {
-        if (isError(error)) return;
+        if (hasFailed) return;
         const TextOfValue name(given);
         const Text parts[] = {toTextView("There is no "), toTextView(kind), toTextView(" "), name.text};
-        error = joinTexts(parts, 4, VALUE_ERROR);
+        hasFailed = !::fail(joinTexts(parts, 4, VALUE_ERROR));
     }
 };
 
