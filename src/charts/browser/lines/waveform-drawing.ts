@@ -15,6 +15,8 @@ export interface WaveformDrawingJob {
     label: string | undefined;
 }
 
+/** The canvas reaches so far beyond the plot, for dots at its edge. */
+const EDGE = 5;
 const LABEL_SIZE = 12;
 const LABEL_MARGIN = 4;
 
@@ -24,7 +26,13 @@ export function drawWaveform(canvas: HTMLCanvasElement, job: WaveformDrawingJob)
     const painting = prepare(canvas, job);
     const waveform = line.getWaveformModel();
     if (!painting || !waveform?.length) return;
+    const { context, width, height, ratio } = painting;
+    context.save();
+    context.beginPath();
+    context.rect(0, 0, width * ratio, height * ratio);
+    context.clip();
     const end = line.xAxisController.logarithmic ? drawLogarithmic(painting, waveform, line.xAxisController) : drawLinear(painting, line, algorithm);
+    context.restore();
     if (label && end) drawLabel(painting, label, end);
 }
 
@@ -36,11 +44,14 @@ function prepare(canvas: HTMLCanvasElement, { line, color }: WaveformDrawingJob)
     if (!context || width <= 1) return undefined;
     const ratio = devicePixelRatio;
     // A new size also clears the canvas, but takes its time.
-    const size = [Math.round(width * ratio), Math.round(height * ratio)] as const;
+    const edge = Math.round(EDGE * ratio);
+    const size = [Math.round(width * ratio) + 2 * edge, Math.round(height * ratio) + 2 * edge] as const;
     if (canvas.width !== size[0] || canvas.height !== size[1]) {
         [canvas.width, canvas.height] = size;
-        Object.assign(canvas.style, { width: `${width}px`, height: `${height}px` });
-    } else context.clearRect(0, 0, ...size);
+        const inset = `${-edge / ratio}px`;
+        Object.assign(canvas.style, { left: inset, top: inset, width: `${size[0] / ratio}px`, height: `${size[1] / ratio}px` });
+        context.translate(edge, edge);
+    } else context.clearRect(-edge, -edge, ...size);
     context.fillStyle = context.strokeStyle = color;
     const { from, scale } = yAxis;
     const rowOf = yAxis.logarithmic ? (value: number) => height - yAxis.valueToPx(value) : (value: number) => height - (value - from) * scale;

@@ -63,7 +63,7 @@ export function paintAverage({ context, ratio, rowOf }: Painting, { mean }: Pixe
 
 /** Fewer samples than pixels: a dot for each, and thin lines between them. */
 export function paintDots(painting: Painting, { first, numbers }: SamplesAtHand, { from, samplesPerPixel }: ShownRange): LineEnd {
-    const { context, ratio, rowOf, width } = painting;
+    const { context, ratio, rowOf, width, height } = painting;
     const radius = Math.max(1, Math.min(MAX_DOT_RADIUS, 0.75 / Math.sqrt(samplesPerPixel)));
     const dots = new Path2D();
     const lines = new Path2D();
@@ -77,8 +77,10 @@ export function paintDots(painting: Painting, { first, numbers }: SamplesAtHand,
             isConnected = false;
             continue;
         }
-        dots.moveTo((x + radius) * ratio, y * ratio);
-        dots.arc(x * ratio, y * ratio, radius * ratio, 0, 2 * Math.PI);
+        if (x >= 0 && x <= width && y >= 0 && y <= height) {
+            dots.moveTo((x + radius) * ratio, y * ratio);
+            dots.arc(x * ratio, y * ratio, radius * ratio, 0, 2 * Math.PI);
+        }
         if (isConnected) lines.lineTo(x * ratio, y * ratio);
         else lines.moveTo(x * ratio, y * ratio);
         isConnected = true;
@@ -86,7 +88,10 @@ export function paintDots(painting: Painting, { first, numbers }: SamplesAtHand,
     }
     context.lineWidth = THIN_LINE * ratio;
     context.stroke(lines);
+    // The lines end at the plot's edge, the dots there are whole.
+    context.restore();
     context.fill(dots);
+    context.save();
     return end;
 }
 

@@ -15,6 +15,8 @@ import type { LineController } from './line-controller.ts';
 const EDGE = 16;
 const ZOOM_BUTTON_SIZE = 32;
 const MIN_MARGIN = 10;
+/** Titles of y axes stand above the plot, where they cover no line. */
+const TITLES_MARGIN = 22;
 const X_LABELS_HEIGHT = 20;
 const MIN_Y_LABELS_WIDTH = 70;
 const LABEL_GAP = 10;
@@ -114,7 +116,11 @@ export class ChartsController {
     }
 
     get maxChartHeight(): number {
-        return Math.max(this.chartViewHeight - 2 * MIN_MARGIN, 1);
+        return Math.max(this.chartViewHeight - this.minTopMargin - MIN_MARGIN, 1);
+    }
+
+    private get minTopMargin(): number {
+        return this.chartControllers.some(({ yAxes }) => yAxes.some(({ axisModel }) => axisModel.label)) ? TITLES_MARGIN : MIN_MARGIN;
     }
 
     /** The plot takes all the room that there is, or as much of it as gives fixed lines square divisions. */
@@ -139,7 +145,7 @@ export class ChartsController {
     }
 
     get topMargin(): number {
-        return MIN_MARGIN + Math.round((this.maxChartHeight - this.chartHeight) / 2);
+        return this.minTopMargin + Math.round((this.maxChartHeight - this.chartHeight) / 2);
     }
 
     /** Lines of one pixel are sharp half a pixel from its edge. */

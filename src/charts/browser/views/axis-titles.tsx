@@ -4,17 +4,17 @@ import type { AxisController } from '../axes/axis-controller.ts';
 import { readableOnChart } from '../lines/chart-ground.ts';
 import type { ChartController } from '../stack/chart-controller.ts';
 
-/** The titles of the axes, in the corners of the plot. */
+/** The titles of the axes, at the corners of the plot: those of y axes above it. */
 export const AxisTitles = observer(function AxisTitles({ chartController }: { chartController: ChartController }) {
     const { axes, chartsController } = chartController;
     const { chartLeft, chartRight, chartTop, chartBottom, chartViewWidth, chartViewHeight } = chartsController;
     const left = Math.floor(chartLeft);
-    const top = Math.floor(chartTop);
+    const above = chartViewHeight - Math.floor(chartTop);
     const right = chartViewWidth - Math.floor(chartRight) - 1;
     const places: Record<AxisController['position'], CSSProperties> = {
         x: { right, bottom: chartViewHeight - Math.floor(chartBottom) - 1 },
-        y: { left, top },
-        yRight: { right, top }
+        y: { left, bottom: above },
+        yRight: { right, bottom: above }
     };
     return axes.map(axis => <AxisTitle key={axis.position} axis={axis} place={places[axis.position]} />);
 });
