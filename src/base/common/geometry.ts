@@ -67,6 +67,18 @@ export function isRectInsideRect(inner: Rect, outer: Rect): boolean {
     return rectContains(outer, inner);
 }
 
+/** What two rectangles share; nothing when that is no more than a border. */
+export function rectIntersection(a: Rect, b: Rect): Rect | undefined {
+    if (!rectOverlap(a, b)) return undefined;
+    const [left, top] = [Math.max(a.left, b.left), Math.max(a.top, b.top)];
+    return {
+        left,
+        top,
+        width: Math.min(a.left + a.width, b.left + b.width) - left,
+        height: Math.min(a.top + a.height, b.top + b.height) - top
+    };
+}
+
 /** Whether two rectangles share more than a border. */
 export function rectOverlap(a: Rect, b: Rect): boolean {
     return a.left < b.left + b.width && b.left < a.left + a.width && a.top < b.top + b.height && b.top < a.top + a.height;

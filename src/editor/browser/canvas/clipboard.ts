@@ -1,12 +1,17 @@
+import { rectIntersection } from '../../../base/common/geometry.ts';
+import { Component } from '../../../pages/common/components/component.ts';
+import type { Point } from '../../../pages/common/drawing/transform.ts';
 import { FlowFragment } from '../../../pages/common/flows/flow-fragment.ts';
-import type { Component } from '../../../pages/common/components/component.ts';
 import { clipboardDataToObject } from '../../../project/common/clipboard/clipboard-data.ts';
-import { canPasteInto, checkClipboard, copyProjectEditorDataToClipboard } from '../../../project/common/clipboard/project-clipboard.ts';
-import { getParent } from '../../../project/common/model/object-tree.ts';
-import { pasteItem } from '../../../project/common/store/items.ts';
-import { getBoundingRectOf } from './object-rects.ts';
+import { findCopyAround, rememberCopies } from '../../../project/common/clipboard/copies.ts';
+import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
+import { notify } from '../../../project/common/dialogs/project-dialogs.ts';
+import { getParent, getPropertyInfo } from '../../../project/common/model/object-tree.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { FlowObject } from './flow-tab-state.ts';
+import { getBoundingRectOf, getObjectBoundingRect } from './object-rects.ts';
 
 export const canPaste = ({ flow }: EditorFlowContext): boolean => canPasteInto(flow);
 
@@ -14,43 +19,81 @@ export function copyObjects({ flow }: EditorFlowContext, objects: readonly FlowO
     if (objects.length) copyProjectEditorDataToClipboard(flow.objectsToClipboardData(objects));
 }
 
-/** Pages, variables and the like go where they belong. */
-export function pasteFromClipboard(context: EditorFlowContext): void {
-    const clipboard = checkClipboard(context.projectStore, context.flow);
-    const { object } = clipboard?.serializedData ?? {};
-    if (object instanceof FlowFragment) pasteFragment(context, object);
-    else pasteItem(context.flow, clipboard);
-}
-
-/** Adds a piece of a flow and selects it; one undo step. Without an offset it comes to the middle of what is in view. */
-function pasteFragment(context: EditorFlowContext, fragment: FlowFragment, offset?: { x: number; y: number }): void {
+/** Components come near what is selected, and into view; pages, variables and the like go where they belong. */
+export function pasteFromClipboard(context: EditorFlowContext, text: string): void {
     const { projectStore, flow, viewState } = context;
-    const added = projectStore.undoManager.inGroup(() => {
-        const target = viewState.selectedObjects.length === 1 ? viewState.selectedObjects[0] : undefined;
-        const components = FlowFragment.paste(projectStore, flow, fragment, target);
-        const { x, y } = offset ?? toMiddle(context, components);
-        for (const component of components) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
-        return components;
+    const fragment = readFragment(projectStore, text);
+    if (!fragment) return void pasteText(projectStore, flow, text);
+    const [selected] = viewState.selectedObjects;
+    const copy = selected && findCopyAround(text, selected);
+    const pasted = addCopies(context, () => {
+        const components = FlowFragment.paste(projectStore, flow, fragment, copy ? getParent(copy) : selected);
+        const toPlace = toMiddle(context, components);
+        return components.map(component => [component, toPlace]);
     });
-    viewState.selectObjects(added);
+    if (!pasted.length && fragment.components.length) notify('Nothing was pasted: a user action has no widgets.');
+    rememberCopies(text, pasted);
 }
 
-/** Copies that were pasted before stay in sight. */
-function toMiddle({ viewState: { transform } }: EditorFlowContext, components: readonly Component[]): { x: number; y: number } {
-    const view = transform.clientToPageRect(transform.clientRect);
-    const { left, top, width, height } = getBoundingRectOf(components);
-    let [x, y] = [Math.round(view.left + (view.width - width) / 2 - left), Math.round(view.top + (view.height - height) / 2 - top)];
-    const [first] = components;
-    const others = first ? (getParent(first) as unknown as Component[]).filter(other => !components.includes(other)) : [];
-    while (others.some(other => other.left === first!.left + x && other.top === first!.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
-    return { x, y };
+/** Each copy stands a little beside its original, in the same container. */
+export function duplicateObjects(context: EditorFlowContext): void {
+    const { projectStore, flow, viewState } = context;
+    const originals = FlowFragment.componentsOf(flow, viewState.selectedObjects);
+    if (!originals.length) return;
+    const text = flow.objectsToClipboardData(viewState.selectedObjects);
+    const fragment = readFragment(projectStore, text)!;
+    const copies = addCopies(context, () => {
+        const components = FlowFragment.add(projectStore, flow, fragment, index => getParent(originals[index]!));
+        return components.map((component, index) => [component, toOriginal(component, originals[index]!)]);
+    });
+    rememberCopies(text, copies);
 }
 
 const BESIDE = { x: 20, y: 20 };
 
-export function duplicateObjects(context: EditorFlowContext): void {
-    const { projectStore, flow, viewState } = context;
-    if (!viewState.selectedObjects.length) return;
-    const { object } = clipboardDataToObject(projectStore, flow.objectsToClipboardData(viewState.selectedObjects));
-    if (object instanceof FlowFragment) pasteFragment(context, object, BESIDE);
+/** Trees copy components as they copy all else, one by one. */
+function readFragment(store: ProjectStore, text: string): FlowFragment | undefined {
+    const { object, objects = [] } = clipboardDataToObject(store, text);
+    if (object instanceof FlowFragment) return object;
+    const copied: QelObject[] = object ? [object] : objects;
+    return copied.length && copied.every(copy => copy instanceof Component) ? FlowFragment.with(store, copied) : undefined;
+}
+
+function toOriginal(copy: Component, original: Component): Point {
+    if (getParent(copy) === getParent(original)) return BESIDE;
+    // What a list repeats is alone there.
+    const [from, to] = [copy.absolutePositionPoint, original.absolutePositionPoint];
+    return { x: to.x - from.x + BESIDE.x, y: to.y - from.y + BESIDE.y };
+}
+
+/** Moves each copy from where its original stands in its container, all in one undo step, and selects them. */
+function addCopies({ projectStore, tabState }: EditorFlowContext, add: () => [Component, Point][]): readonly Component[] {
+    const added = projectStore.undoManager.inGroup(() =>
+        add().map(([component, { x, y }]) => {
+            if (!isPlacedByList(component)) component.setRect({ left: component.rect.left + x, top: component.rect.top + y });
+            return component;
+        })
+    );
+    if (added.length) tabState.selectAdded(added);
+    return added;
+}
+
+/** The branches of a select widget fill it. */
+const isPlacedByList = (component: Component): boolean => getPropertyInfo(getParent(component) as QelObject[])?.interceptAddObject !== undefined;
+
+/** From where the components are to the middle of what is in view, of the page or of the widget that they all came into. */
+function toMiddle({ viewState: { transform } }: EditorFlowContext, components: readonly Component[]): Point {
+    const [first] = components;
+    if (!first) return { x: 0, y: 0 };
+    const view = transform.clientToPageRect(transform.clientRect);
+    const { componentAround: holder } = first;
+    const holderRect = holder && components.every(({ componentAround }) => componentAround === holder) ? getObjectBoundingRect(holder) : view;
+    const area = rectIntersection(view, holderRect) ?? holderRect;
+
+    const { left, top, width, height } = getBoundingRectOf(components);
+    let [x, y] = [Math.round(area.left + (area.width - width) / 2 - left), Math.round(area.top + (area.height - height) / 2 - top)];
+    // Copies that were pasted before stay in sight.
+    const others = (getParent(first) as unknown as Component[]).filter(other => !components.includes(other));
+    while (others.some(other => other.left === first.left + x && other.top === first.top + y)) [x, y] = [x + BESIDE.x, y + BESIDE.y];
+    return { x, y };
 }

@@ -1,6 +1,7 @@
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { ComponentInput, ComponentOutput } from '../../../pages/common/components/connectors.ts';
 import type { Point } from '../../../pages/common/drawing/transform.ts';
+import { addComponent } from './add-component.ts';
 import type { EditorFlowContext } from './editor-flow-context.ts';
 import type { Connector } from './flow-document.ts';
 import type { LineSide } from './gestures/connection-line-mouse-handler.tsx';
@@ -9,7 +10,7 @@ import { selectComponentDialog } from './palette/select-component-dialog.tsx';
 
 /** Lets the user choose a step of the flow for the loose end of a line; its connector comes to the point. One undo step. */
 export async function connectToNewComponent(context: EditorFlowContext, connector: Connector, side: LineSide, point: Point): Promise<void> {
-    const { projectStore, flow, document, viewState } = context;
+    const { projectStore, document } = context;
     const component = await selectComponentDialog(projectStore, 'actions');
     if (!component) return;
     const { inputs, outputs } = connector.component;
@@ -17,19 +18,15 @@ export async function connectToNewComponent(context: EditorFlowContext, connecto
     const input = inputs.find(({ name }) => name === connector.name);
     const fitting = side === 'source' ? output && findInput(component, output) : input && findOutput(component, input);
 
-    const place = { x: Math.round(point.x), y: Math.round(point.y) };
-    Object.assign(component, { left: place.x, top: place.y });
     if (side === 'source' && fitting) takeValueFromLine(component, fitting as ComponentInput);
     const geometry = measureNewComponent(context, component);
-    const position = fitting && (side === 'source' ? geometry?.inputs : geometry?.outputs)?.[fitting.name]?.position;
+    const { x, y } = (fitting && (side === 'source' ? geometry?.inputs : geometry?.outputs)?.[fitting.name]?.position) || { x: 0, y: 0 };
 
     projectStore.undoManager.inGroup(() => {
-        const added = projectStore.addObject(flow.components, component);
-        if (position) added.setRect({ left: Math.round(place.x - position.x), top: Math.round(place.y - position.y) });
-        const end = fitting && { component: added, name: fitting.name };
+        addComponent(context, component, { x: point.x - x, y: point.y - y });
+        const end = fitting && { component, name: fitting.name };
         if (end) document.connect(...((side === 'source' ? [connector, end] : [end, connector]) as [Connector, Connector]));
     });
-    viewState.selectObjects([component]);
     context.element?.focus();
 }
 

@@ -5,7 +5,6 @@ import { CanvasSurface, useClientRect } from '../../../pages/browser/canvas/canv
 import { ComponentEnclosure } from '../../../pages/browser/canvas/component-enclosure.tsx';
 import { FlowLayers } from '../../../pages/browser/canvas/flow-layers.tsx';
 import { LineMarkers } from '../../../pages/browser/canvas/line-markers.tsx';
-import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { useEditorSession } from '../session/editor-session.ts';
 import type { Editor } from '../session/editors/editor.ts';
 import { getCanvasBounds } from './view/canvas-bounds.ts';
@@ -123,6 +122,6 @@ const PlacingGuides = observer(function PlacingGuides({ flowContext: { viewState
 const DragComponent = observer(function DragComponent({ flowContext }: { flowContext: EditorFlowContext }) {
     const { dragComponent: component } = flowContext.viewState;
     if (!component) return null;
-    const origin = component instanceof Widget ? flowContext.flow.rect : { left: 0, top: 0 };
-    return <ComponentEnclosure component={component} flowContext={flowContext} left={origin.left + component.left} top={origin.top + component.top} />;
+    const { x, y } = component.absolutePositionPoint;
+    return <ComponentEnclosure component={component} flowContext={flowContext} left={x} top={y} />;
 });

@@ -49,7 +49,7 @@ export class FlowPanel implements SelectionPanel {
     }
 
     pasteSelection(): void {
-        paste(this.context.projectStore, () => pasteFromClipboard(this.context));
+        paste(this.context.projectStore, text => pasteFromClipboard(this.context, text));
     }
 
     deleteSelection(): void {

@@ -54,6 +54,7 @@ export class FlowTabState implements EditorState {
             selectedObjects: computed,
             selectObjects: action,
             selectObjectsAndEnsureVisible: action,
+            selectAdded: action,
             selectionShown: action
         });
         if (!this.isRunning) this.selections = { front: this.findAllShown(recallSelection(flow, 'front')), back: this.findAllShown(recallSelection(flow, 'back')) };
@@ -98,6 +99,12 @@ export class FlowTabState implements EditorState {
         if (!isOnFrontFace && this.uiState) this.uiState.pageEditorFrontFace = false;
         this.selectObjects(objects);
         this.isSelectionToBeShown = true;
+    }
+
+    /** Steps of the program can't be seen on the front face: it gives way to them. */
+    selectAdded(components: readonly Component[]): void {
+        if (this.uiState && components.some(component => !(component instanceof Widget))) this.uiState.pageEditorFrontFace = false;
+        this.selectObjects(components);
     }
 
     selectionShown(): void {

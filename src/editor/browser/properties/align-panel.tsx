@@ -76,7 +76,7 @@ function arrange(components: readonly Component[], { direction, arrange }: Arran
     const [axis, side, size] = direction === 'horizontal' ? (['x', 'left', 'width'] as const) : (['y', 'top', 'height'] as const);
     const starts = arrange(components.map(({ absolutePositionPoint, rect }) => ({ start: absolutePositionPoint[axis], size: rect[size] })));
     // All places are known before the first component moves, since one may stand in another.
-    const places = components.map((component, index) => starts[index]! - (component.componentAround?.absolutePositionPoint[axis] ?? 0));
+    const places = components.map((component, index) => starts[index]! - component.parentOrigin[axis]);
     getProjectStore(components[0]!).undoManager.inGroup(() =>
         components.forEach((component, index) => getClassInfo(component).setRect!(component, { [side]: places[index] }))
     );

@@ -1,11 +1,11 @@
 import { computed, type IComputedValue, makeObservable, observable, observableRef, runInAction } from 'mobx';
-import { canPasteInto, checkClipboard, copyProjectEditorDataToClipboard } from '../../../project/common/clipboard/project-clipboard.ts';
+import { canPasteInto, copyProjectEditorDataToClipboard, pasteText } from '../../../project/common/clipboard/project-clipboard.ts';
 import { objectsToClipboardData, objectToClipboardData } from '../../../project/common/clipboard/clipboard-data.ts';
 import { onAfterPaste } from '../../../project/common/dialogs/project-dialogs.ts';
 import { isInPlace } from '../../../project/common/model/children.ts';
-import { getClassInfo, getParent, getProjectStore, type QelNode } from '../../../project/common/model/object-tree.ts';
+import { getClassInfo, getParent, getProjectStore, isAncestor, type QelNode } from '../../../project/common/model/object-tree.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
-import { canDelete, deleteItems, pasteItem } from '../../../project/common/store/items.ts';
+import { canDelete, deleteItems } from '../../../project/common/store/items.ts';
 import type { SelectionPanel } from '../session/navigation/navigation-store.ts';
 import { paste } from '../paste/paste.ts';
 import { getTreeRows, type RowOptions, type TreeRow } from './tree-rows.ts';
@@ -173,7 +173,7 @@ export class TreeAdapter implements SelectionPanel {
     }
 
     pasteSelection(): void {
-        if (this.canPaste()) paste(getProjectStore(this.options.root), () => this.paste());
+        if (this.canPaste()) paste(getProjectStore(this.options.root), text => this.paste(text));
     }
 
     /** Leaves the clipboard as it is. */
@@ -185,12 +185,15 @@ export class TreeAdapter implements SelectionPanel {
         if (this.canDelete()) deleteItems([...this.selectedObjects]);
     }
 
-    private paste(text?: string): void {
-        const { pasteTarget } = this;
-        const pasted = pasteItem(pasteTarget, checkClipboard(getProjectStore(this.options.root), pasteTarget, text));
-        if (!pasted) return;
+    private paste(text: string): void {
+        const { pasteTarget, options } = this;
+        const store = getProjectStore(options.root);
+        const pasted = pasteText(store, pasteTarget, text);
+        if (!pasted.length) return;
         onAfterPaste(pasted, pasteTarget);
-        this.selectItems([pasted].flat());
+        if (isAncestor(pasted[0], options.root)) this.selectItems(pasted);
+        // A page goes to its own list, wherever it is pasted.
+        else store.navigation?.showObjects(pasted);
     }
 
     private get pasteTarget(): QelNode {

@@ -77,6 +77,18 @@ describe('what is done with the selection', () => {
         expect(namesOf(list)).toEqual(['beta', 'Alpha', 'gamma']);
     });
 
+    test.each(['duplicate', 'copy and paste'])('copies stand beside their originals, and no two styles have one name: %s', how => {
+        const style = (name: string, ...childStyles: object[]) => ({ name, conditionalStyles: [], childStyles });
+        const { project } = openPage({ components: [] }, { styles: [style('a', style('b')), style('c')] });
+        const tree = new TreeAdapter({ root: project.styles!, closedBranches: { has: () => false, set: () => {} } });
+        tree.selectItem(project.styles![0]!);
+        if (how === 'duplicate') tree.duplicateSelection();
+        else tree.copySelection();
+        if (how !== 'duplicate') tree.pasteSelection();
+        expect(rows(tree)).toEqual(['a', 'b', 'a_1', 'b_1', 'c']);
+        expect(namesOf(tree.selectedObjects)).toEqual(['a_1']);
+    });
+
     test('changes nothing where users may only look', () => {
         const tree = listOf({ isEditable: false });
         tree.selectItem(list[0]!);

@@ -79,7 +79,7 @@ export class LVGLStyle extends QelObject {
 
     static override classInfo: ClassInfo<LVGLStyle> = makeClassInfo({
         properties: [
-            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: 'itself' },
+            { name: 'name', type: PropertyType.String, unique: true, uniqueInProject: true },
             { name: 'forWidgetType', type: PropertyType.String, readOnlyInPropertyGrid: true },
             {
                 name: 'defaultStyle',

@@ -45,6 +45,7 @@ export class LVGLScreenWidget extends LVGLWidget {
         icon: 'material:fullscreen',
         defaultValue: size(100, 50),
         lvgl: { parts: ['MAIN', 'SCROLLBAR'], defaultFlags: SCREEN_FLAGS, ...oldContainer },
+        findWidgetPlace: ({ children }) => children,
         isSelectable: () => false,
         isMoveable: () => false
     });
@@ -102,6 +103,11 @@ export class LVGLContainerWidget extends LVGLWidget {
         properties: [{ name: 'containerVersion', type: PropertyType.Number, hideInPropertyGrid: true, hideInDocumentation: 'all' }],
         defaultValue: size(300, 200),
         lvgl: { parts: widget => Object.keys(getLvglParts(widget)), defaultFlags: STANDARD_FLAGS, ...oldContainer },
+        findWidgetPlace: (container, { type }) => {
+            const { tabview, dropdown } = partOf(container);
+            const takes = tabview === 1 ? type === 'LVGLTabWidget' : tabview < 0 && dropdown < 0;
+            return takes ? container.children : undefined;
+        },
         label: widget => {
             const { tabview, dropdown } = partOf(widget);
             return ['Bar', 'Content'][tabview] ?? (dropdown === 0 ? 'List' : LVGLWidget.classInfo.label!(widget));
@@ -125,7 +131,8 @@ export class LVGLPanelWidget extends LVGLWidget {
         componentPaletteGroupName: BASIC,
         icon: 'material:rectangle',
         defaultValue: size(300, 200),
-        lvgl: { parts: ['MAIN', 'SCROLLBAR'], defaultFlags: STANDARD_FLAGS, ...oldContainer }
+        lvgl: { parts: ['MAIN', 'SCROLLBAR'], defaultFlags: STANDARD_FLAGS, ...oldContainer },
+        findWidgetPlace: ({ children }) => children
     });
 }
 registerClass('LVGLPanelWidget', LVGLPanelWidget);
@@ -146,7 +153,9 @@ export class LVGLButtonWidget extends LVGLWidget {
             parts: ['MAIN'],
             defaultFlags: `CLICKABLE|${NOT_CLICKABLE.replace('SCROLLABLE|', '').replace('SCROLL_WITH_ARROW', 'SCROLL_ON_FOCUS|SCROLL_WITH_ARROW')}`,
             ...oldButton
-        }
+        },
+        // Its label and pictures; what can be pressed itself stands beside it.
+        findWidgetPlace: ({ children }, widget) => ((widget as LVGLWidget).clickableFlag ? undefined : children)
     });
 }
 registerClass('LVGLButtonWidget', LVGLButtonWidget);

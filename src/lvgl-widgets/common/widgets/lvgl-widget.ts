@@ -198,10 +198,12 @@ export abstract class LVGLWidget extends Widget {
     static override classInfo: ClassInfo<LVGLWidget> = makeDerivedClassInfo(Widget.classInfo, {
         transient: ['shownRect', 'shownScroll'],
         childWidgets: 'children',
+        // Any object can hold others, and cuts them off at its edges: few are there for it.
+        findWidgetPlace: () => undefined,
         widgetEvents: widget => getLvglEvents(widget),
         enabledInComponentPalette: (projectType: string) => projectType === 'lvgl',
         properties: [
-            { name: 'identifier', displayName: 'Name', type: PropertyType.String, uniqueInProject: 'inside', propertyGridGroup: 'general' },
+            { name: 'identifier', displayName: 'Name', type: PropertyType.String, uniqueInProject: true, propertyGridGroup: 'general' },
             unit('leftUnit', ['px', '%']),
             unit('topUnit', ['px', '%']),
             unit('widthUnit', ['px', '%', 'content']),

@@ -57,6 +57,10 @@ export class LVGLTabviewWidget extends LVGLWidget {
         ],
         defaultValue: { ...BOX, tabviewPosition: 'TOP', tabviewSize: 32, selectedTab: 0, selectedTabType: 'literal' } as object,
         lvgl,
+        findWidgetPlace: ({ children }, { type }) => {
+            const content = children[1]?.type === 'LVGLContainerWidget' ? children[1].children : children;
+            return type === 'LVGLTabWidget' ? content : undefined;
+        },
         beforeLoadHook: (_tabview, json) => {
             json.tabviewPosition ??= 'TOP';
             json.tabviewSize ??= 32;
@@ -115,6 +119,7 @@ export class LVGLTabWidget extends LVGLWidget {
         properties: textProperty('tabName') as never,
         defaultValue: { ...BOX, tabName: 'Tab', tabNameType: 'literal' },
         lvgl,
+        findWidgetPlace: ({ children }, { type }) => (type === 'LVGLTabWidget' ? undefined : children),
         label: ({ tabName, tabNameType }) => (tabNameType === 'expression' ? `{${tabName}}` : tabName),
         check: (tab, messages) => {
             if (!tab.tabview) messages.push(new Message(MessageType.ERROR, 'Invalid position of Tab widget inside Widgets Structure', tab));

@@ -83,8 +83,13 @@ export abstract class Component extends QelObject {
     /** The top left corner on the page. */
     get absolutePositionPoint(): { x: number; y: number } {
         const { left, top } = this.relativePosition;
-        const { x, y } = this.componentAround?.absolutePositionPoint ?? { x: 0, y: 0 };
+        const { x, y } = this.parentOrigin;
         return { x: x + left, y: y + top };
+    }
+
+    /** The point of the page from which the component's own position counts. */
+    get parentOrigin(): { x: number; y: number } {
+        return this.componentAround?.absolutePositionPoint ?? { x: 0, y: 0 };
     }
 
     /** The component in which this one stands. */

@@ -8,6 +8,7 @@ import { QelObject } from '../../../project/common/model/qel-object.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getFlow } from '../components/component-around.ts';
 import type { Component } from '../components/component.ts';
+import { getDrawnRect } from '../drawing/drawn-rect.ts';
 import type { Flow } from './flow.ts';
 
 const MARGIN = 20;
@@ -44,7 +45,7 @@ export class ComponentGroup extends QelObject {
         const withDescriptions = getProjectStore(this).uiStateStore?.showComponentDescriptions ?? false;
         const bounds = new BoundingRectBuilder();
         for (const component of componentObjects) {
-            const { left, top, width, height } = component.rect;
+            const { left, top, width, height } = getDrawnRect(component);
             const { x, y } = shiftOf(component) ?? { x: 0, y: 0 };
             bounds.addRect({ left: left + x, top: top + y, width, height: height + (withDescriptions ? descriptionHeight(component, width) : 0) });
         }

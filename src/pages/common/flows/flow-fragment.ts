@@ -4,14 +4,16 @@ import { objectToJS } from '../../../project/common/file/object-writer.ts';
 import { takeKey } from '../../../project/common/file/take-key.ts';
 import { type ClassInfo, makeClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
-import { getClassInfo, getParentNotObservable, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
+import { getParentNotObservable, getProjectStore, type QelNode, setParent } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { QelObject } from '../../../project/common/model/qel-object.ts';
+import { visitObjects } from '../../../project/common/model/visit-objects.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { getFlow } from '../components/component-around.ts';
 import { Component } from '../components/component.ts';
 import { Widget } from '../widgets/widget.ts';
 import { ComponentGroup } from './component-group.ts';
+import { findComponentPlace } from './component-place.ts';
 import { ConnectionLine } from './connection-line.ts';
 import type { Flow } from './flow.ts';
 
@@ -21,13 +23,22 @@ export class FlowFragment extends QelObject {
     declare connectionLines: ConnectionLine[];
     declare componentGroups: ComponentGroup[];
 
-    /** Copies what is selected in a flow, under the same ids. Each component comes once, however often the selection holds it. */
+    /**
+     * The components that a selection in a flow stands for, each of them once, however often the selection holds it. They keep the
+     * order of the flow, which says what covers what.
+     */
+    static componentsOf(flow: Flow, objects: readonly QelObject[]): Component[] {
+        const groups = objects.filter(object => object instanceof ComponentGroup);
+        const selected = new Set<QelObject>(groups.flatMap(({ componentObjects }) => componentObjects));
+        for (const object of objects) if (object instanceof Component) selected.add(object);
+        const inOrder = selected.size > 1 ? [...visitObjects(flow.components)].filter(object => selected.has(object)) : [...selected];
+        return (inOrder as Component[]).filter(component => !isInsideAny(component, selected));
+    }
+
+    /** Copies what is selected in a flow, under the same ids. */
     static of(flow: Flow, objects: readonly QelObject[]): FlowFragment {
         const groups = objects.filter(object => object instanceof ComponentGroup);
-        const selected = new Set<Component>(groups.flatMap(({ componentObjects }) => componentObjects));
-        for (const object of objects) if (object instanceof Component) selected.add(object);
-
-        const components = [...selected].filter(component => !isInsideAny(component, selected));
+        const components = FlowFragment.componentsOf(flow, objects);
         const inside = new Set(components.flatMap(component => component.idsInside));
         const json = {
             components: components.map(objectToJS),
@@ -40,16 +51,30 @@ export class FlowFragment extends QelObject {
         return fragment;
     }
 
-    /** Adds copies of the fragment's contents to the flow, in one undo step, and answers the components. */
+    /** Holds copies of components that stand nowhere, under the same ids. */
+    static with(store: ProjectStore, components: readonly QelObject[]): FlowFragment {
+        return createObject(store, { components: components.map(objectToJS) }, FlowFragment, undefined, false);
+    }
+
+    /** Adds copies of the fragment's contents to the flow, in one undo step, and answers the components. What has lines stands in the flow itself. */
     static paste(store: ProjectStore, flow: Flow, fragment: FlowFragment, target: QelNode | undefined): Component[] {
+        const isWidgets = !fragment.connectionLines.length && fragment.components.every(component => component instanceof Widget);
+        return FlowFragment.add(store, flow, fragment, () => (isWidgets ? target : undefined));
+    }
+
+    /** Does the same, and puts each copy near what is answered for its place among the components. */
+    static add(store: ProjectStore, flow: Flow, fragment: FlowFragment, nearOf: (index: number) => QelNode | undefined): Component[] {
         const copy = createObject(store, objectToJS(fragment), FlowFragment, undefined, false);
-        const { components, connectionLines, componentGroups } = copy;
-        const isWidgets = !connectionLines.length && components.every(component => component instanceof Widget);
-        const list = (isWidgets && target && widgetListAround(target)) || flow.components;
+        const places = new Map(copy.components.map((component, index) => [component, findComponentPlace(flow, component, nearOf(index))]));
+        const components = copy.components.filter(component => places.get(component));
+        const inside = new Set(components.flatMap(({ idsInside }) => idsInside));
+        const lines = copy.connectionLines.filter(({ source, target }) => inside.has(source) && inside.has(target));
+        for (const group of copy.componentGroups) group.components = group.components.filter(id => inside.has(id));
+        const groups = copy.componentGroups.filter(group => group.components.length);
         return store.undoManager.inGroup(() => {
-            store.addObjects(flow.connectionLines, [...connectionLines]);
-            const added = [...components].map(component => store.addObject(list, component));
-            store.addObjects(flow.componentGroups, [...componentGroups]);
+            store.addObjects(flow.connectionLines, lines);
+            const added = components.map(component => store.addObject(places.get(component)!, component));
+            store.addObjects(flow.componentGroups, groups);
             return added;
         });
     }
@@ -79,13 +104,4 @@ function isInsideAny(component: Component, others: ReadonlySet<QelObject>): bool
     for (let node = getParentNotObservable(component); node; node = getParentNotObservable(node))
         if (!Array.isArray(node) && others.has(node)) return true;
     return false;
-}
-
-/** The list of the nearest widget, the target itself included, into which others can be put. */
-function widgetListAround(target: QelNode): Component[] | undefined {
-    for (let node: QelNode | undefined = target; node; node = getParentNotObservable(node)) {
-        const { childWidgets } = getClassInfo(node);
-        if (!Array.isArray(node) && childWidgets) return (node as unknown as Record<string, Component[]>)[childWidgets];
-    }
-    return undefined;
 }

@@ -30,6 +30,11 @@ export abstract class Flow extends QelObject implements FlowObject {
     /** Where the components stand, in page coordinates. */
     abstract get rect(): ObjectRect;
 
+    /** Whether it has a screen beside its program. */
+    get takesWidgets(): boolean {
+        return false;
+    }
+
     get userPropertiesAndLocalVariables(): readonly (UserProperty | Variable)[] {
         return [...this.userProperties, ...this.localVariables];
     }

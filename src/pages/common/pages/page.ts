@@ -69,6 +69,10 @@ export class Page extends Flow {
         return this.rect;
     }
 
+    override get takesWidgets(): boolean {
+        return true;
+    }
+
     /** The values that variables have while the page is shown in the editor; nothing for a text that can't be read. */
     get dataContextOverridesObject(): Record<string, unknown> | undefined {
         try {

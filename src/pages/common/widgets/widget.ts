@@ -140,6 +140,13 @@ export abstract class Widget extends Component {
         return geometry && isInDockingContainer(this) ? { x: geometry.left, y: geometry.top } : super.absolutePositionPoint;
     }
 
+    /** A page may begin anywhere, and its widgets with it. The steps of its flow don't follow. */
+    override get parentOrigin(): { x: number; y: number } {
+        if (this.componentAround) return super.parentOrigin;
+        const { left, top } = getFlow(this)?.rect ?? { left: 0, top: 0 };
+        return { x: left, y: top };
+    }
+
     /** Where the widget is at a moment of its animation, in seconds. */
     getTimelineRect(position: number): ObjectRect {
         return getWidgetTimelineRect(this, position);

@@ -2,10 +2,12 @@ import { observable, runInAction } from 'mobx';
 import { provided } from '../../../base/common/provided.ts';
 import type { ClassInfo } from '../model/class-info.ts';
 import { findClass } from '../model/class-registry.ts';
-import type { QelNode } from '../model/object-tree.ts';
-import type { ClipboardCheck } from '../store/items.ts';
+import { getParent, type QelNode } from '../model/object-tree.ts';
+import type { QelObject } from '../model/qel-object.ts';
+import { type ClipboardCheck, pasteItem } from '../store/items.ts';
 import type { ProjectStore } from '../store/project-store.ts';
 import { clipboardDataToObject } from './clipboard-data.ts';
+import { findCopyAround, rememberCopies } from './copies.ts';
 import { findPastePlace } from './paste-place.ts';
 
 /** Where the project objects lie that were copied last, in whatever window. Reading is observed. */
@@ -73,4 +75,13 @@ export function checkClipboard(store: ProjectStore, target: QelNode, text = proj
     if (!serializedData?.classInfo) return undefined;
     const pastePlace = findPastePlace(target, serializedData.classInfo, serializedData.object !== undefined);
     return pastePlace && { serializedData, pastePlace };
+}
+
+/** Pastes such a text into the target or around it; beside the target, where that was copied itself. Answers what now stands there. */
+export function pasteText(store: ProjectStore, target: QelNode, text: string): QelObject[] {
+    const copy = findCopyAround(text, target);
+    const clipboard = checkClipboard(store, (copy && getParent(copy)) ?? target, text);
+    const pasted = [pasteItem(copy ?? target, clipboard) ?? []].flat();
+    rememberCopies(text, pasted);
+    return pasted;
 }

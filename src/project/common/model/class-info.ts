@@ -66,11 +66,8 @@ export interface PropertyInfo<T = any> {
     uniqueIdentifier?: boolean;
     /** The objects of a project are found at once by what they hold here: `_objectsMap.getHolders`. */
     indexed?: boolean;
-    /**
-     * Differs among all objects of the class in the project; kept so when objects are added. "inside": also when they are added
-     * as a part of other objects.
-     */
-    uniqueInProject?: 'itself' | 'inside';
+    /** Differs among all objects of the class in the project; kept so when objects are added, also as a part of others. */
+    uniqueInProject?: boolean;
     /** The property names an object of this collection, such as "variables/globalVariables". */
     referencedObjectCollectionPath?: CollectionPath;
     hideInPropertyGrid?: Rule<T, boolean>;

@@ -23,7 +23,7 @@ class Box extends QelObject {
         properties: [
             { name: 'name', type: PropertyType.String, unique: true },
             { name: 'key', type: PropertyType.GUID, unique: true },
-            { name: 'identifier', type: PropertyType.String, uniqueInProject: 'inside' },
+            { name: 'identifier', type: PropertyType.String, uniqueInProject: true },
             { name: 'left', type: PropertyType.Number },
             { name: 'lid', type: PropertyType.Object, typeClass: Box, isOptional: true },
             { name: 'boxes', type: PropertyType.Array, typeClass: Box }

@@ -55,9 +55,6 @@ const takenIn = (objects: readonly QelObject[], name: string) =>
     new TakenValues(objects.map(object => (object as unknown as Record<string, unknown>)[name]));
 
 function valuesUniqueInProject(newObject: QelObject): { object: QelObject; propertyInfo: PropertyInfo }[] {
-    const within = (object: QelObject, kind: 'itself' | 'inside') =>
-        getClassInfo(object)
-            .properties.filter(propertyInfo => propertyInfo.uniqueInProject === kind)
-            .map(propertyInfo => ({ object, propertyInfo }));
-    return [...within(newObject, 'itself'), ...Array.from(visitObjects(newObject), object => within(object, 'inside')).flat()];
+    const unique = (object: QelObject) => getClassInfo(object).properties.filter(({ uniqueInProject }) => uniqueInProject);
+    return Array.from(visitObjects(newObject), object => unique(object).map(propertyInfo => ({ object, propertyInfo }))).flat();
 }
