@@ -14,7 +14,7 @@ mainProcess.on(projectFileChanged, watchId => watches.get(watchId)?.());
 const LONG = 4 << 20;
 
 async function open(path: string): Promise<Response> {
-    const response = await fetch(`${PROJECT_FILE_ADDRESS}?${new URLSearchParams({ path })}`);
+    const response = await mainProcess.fetch(`${PROJECT_FILE_ADDRESS}?${new URLSearchParams({ path })}`);
     if (!response.ok) throw new Error(await response.text());
     return response;
 }

@@ -29,7 +29,7 @@ export function serveCatalog(pages: Pages, routes: HttpRoutes, { registry, setti
         const entries = [...(await files.readSound()), ...(await shipped).map(({ entry }) => entry)];
         return { type: 'application/json; charset=utf-8', body: JSON.stringify(entries.map(withPictureAddress)) };
     });
-    routes.get(PICTURES, async ({ query }) => {
+    routes.getForElements(PICTURES, async ({ query }) => {
         const isAskedFor = ({ id, version }: CatalogEntry) => id === query.get('id') && version === query.get('version');
         const { image } = (await files.readSound()).find(isAskedFor) ?? {};
         if (image) return fetchPicture(files.getAddress(image));

@@ -50,14 +50,14 @@ export function serveNewProjects(pages: Pages, routes: HttpRoutes, { settings, u
         type: 'application/json; charset=utf-8',
         body: JSON.stringify((await readExamples()).map(entry => ({ ...entry, image: entry.image && PICTURES + encodeURIComponent(downloadAddress(entry)) })))
     }));
-    routes.get(PICTURES, async ({ rest }) => {
+    routes.getForElements(PICTURES, async ({ rest }) => {
         const { repository, image = '' } = await findExample(rest);
         return repository ? fetchPicture(image) : fileAnswer(examplesFolder, image);
     });
 
     let repositories: readonly TemplateRepository[] = [];
     const findRepository = (url: string) => repositories.find(({ html_url }) => html_url === url);
-    routes.get(TEMPLATE_PICTURES, async ({ rest }) => {
+    routes.getForElements(TEMPLATE_PICTURES, async ({ rest }) => {
         const repository = findRepository(rest);
         return repository && fetchPicture(templatePictureAddress(repository));
     });

@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { MeasurementFunctionScript } from '../../common/measurements/measurement-task.ts';
 import { WaveformFormat } from '../../common/samples/waveform-formats.ts';
 import { LocalSamples } from '../lines/local-samples.ts';
 import { runMeasurement } from './run-measurement.ts';
+
+vi.mock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: {} }));
 
 const LENGTH = 250_000;
 

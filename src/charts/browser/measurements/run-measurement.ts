@@ -1,3 +1,4 @@
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import { MEASURE, type MeasurementRequest } from '../../common/measurements/measurement-request.ts';
 import { BUILT_IN_FUNCTIONS, type MeasurementFunctionDescriptor } from '../../common/measurements/measurement-functions.ts';
 import type { MeasurementFunctionScript, MeasurementInput, MeasurementTask } from '../../common/measurements/measurement-task.ts';
@@ -22,7 +23,7 @@ export async function runMeasurement({ id: functionId, script }: MeasurementFunc
     const remote = waveforms.flatMap(({ source, samplingRate, valueUnit }) => (source.place ? [{ place: source.place, samplingRate, valueUnit }] : []));
     if (remote.length < waveforms.length) return measureHere(functionId, range, waveforms, parameters);
     const request: MeasurementRequest = { functionId, ...range, parameters, inputs: remote };
-    const response = await fetch(MEASURE, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(request) });
+    const response = await mainProcess.fetch(MEASURE, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(request) });
     if (!response.ok) throw new Error(await response.text());
     return unpackResult(await response.arrayBuffer());
 }

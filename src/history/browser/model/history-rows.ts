@@ -30,7 +30,7 @@ export async function changeMessageFields(store: Store, id: string, change: Mess
 }
 
 async function post(address: string, body: Blob): Promise<string> {
-    const response = await fetch(address, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body });
+    const response = await mainProcess.fetch(address, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body });
     const answer = await response.text();
     if (!response.ok) throw new Error(answer);
     return answer;
@@ -58,7 +58,7 @@ export function logGet(store: Store, id: string): Promise<any> {
 /** The bytes of a row, null when there are none; nothing when they can't be read, which the console tells. */
 export async function loadData(store: Store, id: string): Promise<Uint8Array | null | undefined> {
     try {
-        const response = await fetch(historyDataAddress(store.storeName, id));
+        const response = await mainProcess.fetch(historyDataAddress(store.storeName, id));
         if (response.ok) return new Uint8Array(await response.arrayBuffer());
         if (response.status === 404) return null;
         console.error(`Reading the data of history item ${id} failed:`, await response.text());

@@ -70,7 +70,7 @@ export function openHistoryPage(): HistoryPage {
     serveNotices(pages, database.notifications);
     const history = serveHistory({ pages, routes, database });
 
-    const page = new ConnectedPage(pages);
+    const page = Object.assign(new ConnectedPage(pages), { fetch: (address: string, request?: RequestInit) => fetch(address, request) });
     vi.doMock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: page, mirror: () => ({}) }));
     vi.stubGlobal('fetch', vi.fn((address: string, request: { method?: string; body?: Blob } = {}) => answer(routes, address, request)));
 

@@ -4,7 +4,7 @@ import { Endpoint } from '../../common/messages/endpoint.ts';
 import type { Frame } from '../../common/messages/frames.ts';
 import { Peer } from '../../common/messages/peer.ts';
 import type { ByteStream } from '../../common/messages/stream.ts';
-import type { StartRecord } from '../../common/start-record.ts';
+import { CALL_HEADER, type StartRecord } from '../../common/start-record.ts';
 import { windowId } from './window-address.ts';
 
 declare global {
@@ -14,6 +14,10 @@ declare global {
 
 const endpoint = new Endpoint<MainProcess>();
 const mirrors = new Map<string, object>();
+
+/** From here on only this module knows it. */
+const callWord = globalThis.brivonStart?.callWord ?? '';
+if (globalThis.brivonStart) globalThis.brivonStart.callWord = '';
 
 /** The page's connection to the main process. Calls made before the socket is open wait for it. */
 class MainProcess extends Peer<MainProcess> {
@@ -37,6 +41,11 @@ class MainProcess extends Peer<MainProcess> {
 
     on<Data>(contract: { event: string; data?: Data }, listener: (data: Data) => void): () => void {
         return endpoint.on<Data>(contract, (_, data) => listener(data));
+    }
+
+    /** Gives or asks for what is too large for a message (`HttpRoutes`). */
+    fetch(address: string, request: { method?: 'POST'; headers?: Record<string, string>; body?: Blob | string } = {}): Promise<Response> {
+        return fetch(address, { ...request, headers: { ...request.headers, [CALL_HEADER]: callWord } });
     }
 
     /** A new stream; pass its `id` in a call, and the main process finds its end of it. */

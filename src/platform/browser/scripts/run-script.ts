@@ -1,4 +1,5 @@
 import { messageOf } from '../../../base/common/error-message.ts';
+import { mainProcess } from '../messages/main-process.ts';
 import { SCRIPTS } from '../../common/scripts.ts';
 
 type ScriptFunction = (...values: unknown[]) => unknown;
@@ -40,7 +41,7 @@ export async function loadFunction(text: string, parameters: readonly string[]):
 async function loadText(kind: string, text: string, parameters: readonly string[]): Promise<{ run: ScriptFunction; address: string }> {
     // The user's text begins on the second line. Nothing makes it strict: scripts from everywhere must go on working.
     const source = `document.currentScript.run = ${kind} (${parameters.join()}) {\n${text}\n};`;
-    const response = await fetch(SCRIPTS, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body: source });
+    const response = await mainProcess.fetch(SCRIPTS, { method: 'POST', headers: { 'content-type': 'application/octet-stream' }, body: source });
     if (!response.ok) throw new ScriptError(await response.text(), 0, 0);
     const address = new URL(await response.text(), location.origin).href;
     return { run: await load(address, text.split('\n').length), address };

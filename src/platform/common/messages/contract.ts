@@ -8,7 +8,7 @@ import * as v from 'valibot';
  * - an **event** tells that something happened, nobody answers (`defineEvent`);
  * - a **mirror** is state of the main process that every page reads at once (`defineMirror`);
  * - a **stream** carries bytes in order, as fast as the reader takes them (a `ByteStream` given to or by a call);
- * - an **HTTP body** carries anything large (`HttpRoutes` of the main process, `fetch` in a page).
+ * - an **HTTP body** carries anything large (`HttpRoutes` of the main process, `mainProcess.fetch` in a page).
  *
  * Everything is plain data: records, lists, texts, numbers, flags and null. Calls may hold byte arrays too.
  */

@@ -27,8 +27,8 @@ export class ExtensionFiles {
     constructor(routes: HttpRoutes, packagesFolder: string, findPicture: (id: string) => { folder: string; file: string } | undefined) {
         this.#packagesFolder = packagesFolder;
         this.#findPicture = findPicture;
-        routes.get(CODE, ({ rest }) => this.#answerCode(rest));
-        routes.get(PICTURES, ({ rest }) => this.#answerPicture(rest));
+        routes.getForElements(CODE, ({ rest }) => this.#answerCode(rest));
+        routes.getForElements(PICTURES, ({ rest }) => this.#answerPicture(rest));
     }
 
     /**

@@ -20,7 +20,7 @@ export function serveScripts(routes: HttpRoutes): void {
         setTimeout(() => scripts.delete(name), PATIENCE).unref();
         return { type: 'text/plain', body: SCRIPTS + name };
     });
-    routes.get(SCRIPTS, ({ rest }) => {
+    routes.getForElements(SCRIPTS, ({ rest }) => {
         const text = scripts.get(rest);
         scripts.delete(rest);
         return text && { type: 'text/javascript; charset=utf-8', body: text, headers: { 'cache-control': 'no-store' } };

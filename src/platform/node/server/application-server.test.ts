@@ -26,6 +26,7 @@ beforeAll(async () => {
     const options = { pages, pagesFolder: join(folder, 'pages'), withPort: false };
     server = await ApplicationServer.listen(options);
     previous = await ApplicationServer.listen(options);
+    server.routes.getForElements('/pictures/', () => ({ type: 'image/png', body: 'a picture' }));
     server.routes.get('/data/', ({ rest }) => fileAnswer(join(folder, 'pages'), rest));
     server.routes.post('/upload', async ({ body }) => ({ type: 'text/plain', body: `${(await readBody(body, 100_000)).length}` }));
 });
@@ -38,8 +39,15 @@ afterAll(async () => {
 const own = (): Record<string, string> => ({
     host: 'brivon.localhost',
     'sec-fetch-site': 'same-origin',
-    cookie: `${server.identity.cookieName}=${server.identity.secret}`
+    cookie: `${server.identity.cookieName}=${server.identity.secret}`,
+    'brivon-call': server.identity.callWord
 });
+
+/** What pictures, links and libraries send: the browser adds the rest to every request of a page. */
+const ofMarkup = () => {
+    const { 'brivon-call': _, ...headers } = own();
+    return headers;
+};
 
 const post = { origin: 'http://brivon.localhost', 'content-type': 'application/octet-stream' };
 
@@ -57,7 +65,8 @@ function ask(path: string, headers: Record<string, string>, method = 'GET', body
 
 test('the application gets its pages, its start record and its routes', async () => {
     expect(await ask('/pages/home.js', own())).toMatchObject({ status: 200, text: 'ours' });
-    expect((await ask('/start.js', own())).text).toContain('brivonStart');
+    expect((await ask('/start.js', { ...own(), 'sec-fetch-dest': 'script' })).text).toContain('brivonStart');
+    expect((await ask('/pictures/a', ofMarkup())).text).toBe('a picture');
     expect(await ask('/upload', { ...own(), ...post }, 'POST', 'x')).toMatchObject({ status: 200, text: '1' });
     const shell = await ask('/', { host: 'brivon.localhost', 'sec-fetch-site': 'none', 'sec-fetch-dest': 'document' });
     expect(shell.status).toBe(200);
@@ -112,6 +121,10 @@ describe('hostile requests', () => {
         ['a foreign page that frames the shell', 403, () => ask('/', { host: 'brivon.localhost', 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'iframe' })],
         ['no secret', 401, () => ask('/start.js', without('cookie'))],
         ['the secret of another start', 401, () => ask('/start.js', { ...own(), cookie: `${server.identity.cookieName}=${previous.identity.secret}` })],
+        ['a picture in foreign markup that is a file', 403, () => ask('/data/home.js', ofMarkup())],
+        ['a library that was told to load data', 403, () => ask('/data/home.js', { ...ofMarkup(), 'brivon-call': 'true' })],
+        ['a library that was told to send data', 403, () => ask('/upload', { ...ofMarkup(), ...post }, 'POST', '{}')],
+        ['a library that reads the start record', 403, () => ask('/start.js', { ...ofMarkup(), 'sec-fetch-dest': 'empty' })],
         ['a path that climbs out', 404, () => ask('/pages/%2e%2e%2fsecret.txt', own())],
         ['a route whose path climbs out', 404, () => ask('/data/..%2fsecret.txt', own())],
         ['a link that leads out', 404, () => ask('/pages/link.txt', own())],

@@ -8,10 +8,11 @@ import { randomText } from '../../../base/node/random-text.ts';
 import { APPLICATION_ICON } from '../../common/application-icon.ts';
 import { type Frame, MESSAGE_LIMIT } from '../../common/messages/frames.ts';
 import { CONTENT_HOST } from '../../common/origins.ts';
+import type { StartRecord } from '../../common/start-record.ts';
 import type { PageSocket, Pages } from '../messages/pages.ts';
 import { ContentHost } from './content-host.ts';
 import { fileAnswer } from './folder-files.ts';
-import { type Identity, isSameText, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
+import { type Identity, isSameText, refuseCall, refuseRequest, refuseShell, refuseSocket, type Refusal } from './guard.ts';
 import { MAX_CONNECTIONS, ReservedPort } from './reserved-port.ts';
 import { decodePath, type HttpAnswer, HttpError, HttpRoutes } from './routes.ts';
 
@@ -91,13 +92,16 @@ export class ApplicationServer {
     }
 
     async #find(request: IncomingMessage, url: URL): Promise<HttpAnswer | undefined> {
-        if (request.method === 'GET' && url.pathname === '/start.js') return this.#startRecord();
+        // Only a page's own script element gets it: what reads it as text would have the word in it.
+        if (request.method === 'GET' && url.pathname === '/start.js' && request.headers['sec-fetch-dest'] === 'script') return this.#startRecord();
         if (request.method === 'GET' && url.pathname.startsWith('/pages/')) {
             const answer = await fileAnswer(this.#options.pagesFolder, decodePath(url.pathname.slice('/pages/'.length)));
             if (answer && NAMED_BY_CONTENT.test(url.pathname)) answer.headers = { ...answer.headers, 'cache-control': 'private, max-age=31536000, immutable' };
             return answer;
         }
-        return this.routes.answer(request.method ?? 'GET', url, request);
+        const method = request.method ?? 'GET';
+        const refusal = this.routes.isForElements(method, url) ? undefined : refuseCall(request, this.identity);
+        return refusal ? toAnswer(refusal) : this.routes.answer(method, url, request);
     }
 
     async #answerShell(request: IncomingMessage, response: ServerResponse, url: URL) {
@@ -151,7 +155,7 @@ ${preloads.join('\n')}
     /** A script, since pages run no inline ones; it is asked for with the secret, like everything but the shell. */
     #startRecord(): HttpAnswer {
         const { revision, states } = this.#options.pages.mirrors.snapshot();
-        const record = JSON.stringify({ revision, mirrors: states });
+        const record = JSON.stringify({ callWord: this.identity.callWord, revision, mirrors: states } satisfies StartRecord);
         const body = `globalThis.brivonStart=${record};document.documentElement.dataset.theme=brivonStart.mirrors.settings?.isDarkTheme?'dark':'light';`;
         return { type: 'text/javascript; charset=utf-8', body, headers: { 'cache-control': 'no-store' } };
     }

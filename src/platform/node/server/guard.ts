@@ -1,12 +1,16 @@
 import { timingSafeEqual } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
+import { CALL_HEADER } from '../../common/start-record.ts';
 
 /** What tells a request of our own pages from that of any other page, program or host name on this machine. */
 export interface Identity {
     /** The one host, with its port where the address needs one. */
     host: string;
     cookieName: string;
+    /** Every request of a page carries it, also what foreign markup or an option of a library makes the page ask for. */
     secret: string;
+    /** Known to the application's own calls alone. */
+    callWord: string;
 }
 
 export interface Refusal {
@@ -29,6 +33,12 @@ export function refuseRequest(request: RequestHead, identity: Identity): Refusal
     if (headers.origin !== `http://${identity.host}`) return { status: 403, reason: 'Only pages of the application may ask' };
     const type = headers['content-type']?.split(';')[0]?.trim().toLowerCase() ?? '';
     if (!BODY_TYPES.includes(type)) return { status: 415, reason: `A body is ${BODY_TYPES.join(' or ')}` };
+}
+
+/** For all but what elements of pages load by themselves. */
+export function refuseCall({ headers }: RequestHead, { callWord }: Identity): Refusal | undefined {
+    const word = headers[CALL_HEADER];
+    if (typeof word !== 'string' || !isSameText(word, callWord)) return { status: 403, reason: "Only the application's own calls may ask" };
 }
 
 /** The empty shell page holds nothing, so it alone is given without the secret, and only to a window that opens it itself. */

@@ -57,7 +57,8 @@ export class ReservedPort {
         return (this.#identity ??= {
             host: this.suffix ? `${randomText(8, 'hex')}.${APPLICATION_HOST}${this.suffix}` : APPLICATION_HOST,
             cookieName: `__Host-brivon-${this.port}`,
-            secret: randomText(32, 'base64url')
+            secret: randomText(32, 'base64url'),
+            callWord: randomText(32, 'base64url')
         });
     }
 

@@ -19,6 +19,13 @@ export interface HttpRequest {
     body: IncomingMessage;
 }
 
+interface Route {
+    method: string;
+    path: string;
+    handler: Handler;
+    isForElements?: boolean;
+}
+
 type Handler = (request: HttpRequest) => HttpAnswer | undefined | Promise<HttpAnswer | undefined>;
 
 /** An error that the page is told with this status. */
@@ -33,24 +40,37 @@ export class HttpError extends Error {
 
 /** The addresses under which the main process gives and takes what is too large for a message. */
 export class HttpRoutes {
-    #routes: { method: string; path: string; handler: Handler }[] = [];
+    #routes: Route[] = [];
 
-    /** Answers all that begins with `path`; the longest path that fits wins. Without an answer the page gets a 404. */
+    /** Answers all that begins with `path`, asked with `mainProcess.fetch`; the longest path that fits wins. Without an answer the page gets a 404. */
     get(path: string, handler: Handler): void {
-        this.#add('GET', path, handler);
+        this.#add({ method: 'GET', path, handler });
     }
 
     post(path: string, handler: Handler): void {
-        this.#add('POST', path, handler);
+        this.#add({ method: 'POST', path, handler });
+    }
+
+    /** Pictures and scripts, which elements of pages load. Foreign markup may make a page ask for them too. */
+    getForElements(path: string, handler: Handler): void {
+        this.#add({ method: 'GET', path, handler, isForElements: true });
+    }
+
+    isForElements(method: string, url: URL): boolean {
+        return this.#find(method, url)?.isForElements === true;
     }
 
     async answer(method: string, url: URL, body: IncomingMessage): Promise<HttpAnswer | undefined> {
-        const route = this.#routes.find(route => route.method === method && url.pathname.startsWith(route.path));
+        const route = this.#find(method, url);
         return route?.handler({ rest: decodePath(url.pathname.slice(route.path.length)), query: url.searchParams, body });
     }
 
-    #add(method: string, path: string, handler: Handler) {
-        this.#routes.push({ method, path, handler });
+    #find(method: string, url: URL): Route | undefined {
+        return this.#routes.find(route => route.method === method && url.pathname.startsWith(route.path));
+    }
+
+    #add(route: Route) {
+        this.#routes.push(route);
         this.#routes.sort((a, b) => b.path.length - a.path.length);
     }
 }

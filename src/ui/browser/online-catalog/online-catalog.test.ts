@@ -2,9 +2,8 @@ import { expect, test, vi } from 'vitest';
 import type { CatalogVersionFile } from '../../../platform/common/catalogs/online-catalog.ts';
 
 const service = { getKeptVersion: vi.fn(), fetchVersion: vi.fn(), downloadCatalog: vi.fn() };
-vi.mock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: { on: () => () => {} } }));
+vi.mock('../../../platform/browser/messages/main-process.ts', () => ({ mainProcess: { on: () => () => {}, fetch: async () => new Response('[]') } }));
 vi.mock('../toast/toast.tsx', () => ({ info: vi.fn(), update: vi.fn(), error: vi.fn() }));
-vi.stubGlobal('fetch', async () => new Response('[]'));
 
 const { OnlineCatalog } = await import('./online-catalog.ts');
 

@@ -1,6 +1,7 @@
 import { makeObservable, observableRef, runInAction } from 'mobx';
 import type { catalogMethods, CatalogVersionFile } from '../../../platform/common/catalogs/online-catalog.ts';
 import type { ServiceClient, ServiceContract } from '../../../platform/common/messages/contract.ts';
+import { mainProcess } from '../../../platform/browser/messages/main-process.ts';
 import * as toast from '../toast/toast.tsx';
 import { followTransfer } from './transfer.ts';
 
@@ -90,7 +91,7 @@ export class OnlineCatalog<Entry> {
 
     async readCatalog(): Promise<void> {
         try {
-            const response = await fetch(this.source.address);
+            const response = await mainProcess.fetch(this.source.address);
             if (!response.ok) throw new Error(await response.text());
             const catalog = (await response.json()) as Entry[];
             runInAction(() => (this.catalog = catalog));
