@@ -214,22 +214,28 @@ enum ValueType : uint8_t {
  * same. Numbers are whole ones while they fit into 32 bits, else doubles.
  */
 struct Value {
-    uint8_t type;
-    /* Whether the payload is a counted block. */
-    bool isCounted;
-    /* Only the evaluation of expressions uses it. */
-    uint16_t place;
-    uint32_t words[2];
+    /* Both halves are also copied at once: processors wait when they read in larger pieces than they have written. */
+    union {
+        struct {
+            uint8_t type;
+            /* Whether the payload is a counted block. */
+            bool isCounted;
+            /* Only the evaluation of expressions uses it. */
+            uint16_t place;
+        };
+        uint32_t head;
+    };
+    union {
+        uint32_t words[2];
+        uint64_t payload __attribute__((packed, aligned(4)));
+    };
 
-    Value() : type(VALUE_UNDEFINED), isCounted(false), place(0), words{0, 0} {}
-    explicit Value(uint8_t type, uint32_t word = 0) : type(type), isCounted(false), place(0), words{word, 0} {}
-    Value(const Value &other) : type(other.type), isCounted(other.isCounted), place(other.place), words{other.words[0], other.words[1]} {
+    Value() : head(VALUE_UNDEFINED), payload(0) {}
+    explicit Value(uint8_t type, uint32_t word = 0) : head(type), payload(word) {}
+    Value(const Value &other) : head(other.head), payload(other.payload) {
         if (isCounted) retain();
     }
-    Value(Value &&other) noexcept : type(other.type), isCounted(other.isCounted), place(other.place), words{other.words[0], other.words[1]} {
-        other.isCounted = false;
-        other.type = VALUE_UNDEFINED;
-    }
+    Value(Value &&other) noexcept : head(other.head), payload(other.payload) { other.head = VALUE_UNDEFINED; }
     ~Value() {
         if (isCounted) release();
     }
@@ -239,13 +245,9 @@ struct Value {
     }
     Value &operator=(Value &&other) noexcept {
         const Value old(static_cast<Value &&>(*this));
-        type = other.type;
-        isCounted = other.isCounted;
-        place = other.place;
-        words[0] = other.words[0];
-        words[1] = other.words[1];
-        other.isCounted = false;
-        other.type = VALUE_UNDEFINED;
+        head = other.head;
+        payload = other.payload;
+        other.head = VALUE_UNDEFINED;
         return *this;
     }
 

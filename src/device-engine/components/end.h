@@ -5,5 +5,5 @@
 bool run_END_ACTION(const Step &step) {
     FlowState &state = step.state;
     removeTimers(state, true);
-    return !state.parent || state.caller == NO_CALLER || sendSequence(*state.parent, state.caller);
+    return !state.parent || state.caller == NO_CALLER || sendSequence(*state.parent, state.parent->component(state.caller));
 }

@@ -6,7 +6,7 @@ bool run_NOOP_ACTION(const Step &step) { return step.goOn(); }
 /** The flow goes on at the "Label IN" of the same name. */
 bool run_LABEL_OUT_ACTION(const Step &step) {
     const int16_t label = step.specific().int16(0);
-    return label < 0 ? fail("There is no \"Label IN\" of this name") : sendSequence(step.state, (uint16_t)label);
+    return label < 0 ? fail("There is no \"Label IN\" of this name") : sendSequence(step.state, step.state.component((uint16_t)label));
 }
 
 /** How often a flag is looked at that is taken, in milliseconds. */
@@ -16,5 +16,5 @@ bool run_TEST_AND_SET_ACTION(const Step &step) {
     const Target flag(step.state, step.words(0));
     if (!isGood(flag.findError())) return false;
     if (isTrue(flag.read())) return runLater(step.state, step.number, RETRY_INTERVAL, Value());
-    return assign(flag, step.number, makeBoolean(true)) && step.goOn();
+    return assign(flag, step.record, makeBoolean(true)) && step.goOn();
 }

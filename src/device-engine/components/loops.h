@@ -32,6 +32,6 @@ bool run_LOOP_ACTION(const Step &step) {
     const bool goesOn = increment > 0 ? next <= last : next >= last;
     const Value value = makeNumber(next);
     if (isOutput && !step.keep(value)) return false;
-    if ((goesOn || !isOutput) && !assign(variable, step.number, value)) return false;
+    if ((goesOn || !isOutput) && !assign(variable, step.record, value)) return false;
     return goesOn ? step.goOn() : step.send(DONE_OUTPUT, makeNull());
 }

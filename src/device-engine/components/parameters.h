@@ -12,6 +12,7 @@ bool run_INPUT_ACTION(const Step &step) {
 bool run_OUTPUT_ACTION(const Step &step) {
     FlowState &state = step.state;
     if (!state.parent || state.caller == NO_CALLER) return true;
-    const unsigned firstOutput = state.parent->component(state.caller).at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_OUTPUT);
-    return send(*state.parent, state.caller, firstOutput + step.specific().uint8(0), step.value);
+    const Record caller = state.parent->component(state.caller);
+    const unsigned firstOutput = caller.at(COMPONENT_SPECIFIC).uint8(CALL_FIRST_OUTPUT);
+    return send(*state.parent, caller, firstOutput + step.specific().uint8(0), step.value);
 }

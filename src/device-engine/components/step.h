@@ -17,7 +17,7 @@ struct Step {
 
     const uint16_t *words(unsigned property) const { return record.item(COMPONENT_PROPERTIES, property).words(); }
     /** The value of a property, or its error. */
-    Value evaluate(unsigned property) const { return evaluateProperty(state, number, property); }
+    Value evaluate(unsigned property) const { return evaluateProperty(state, record, property); }
     /** Answers false when there is an error instead. */
     bool read(unsigned property, Value &value) const { return isGood(value = evaluate(property)); }
     bool readNumber(unsigned property, double &value) const {
@@ -26,8 +26,8 @@ struct Step {
         return isGood(given);
     }
 
-    bool send(unsigned output, const Value &sent) const { return ::send(state, number, output, sent); }
-    bool goOn() const { return sendSequence(state, number); }
+    bool send(unsigned output, const Value &sent) const { return ::send(state, record, output, sent); }
+    bool goOn() const { return sendSequence(state, record); }
     bool sendAndGoOn(unsigned output, const Value &sent) const { return send(output, sent) && goOn(); }
 
     /** What the component keeps in this instance of the flow; 0 when there is nothing. */

@@ -21,7 +21,8 @@ inline bool isPlace(const Value *last) { return last->type == VALUE_PLACE || las
 
 /** Moves a value to where none is. */
 inline void push(Value *top, Value &&value) {
-    memcpy((void *)top, (const void *)&value, sizeof(Value));
+    top->head = value.head;
+    top->payload = value.payload;
     value.isCounted = false;
 }
 
@@ -128,6 +129,9 @@ Value applyOperation(const OperationEntry &entry, Value *operands, unsigned coun
     return entry.run(operands, count);
 }
 
+/** Operators stand in front of everything else, and convert their operands themselves. */
+const unsigned OPERATOR_COUNT = 22;
+
 /** What an operator or function makes of the values on top. */
 Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
     if (index == OPERATION_conditional) {
@@ -136,7 +140,7 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
         if (!isError(*test)) *test = static_cast<Value &&>(isTrue(*test) ? top[-2] : top[-1]);
         return drop(top, 2);
     }
-    const OperationEntry *const entry = findOperation(index);
+    const OperationEntry *const entry = index < OPERATOR_COUNT ? OPERATIONS + index : findOperation(index);
     if (!entry) {
         push(top, makeError("The expression has an unknown operation"));
         return top + 1;
@@ -154,6 +158,12 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
     }
     if (wantsPlace) top = readPlaces(state, top, count);
     Value *const operands = top - count;
+    if (index < OPERATOR_COUNT && entry->run && !isError(operands[0]) && !isError(top[-1])) {
+        Value result = entry->run(operands, count);
+        drop(top, count);
+        push(operands, static_cast<Value &&>(result));
+        return operands + 1;
+    }
     if (index == OPERATION_logical_and || index == OPERATION_logical_or) {
         if (!isError(*operands) && isTrue(*operands) == (index == OPERATION_logical_and)) *operands = static_cast<Value &&>(operands[1]);
         return drop(top, 1);
@@ -176,6 +186,22 @@ Value *takeElement(FlowState &state, Value *top, bool wantsPlace) {
     return drop(top, 1);
 }
 
+/** What a word puts on the stack that names a value. */
+inline Value readOperand(FlowState &state, unsigned instruction, unsigned index) {
+    switch (instruction) {
+        case PUSH_CONSTANT:
+            return readConstant(index);
+        case PUSH_INPUT:
+            return readInput(state, index);
+        case PUSH_LOCAL:
+            return readLocal(state, index);
+        case PUSH_GLOBAL:
+            return readGlobal(index);
+        default:
+            return Value();
+    }
+}
+
 const char *const TOO_DEEP = "The expression is too deep";
 inline bool isTooDeep(const Value &value) { return isError(value) && !value.isCounted && value.get<const char *>() == TOO_DEEP; }
 
@@ -192,35 +218,11 @@ Value *evaluateOnStack(FlowState &state, const uint16_t *&words, bool wantsPlace
             while (*words >> 13 != END) words++;
             return bottom + 1;
         }
-        switch (instruction) {
-            case PUSH_CONSTANT:
-                push(top++, readConstant(index));
-                break;
-            case PUSH_INPUT:
-                push(top++, wantsPlace ? makePlace(PLACE_INPUT, index) : readInput(state, index));
-                break;
-            case PUSH_LOCAL:
-                stackTop = top;
-                push(top++, wantsPlace ? makePlace(PLACE_LOCAL, index) : readLocal(state, index));
-                break;
-            case PUSH_GLOBAL:
-                stackTop = top;
-                push(top++, wantsPlace ? makePlace(PLACE_GLOBAL, index) : readGlobal(index));
-                break;
-            case PUSH_OUTPUT:
-                push(top++, wantsPlace ? makePlace(PLACE_OUTPUT, index) : Value());
-                break;
-            case ARRAY_ELEMENT:
-                stackTop = top;
-                top = takeElement(state, top, wantsPlace);
-                break;
-            case OPERATION:
-                stackTop = top;
-                top = operate(state, top, index, wantsPlace);
-                break;
-            default:
-                return top;
-        }
+        if (instruction == END) return top;
+        stackTop = top;
+        if (instruction == OPERATION) top = operate(state, top, index, wantsPlace);
+        else if (instruction == ARRAY_ELEMENT) top = takeElement(state, top, wantsPlace);
+        else push(top++, wantsPlace && instruction != PUSH_CONSTANT ? makePlace(instruction, index) : readOperand(state, instruction, index));
     }
 }
 
@@ -242,6 +244,8 @@ Value evaluateApart(FlowState &state, const uint16_t *words) {
 
 /** The value of an expression, or its error; missing when there are no words. */
 Value evaluate(FlowState &state, const uint16_t *words) {
+    // Most expressions are a single name or number.
+    if (*words >> 13 <= PUSH_OUTPUT && words[1] >> 13 == END) return readOperand(state, *words >> 13, *words & INDEX_MASK);
     Value *const bottom = stackTop;
     const uint16_t *const start = words;
     FlowState *const outer = currentState;
@@ -257,9 +261,8 @@ Value evaluate(FlowState &state, const uint16_t *words) {
     return isTooDeep(result) && bottom > stackBottom ? evaluateApart(state, start) : result;
 }
 
-Value evaluateProperty(FlowState &state, unsigned component, unsigned property) {
-    const Record record = state.component((uint16_t)component);
-    return property < record.count(COMPONENT_PROPERTIES) ? evaluate(state, record.item(COMPONENT_PROPERTIES, property).words()) : Value();
+Value evaluateProperty(FlowState &state, Record component, unsigned property) {
+    return property < component.count(COMPONENT_PROPERTIES) ? evaluate(state, component.item(COMPONENT_PROPERTIES, property).words()) : Value();
 }
 
 /** A place that an expression names at this moment. It stands on the stack as long as this does. */

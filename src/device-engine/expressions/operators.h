@@ -37,27 +37,15 @@ Value op_div(Value *operands, unsigned) {
     return makeNumber(toNumber(operands[0]) / toNumber(operands[1]));
 }
 
-/** What a division leaves, exactly: both are scaled to whole numbers, and the greater one is reduced bit by bit. */
+/** What a division leaves, exactly: the divisor is taken away in the greatest pieces that fit. */
 double findRemainder(double left, double right) {
     const double divisor = right < 0 ? -right : right;
     double rest = left < 0 ? -left : left;
     if (!(rest < HUGE_VAL) || !(divisor > 0)) return notANumber();
-    if (divisor < HUGE_VAL && rest >= divisor) {
-        const BinaryParts greater(rest);
-        const BinaryParts smaller(divisor);
-        // Numbers below the smallest normal one have the same exponent, so their difference is never negative.
-        uint64_t mantissa = greater.mantissa;
-        for (int bits = greater.exponent - smaller.exponent;; bits--) {
-            mantissa %= smaller.mantissa;
-            if (bits == 0 || mantissa == 0) break;
-            mantissa <<= 1;
-        }
-        rest = (double)mantissa;
-        // Two steps, because the factor alone may be too small for a number.
-        const int exponent = smaller.exponent;
-        const int half = exponent / 2;
-        rest = rest * doubleOf((uint64_t)(half + 1023) << 52) * doubleOf((uint64_t)(exponent - half + 1023) << 52);
-    }
+    double piece = divisor;
+    while (piece <= rest / 2) piece *= 2;
+    for (; piece >= divisor; piece /= 2)
+        if (rest >= piece) rest -= piece;
     return signbit(left) ? -rest : rest;
 }
 

@@ -14,15 +14,16 @@ const uint8_t VALUE_PLACE_TYPE = 66;
 /** Has the value of an expression of the flow around a user widget: word 0 is its component, word 1 the property. */
 const uint8_t VALUE_OUTER_EXPRESSION = 67;
 
-enum PlaceKind : uint8_t { PLACE_INPUT, PLACE_LOCAL, PLACE_GLOBAL, PLACE_OUTPUT };
+/** As the words of expressions have them. */
+enum PlaceKind { PLACE_INPUT = 1, PLACE_LOCAL, PLACE_GLOBAL, PLACE_OUTPUT };
 
-inline Value makePlace(PlaceKind kind, unsigned index) {
+inline Value makePlace(unsigned kind, unsigned index) {
     Value place(VALUE_PLACE, index);
     place.words[1] = kind;
     return place;
 }
 
-Value evaluateProperty(FlowState &state, unsigned component, unsigned property);
+Value evaluateProperty(FlowState &state, Record component, unsigned property);
 
 Value readPlace(FlowState &state, const Value *place, unsigned keyCount);
 
@@ -36,7 +37,7 @@ Value readSlot(FlowState &state, const Value &slot) {
             return readPlace(*state.parent, elementsOf(held), blockOf<ArrayBlock>(held)->count - 1);
         }
         case VALUE_OUTER_EXPRESSION:
-            return evaluateProperty(*state.parent, slot.words[0], slot.words[1]);
+            return evaluateProperty(*state.parent, state.parent->component((uint16_t)slot.words[0]), slot.words[1]);
         default:
             return slot;
     }
@@ -165,7 +166,7 @@ Value *ownElement(Value *slot, const Value &key, Value &error) {
 /** Where the value of a place stands in memory; 0 with an error, or without one where a program or an output takes it. */
 Value *findSlot(FlowState &state, const Value *place, unsigned keyCount, Value &error, Value **jsonHolder) {
     const unsigned index = place->words[0];
-    const PlaceKind kind = (PlaceKind)place->words[1];
+    const unsigned kind = place->words[1];
     Value *slot = nullptr;
     if (kind == PLACE_INPUT && index < state.inputCount) slot = state.inputs() + index;
     else if (kind == PLACE_GLOBAL && index < image.globalCount) slot = globals + index;

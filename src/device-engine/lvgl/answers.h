@@ -79,7 +79,7 @@ Value answer(void *flow, int component, int property, const char *message, Shape
     if (known && known->changes == changeCount) return known->value;
     const uint32_t changes = changeCount;
     dependsOnMore = false;
-    Value value = evaluateProperty(*state, (unsigned)component, (unsigned)property);
+    Value value = evaluateProperty(*state, state->component((uint16_t)component), (unsigned)property);
     if (!isError(value) && shape) value = shape(value, separator);
     if (isError(value)) tellFailure(*state, (uint16_t)component, message, value, known ? known->value : Value());
     // What was asked meanwhile may have moved the list.

@@ -30,7 +30,7 @@ void passEvent(void *flow, int component, int output, lv_event_t *event) {
     if (!state || isStopped || !state->isStarted || state->isFinished || component >= state->componentCount()) return;
     const Value value = readEvent(event);
     const uint16_t source = component < 0 ? 0 : (uint16_t)component;
-    if (!isGood(value) || !(component < 0 ? callHandler(*state, output, value) : send(*state, source, (unsigned)output, value))) handleFailure(*state, source);
+    if (!isGood(value) || !(component < 0 ? callHandler(*state, output, value) : send(*state, state->component(source), (unsigned)output, value))) handleFailure(*state, source);
 }
 
 /** What the user has set goes where the property comes from. */
@@ -40,7 +40,7 @@ void assignProperty(void *flow, int component, int property, const Value &value)
     const Record record = state->component((uint16_t)component);
     if (property < 0 || (uint32_t)property >= record.count(COMPONENT_PROPERTIES)) return;
     const Target target(*state, record.item(COMPONENT_PROPERTIES, (unsigned)property).words());
-    if (!isGood(value) || !assign(target, (uint16_t)component, value)) handleFailure(*state, (uint16_t)component);
+    if (!isGood(value) || !assign(target, record, value)) handleFailure(*state, (uint16_t)component);
 }
 
 /** The screen of a page is deleted, so its flow ends. When it is shown again it begins anew. */

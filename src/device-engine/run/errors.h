@@ -76,7 +76,7 @@ bool handOverError(FlowState &state, uint16_t component, const Value &message) {
         const int16_t output = failed == NO_CALLER ? -1 : flow->component(failed).int16(COMPONENT_ERROR_OUTPUT);
         const int32_t catcher = output < 0 ? findErrorCatcher(*flow, failed) : -1;
         if (output < 0 && catcher < 0) continue;
-        if (!(output >= 0 ? send(*flow, failed, (unsigned)output, message) : pushStep(*flow, (uint16_t)catcher, NO_INPUT, message))) return false;
+        if (!(output >= 0 ? send(*flow, flow->component(failed), (unsigned)output, message) : pushStep(*flow, (uint16_t)catcher, NO_INPUT, message))) return false;
         // The calls on the way are over.
         FlowState *outermost = nullptr;
         for (FlowState *call = &state; call != flow; call = call->parent)

@@ -26,6 +26,9 @@ struct FlowState {
     /** All instances are in one list, each behind the one that has started it. */
     FlowState *next;
     FlowState *parent;
+    /** Where the references to its components stand in the image, and what is known of their inputs. */
+    Record components;
+    const uint8_t *inputFlags;
     KeptState *kept;
     /** Steps, timers and calls that are still to come to an end. A call ends with the last of them. */
     uint32_t activity;
@@ -53,7 +56,7 @@ struct FlowState {
     Value *inputs() { return values + localCount; }
     Value *arguments() { return values + localCount + inputCount; }
     uint16_t componentCount() const { return (uint16_t)record().count(FLOW_COMPONENTS); }
-    Record component(uint16_t index) const { return record().item(FLOW_COMPONENTS, index); }
+    Record component(uint16_t index) const { return components.reference(index * 4); }
 };
 
 /** The variables of the project, as many as the image has. */

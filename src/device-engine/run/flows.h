@@ -52,6 +52,8 @@ FlowState *makeFlowState(uint16_t flow, FlowState *parent, uint16_t caller, bool
     if (!state) return nullptr;
     memset((void *)state, 0, offsetof(FlowState, values) + valueCount * sizeof(Value));
     state->flow = flow;
+    state->components = record.reference(FLOW_COMPONENTS + 4);
+    state->inputFlags = record.reference(FLOW_INPUTS + 4).start;
     state->parent = parent;
     state->caller = caller;
     state->isCall = isCall;

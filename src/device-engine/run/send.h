@@ -22,14 +22,14 @@ struct ComponentInputs {
     const uint8_t *flags;
     Record component;
 
-    ComponentInputs(FlowState &state, Record component) : flags(state.record().reference(FLOW_INPUTS + 4).start), component(component) {}
+    ComponentInputs(FlowState &state, Record component) : flags(state.inputFlags), component(component) {}
 
     uint32_t count() const { return component.count(COMPONENT_INPUTS); }
     uint16_t at(uint32_t index) const { return component.reference(COMPONENT_INPUTS + 4).uint16(index * 2); }
 };
 
 inline bool isSequenceInput(FlowState &state, uint16_t input) {
-    return state.record().reference(FLOW_INPUTS + 4).uint8(input) & INPUT_IS_SEQUENCE;
+    return state.inputFlags[input] & INPUT_IS_SEQUENCE;
 }
 
 /** Whether something can arrive there, or must. */
@@ -82,8 +82,7 @@ bool receive(FlowState &state, uint16_t target, uint16_t input, const Value &sen
 }
 
 /** Sends a value out of an output, along all of its lines. */
-bool send(FlowState &state, uint16_t source, unsigned output, const Value &value) {
-    const Record component = state.component(source);
+bool send(FlowState &state, Record component, unsigned output, const Value &value) {
     if (output >= component.count(COMPONENT_OUTPUTS)) return true;
     const Record lines = component.item(COMPONENT_OUTPUTS, output);
     // Nothing is a value too: what waits for it must go on.
@@ -105,13 +104,13 @@ int findSequenceOutput(Record component) {
     return -1;
 }
 
-bool sendSequence(FlowState &state, uint16_t source) {
-    const int output = findSequenceOutput(state.component(source));
-    return output < 0 || send(state, source, (unsigned)output, makeNull());
+bool sendSequence(FlowState &state, Record component) {
+    const int output = findSequenceOutput(component);
+    return output < 0 || send(state, component, (unsigned)output, makeNull());
 }
 
 /** Assigns a value to what a target names, which may be an output of the component. */
-bool assign(const Target &target, uint16_t component, const Value &value) {
+bool assign(const Target &target, Record component, const Value &value) {
     if (!isGood(target.findError())) return false;
     const Value converted = convert(value, target.typeNumber);
     if (!isGood(converted)) return false;

@@ -136,55 +136,43 @@ struct Decimal {
     int exponent;
 };
 
-/** The shortest decimal that means this positive finite number and no other. */
-inline Decimal findShortestDecimal(double number) {
-    // Nearly all numbers that people meet have at most 15 digits, which a multiplication finds.
-    if (number >= 1e-7 && number < 1e15) {
+/** Whether a decimal means this number, which may have the precision of a float. */
+inline bool isSameNumber(double decimal, double number, bool isFloat) { return isFloat ? (float)decimal == (float)number : decimal == number; }
+
+/** The shortest decimal that means this positive finite number, or this float, and no other. */
+Decimal findShortestDecimal(double number, bool isFloat = false) {
+    // Nearly all numbers that people meet have few digits, which a multiplication finds.
+    const double most = isFloat ? 1e9 : 1e15;
+    if (number >= 1e-7 && number < (isFloat ? 1e6 : most)) {
         for (int places = 0; places <= GREATEST_EXACT_POWER; places++) {
             const double scaled = number * POWERS_OF_10[places];
-            if (scaled >= 1e15) break;
+            if (scaled >= most) break;
             const uint64_t whole = (uint64_t)(scaled + 0.5);
-            if ((double)whole / POWERS_OF_10[places] == number) return {whole, -places};
+            if (isSameNumber((double)whole / POWERS_OF_10[places], number, isFloat)) return {whole, -places};
         }
     }
     DigitSource source(number);
-    uint64_t digits = 0;
+    Decimal found = {0, source.exponent + 1};
     for (int count = 1; count <= 17; count++) {
-        digits = digits * 10 + (uint64_t)source.next();
-        const int exponent = source.exponent - count + 1;
-        if (count < 15 && number >= 2.3e-308) continue;
-        const bool isNearerAbove = source.compareRestWithHalf() >= 0;
+        found.digits = found.digits * 10 + (uint64_t)source.next();
+        found.exponent--;
+        // So many digits are always told apart, except where the numbers end.
+        if (isFloat ? count < 6 : count < 15 && number > 2.3e-308) continue;
+        const int order = source.compareRestWithHalf();
+        // Of two that are equally near, a float takes the greater one, and a double the even one.
+        const bool isNearerAbove = order > 0 || (order == 0 && (isFloat || (found.digits & 1)));
         for (int i = 0; i < 2; i++) {
-            const uint64_t candidate = digits + (uint64_t)(isNearerAbove != (i == 1));
-            if (readDecimal(candidate, exponent) == number) {
-                Decimal found = {candidate, exponent};
-                for (; found.digits % 10 == 0; found.exponent++) found.digits /= 10;
-                return found;
-            }
+            const uint64_t candidate = found.digits + (uint64_t)(isNearerAbove != (i == 1));
+            if (isSameNumber(readDecimal(candidate, found.exponent), number, isFloat)) return {candidate, found.exponent};
         }
     }
-    return {digits, source.exponent - 16};
+    return found;
 }
 
 /** The number that a float holds, as the shortest decimal that means the same float: 0.1 stays 0.1. */
-inline double widenFloat(float number) {
-    const double wide = number;
-    const double magnitude = wide < 0 ? -wide : wide;
-    if (!(magnitude < HUGE_VAL) || magnitude == 0 || (magnitude < 16777216.0 && (double)(int32_t)wide == wide)) return wide;
-    for (int places = 0, count = 6; places <= GREATEST_EXACT_POWER && magnitude < 1e9 && count <= 9; places++) {
-        const double scaled = magnitude * POWERS_OF_10[places];
-        if (scaled < POWERS_OF_10[count - 1]) continue;
-        const double decimal = (double)(uint32_t)(scaled + 0.5) / POWERS_OF_10[places];
-        if ((float)decimal == (float)magnitude) return wide < 0 ? -decimal : decimal;
-        count++;
-    }
-    DigitSource source(magnitude);
-    uint64_t digits = 0;
-    for (int count = 1; count <= 9; count++) {
-        digits = digits * 10 + (uint64_t)source.next();
-        if (count < 6) continue;
-        const double decimal = readDecimal(digits + (source.compareRestWithHalf() >= 0), source.exponent - count + 1);
-        if ((float)decimal == (float)magnitude) return wide < 0 ? -decimal : decimal;
-    }
-    return wide;
+double widenFloat(float number) {
+    if (number < 0) return -widenFloat(-number);
+    if (!(number < HUGE_VALF) || number == 0) return number;
+    const Decimal decimal = findShortestDecimal(number, true);
+    return readDecimal(decimal.digits, decimal.exponent);
 }

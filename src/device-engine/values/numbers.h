@@ -122,6 +122,7 @@ inline int writeNumber(double number, char *target) {
     Decimal decimal = findShortestDecimal(number);
     char digits[20];
     int count = 0;
+    for (; decimal.digits % 10 == 0; decimal.exponent++) decimal.digits /= 10;
     for (; decimal.digits; decimal.digits /= 10) digits[count++] = (char)('0' + decimal.digits % 10);
     // The number of digits before the point.
     int point = count + decimal.exponent;
