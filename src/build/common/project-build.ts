@@ -32,6 +32,8 @@ const NO_CONFIGURATION = 'default';
 
 const NO_FILES = 'Nothing is written: the project has no files to build. Add them in the settings, under "Build"';
 
+const BROKEN_DASHBOARD = 'Nothing is written: a dashboard with errors does not run';
+
 /** Time for the page to show that something is at work, in milliseconds. */
 const PAUSE = 50;
 const RETRY = 10;
@@ -44,7 +46,7 @@ export async function checkBuild(store: ProjectStore): Promise<void> {
     });
 }
 
-/** Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless. */
+/** Builds the project's files. What is wrong with the project is told in the Output section; the files are written nevertheless, except those of a dashboard. */
 export async function buildProject(store: ProjectStore, folders: BuildFolders): Promise<void> {
     await report(store, hasAnythingToBuild(store), async write => {
         const start = performance.now();
@@ -59,13 +61,15 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             if (files.length === 0) store.outputSectionsStore.write(Section.OUTPUT, MessageType.WARNING, NO_FILES, project!.settings.build);
             writeCounts(store);
             const { isDashboard } = project!.projectTypeTraits;
+            const hasErrors = store.outputSectionsStore.getSection(Section.OUTPUT).numErrors > 0;
+            if (isDashboard && hasErrors) return write(BROKEN_DASHBOARD);
             for (const { path: name, content } of files) {
                 // Virus scanners and the like may hold a file for a moment.
                 await folder.write(name, content).catch(() => delay(RETRY).then(() => folder.write(name, content)));
                 if (!isDashboard) write(`File "${path}/${name}" built`);
             }
             write(`Build duration: ${Math.round(performance.now() - start) / 1000} seconds`);
-            write(`Build successfully finished at ${new Date().toLocaleString()}`);
+            write(`Build ${hasErrors ? 'finished with errors' : 'successfully finished'} at ${new Date().toLocaleString()}`);
             // Other things live beside a dashboard.
             if (isDashboard) return;
             const { deleted, kept } = await folder.finish();

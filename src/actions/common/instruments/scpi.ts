@@ -21,6 +21,8 @@ import { StepActionComponent } from '../step-action-component.ts';
 
 const withoutBraces = (text: string) => (text.startsWith('{') ? text.slice(1, -1) : text);
 
+const SCPI_HELP = 'Braces send a value: VOLT {voltage}. An equals sign takes an answer: voltage = MEAS:VOLT?';
+
 /** Sends commands to an instrument, and assigns its answers. */
 export class SCPIActionComponent extends StepActionComponent {
     declare instrument?: string;
@@ -54,7 +56,7 @@ export class SCPIActionComponent extends StepActionComponent {
         properties: [
             makeExpressionProperty({ name: 'instrument', propertyGridGroup: 'specific', hideInPropertyGrid: isNotDashboardProject }, 'object:Instrument'),
             {
-                ...makeExpressionProperty({ name: 'scpi', propertyGridGroup: 'specific', flowProperty: 'scpi-template-literal' }, 'any'),
+                ...makeExpressionProperty({ name: 'scpi', propertyGridGroup: 'specific', flowProperty: 'scpi-template-literal', formText: SCPI_HELP }, 'any'),
                 type: PropertyType.MultilineText,
                 getInstrumentId
             },

@@ -54,11 +54,12 @@ export const ScpiCommands = observer(function ScpiCommands({ object, propertyInf
             insertCommand(field.current!, command);
         }
     };
+    if (!instrument) return <p className="scpi-no-instrument">The commands of your instruments appear here. Add one on the Home tab, under "Instruments".</p>;
     return (
         <>
             <label className="scpi-instrument">
                 Instrument
-                <select value={instrument?.id ?? ''} onChange={event => choose(event.currentTarget.value)}>
+                <select value={instrument.id} onChange={event => choose(event.currentTarget.value)}>
                     {[...instruments.values()].map(({ id, name }) => (
                         <option key={id} value={id}>
                             {name}
@@ -66,15 +67,13 @@ export const ScpiCommands = observer(function ScpiCommands({ object, propertyInf
                     ))}
                 </select>
             </label>
-            {instrument && (
-                <CommandsBrowser
-                    appStore={getEditor(instrument)}
-                    host={host}
-                    terminalState={state}
-                    persistId="project-editor/expression-builder/commands-browser/splitter1"
-                    className="scpi-commands"
-                />
-            )}
+            <CommandsBrowser
+                appStore={getEditor(instrument)}
+                host={host}
+                terminalState={state}
+                persistId="project-editor/expression-builder/commands-browser/splitter1"
+                className="scpi-commands"
+            />
         </>
     );
 });

@@ -1,3 +1,4 @@
+import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
 import { makeDataPropertyInfo } from '../../../pages/common/components/expression-properties.ts';
 import type { ComponentInput, ComponentOutput } from '../../../pages/common/components/connectors.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
@@ -6,8 +7,11 @@ import { FlowStream } from '../../../pages/common/running/flow-stream.ts';
 import { executeWidget } from '../../../pages/common/widgets/widget-execution.ts';
 import { Widget } from '../../../pages/common/widgets/widget.ts';
 import { registerSystemStructure } from '../../../flow/common/types/system-structures.ts';
+import { MessageType } from '../../../project/common/messages/message.ts';
+import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { forDashboards, INPUT_GROUP } from '../dashboard/dashboard-widget.ts';
 
 export const ON_DATA_PARAMS_STRUCT_NAME = '$TerminalWidgetOnDataParams';
@@ -43,10 +47,25 @@ export class TerminalWidget extends Widget {
         componentPaletteGroupName: INPUT_GROUP,
         properties: [makeDataPropertyInfo('data', {}, 'string')],
         defaultValue: { left: 0, top: 0, width: 240, height: 240 },
-        icon: 'material:terminal'
+        icon: 'material:terminal',
+        check: (terminal, messages) => {
+            if (terminal.data && !terminal.customInputs.length && !isConstant(terminal, terminal.data))
+                messages.push(propertyMessage(terminal, 'data', NO_INPUT, MessageType.WARNING));
+        }
     });
 }
 registerClass('TerminalWidget', TerminalWidget);
+
+const NO_INPUT = 'Text is written when a value arrives at an input, not when a variable changes. Add an input, and name it here';
+
+function isConstant(terminal: TerminalWidget, expression: string): boolean {
+    try {
+        evalConstantExpression(getProject(terminal), expression);
+        return true;
+    } catch {
+        return false;
+    }
+}
 
 /** Text that comes while nobody shows the terminal waits here; of very much, the end. */
 const MAX_WAITING = 1_000_000;
