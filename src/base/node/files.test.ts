@@ -6,7 +6,7 @@ import { brivonVersion } from '../common/brivon-version.ts';
 import { isDev, sourceRootDir } from './application-folder.ts';
 import { readCsvFile, writeCsvFile } from './csv-file.ts';
 import { fetchUrlOrReadFromCache } from './fetch-url.ts';
-import { closeFile, copyDir, fileExists, getTempDirPath, openFile, readFile, readFolder, readJsObjectFromFile, readTextFile, writeBinaryData, writeJsObjectToFile, writeTextFile } from './files.ts';
+import { closeFile, copyDir, fileExists, getTempDirPath, makeFolder, openFile, readFile, readFolder, readJsObjectFromFile, readTextFile, writeBinaryData, writeJsObjectToFile, writeTextFile } from './files.ts';
 
 let folder: string;
 let remove: () => Promise<void>;
@@ -28,6 +28,10 @@ test('files are written with the folders that they need, and read whole or in pa
     const { bytesRead, buffer } = await readFile(file, new Uint8Array(4), 1, 3, 1);
     await closeFile(file);
     expect([bytesRead, ...buffer]).toEqual([2, 0, 2, 255, 0]);
+});
+
+test.skipIf(process.platform !== 'linux')('where no folder can be made, that fails', async () => {
+    await expect(makeFolder('/proc/brivon/project')).rejects.toThrow('ENOENT');
 });
 
 test('text that is not JSON is reported with its file', async () => {

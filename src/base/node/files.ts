@@ -17,9 +17,16 @@ export function fileExists(path: string): Promise<boolean> {
     );
 }
 
-/** Makes a folder and every missing folder above it. */
+/** Makes a folder and every missing folder above it. One by one: where none can be made, such as in /proc, the system's own way never ends. */
 export async function makeFolder(path: string): Promise<void> {
-    await mkdir(path, { recursive: true });
+    const parent = dirname(path);
+    if (parent !== path && !(await fileExists(parent))) await makeFolder(parent);
+    try {
+        await mkdir(path);
+    } catch (error) {
+        const isThere = await stat(path).then(found => found.isDirectory(), () => false);
+        if (!isThere) throw error;
+    }
 }
 
 /** Removes a folder with everything in it. */

@@ -25,7 +25,7 @@ export const NewProjectWizard = observer(function NewProjectWizard({ model, hold
         <div className="wizard">
             <div className="wizard-content" inert={isBusy}>
                 <header>
-                    <SearchInput searchText={model.searchText} onChange={event => model.onSearchChange(event.currentTarget.value)} onClear={() => model.set({ searchText: '' })} />
+                    <SearchInput searchText={model.searchText} onChange={event => model.onSearchChange(event.currentTarget.value)} onClear={() => model.onSearchChange('')} />
                 </header>
                 {model.section !== model.ownSection && (
                     <p className="wizard-elsewhere">

@@ -68,6 +68,8 @@ test.each([
     model.onSearchChange(text);
     expect([model.section, names(model.projectTypes)]).toEqual([section, found]);
     if (section === 'examples') expect(model.selectedProjectType?.projectName).toBe(found[0]);
+    model.onSearchChange('');
+    expect(model.section).toBe('templates');
 });
 
 test('examples stand in the folders of their catalog, and new ones in one of their own', () => {

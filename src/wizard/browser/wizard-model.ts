@@ -166,6 +166,12 @@ export class WizardModel extends ProjectTypesStore {
         this.#watchers.push(() => watchers.forEach(stop => stop()));
     }
 
+    /** Without a search, one is back where it began. */
+    override onSearchChange(text: string): void {
+        if (text) super.onSearchChange(text);
+        else this.showOwnSection();
+    }
+
     /** Ends a search that went to the other section. */
     showOwnSection(): void {
         runInAction(() => (this.searchText = ''));

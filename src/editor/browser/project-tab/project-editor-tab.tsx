@@ -232,7 +232,7 @@ export class ProjectEditorTab extends ClosableTab {
             void files.release(this.path);
             return;
         }
-        tellLostChanges(store);
+        tellLostChanges(session);
         runInAction(() => (this.session = session));
         this.#stops.push(followUnsavedChanges(store));
         this.#followFile(store);
