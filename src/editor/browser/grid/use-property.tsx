@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useId, useState } from 'react';
+import { type FocusEvent, type KeyboardEvent, type ReactNode, useEffect, useId, useState } from 'react';
 import { getProjectStore } from '../../../project/common/model/object-tree.ts';
 import { getObjectPropertyDisplayName } from '../../../project/common/model/property-flags.ts';
 import { classNames } from '../../../ui/browser/class-names.ts';
@@ -62,10 +62,14 @@ export function useProperty({ objects, propertyInfo, readOnly, hasMenu, updateOb
         event.preventDefault();
         event.stopPropagation();
     };
+    /** What was typed counts once the field is left, also for a button beside it: Escape doesn't take it back there. */
+    const onBlur = ({ target }: FocusEvent) => {
+        if (target.matches('input, textarea')) step.renew();
+    };
     const valueSource = hasMenu && (propertyInfo.inheritable || propertyInfo.propertyMenu) ? getSource({ objects, propertyInfo }) : undefined;
     const isOwn = !valueSource || (valueSource.source !== 'inherited' && valueSource.source !== 'default');
     const withMenu = (
-        <div className={classNames('property-grid-cell', !isOwn && 'property-grid-inherited')} onKeyDown={onKeyDown}>
+        <div className={classNames('property-grid-cell', !isOwn && 'property-grid-inherited')} onKeyDown={onKeyDown} onBlur={onBlur}>
             {editor}
             {valueSource && <PropertyMenu objects={objects} propertyInfo={propertyInfo} updateObject={updateObject} valueSource={valueSource} />}
         </div>

@@ -3,10 +3,14 @@ import type { Engine } from '../../../engine/common/run/engine.ts';
 import { isJson } from '../../../engine/common/values/containers.ts';
 import { jsonChanges } from '../../../engine/common/values/places.ts';
 import type { DataContext } from '../../../flow/common/data-context.ts';
+import { getFlowPropertyKind } from '../../../flow/common/flow-properties.ts';
 import { constructorParamsOf } from '../../../flow/common/types/object-variable-types.ts';
 import { getObjectVariableTypeFromType } from '../../../flow/common/types/project-value-types.ts';
 import { isObjectType } from '../../../flow/common/types/value-type-names.ts';
 import type { Variable } from '../../../flow/common/variables/variable.ts';
+import { getClassInfo } from '../../../project/common/model/object-tree.ts';
+import { valueOf, visitObjects } from '../../../project/common/model/visit-objects.ts';
+import type { Project } from '../../../project/common/project/project.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RuntimeSettings } from '../runtime-settings.ts';
 
@@ -14,6 +18,14 @@ import type { RuntimeSettings } from '../runtime-settings.ts';
 const SAVE_INTERVAL = 1000;
 /** Saving takes this part of the time at most. */
 const MAX_SHARE = 0.05;
+
+/** Whether a step names the variable as the place for what it makes: then the user need not make it. */
+function isSetByFlow(project: Project, { fullName }: Variable): boolean {
+    for (const object of visitObjects(project))
+        for (const propertyInfo of getClassInfo(object).properties)
+            if (getFlowPropertyKind(object, propertyInfo) === 'assignable' && String(valueOf(object, propertyInfo)).trim() === fullName) return true;
+    return false;
+}
 
 interface TrackedVariable {
     variable: Variable;
@@ -70,6 +82,7 @@ export class GlobalVariables {
     private async makeObject(variable: Variable): Promise<unknown> {
         const type = getObjectVariableTypeFromType(this.store, variable.type);
         if (!type?.editConstructorParams || !variable.persistent || this.store.context.type === 'run-embedded') return undefined;
+        if (isSetByFlow(this.store.project!, variable)) return undefined;
         const params = await type.editConstructorParams(variable, undefined, true);
         if (!params) return undefined;
         // What the user has chosen stays, however the run goes.

@@ -1,9 +1,10 @@
 import { when } from 'mobx';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import '../../../actions/common/register-actions.ts';
 import '../../../pages/common/register-pages.ts';
 import '../../../widgets/common/register-widgets.ts';
 import { describeFlow, setVariable } from '../../../actions/common/testing/describe-flow.ts';
+import { registerObjectVariableType } from '../../../flow/common/types/object-variable-types.ts';
 import { openProject } from '../../../flow/common/testing/open-project.ts';
 import type { Component } from '../../../pages/common/components/component.ts';
 import type { FlowContext } from '../../../pages/common/drawing/flow-context.ts';
@@ -144,4 +145,15 @@ test.each([
     const isTaken = runtime.assignProperty(context, find('input'), 'data', entered);
     expect([isTaken, runtime.evalProperty(context, find('input'), 'data')]).toEqual([value !== 1.5, value]);
     expect(runtime.isRunning).toBe(true);
+});
+
+test.each([
+    ['broker = null', 0],
+    ['count = 1', 1]
+])('the user is asked for an object that no step of the flow makes: %s', async (assignment, times) => {
+    const editConstructorParams = vi.fn(async () => undefined);
+    registerObjectVariableType('Broker', { editConstructorParams, createValue: params => params, destroyValue() {}, valueFieldDescriptions: [] });
+    const broker = { name: 'broker', type: 'object:Broker', defaultValue: 'null', persistent: true };
+    await run({ start: 'Start', set: setVariable(assignment) }, [], { globalVariables: [count, broker] });
+    expect(editConstructorParams).toHaveBeenCalledTimes(times);
 });
