@@ -41,11 +41,15 @@ async function choose(path: string) {
 
 /** From one part of the width of the charts to another. */
 async function dragRuler(from: number, to: number) {
-    const plot = (await page.locator('.zoomed-preview .chart-plot').first().boundingBox())!;
-    await page.mouse.move(plot.x + from * plot.width, plot.y + plot.height / 2);
+    await moveTo(from);
     await page.mouse.down();
-    await page.mouse.move(plot.x + to * plot.width, plot.y + plot.height / 2, { steps: 3 });
+    await moveTo(to);
     await page.mouse.up();
+}
+
+async function moveTo(part: number) {
+    const plot = (await page.locator('.zoomed-preview .chart-plot').first().boundingBox())!;
+    await page.mouse.move(plot.x + part * plot.width, plot.y + plot.height / 2, { steps: 3 });
 }
 
 test('a recording is received, measured and exported, and its rulers and measurements are found again', async () => {
@@ -54,6 +58,18 @@ test('a recording is received, measured and exported, and its rulers and measure
     await page.getByText('Both outputs for ten minutes').waitFor();
     const preview = page.locator('.chart-preview');
     await preview.click();
+
+    const times = () => page.locator('.zoomed-preview .chart-x-axis text').allTextContents();
+    const whole = await times();
+    await moveTo(0.5);
+    await page.keyboard.down('Control');
+    for (let turn = 0; turn < 3; turn++) await page.mouse.wheel(0, -100);
+    await page.keyboard.up('Control');
+    await expect.poll(times).not.toEqual(whole);
+    await button('Zoom to Fit').click();
+    // The scroll bar goes when all is shown, and no sooner.
+    await page.locator('.zoomed-preview .chart-scroll-bar-x').waitFor({ state: 'detached' });
+    expect(await times()).toEqual(whole);
 
     await page.getByRole('tab', { name: 'Rulers' }).click();
     await page.getByRole('checkbox', { name: 'Enable X axis rulers' }).check();

@@ -35,12 +35,12 @@ export function serveCsvExport(pages: Pages): void {
     });
 }
 
-async function* makeCsv({ header, length, step, locale, ...table }: CsvTable, onProgress: (done: number) => void): AsyncIterable<Uint8Array> {
+async function* makeCsv({ header, length, step, firstExponent, locale, ...table }: CsvTable, onProgress: (done: number) => void): AsyncIterable<Uint8Array> {
     const columns = await Promise.all(table.columns.map(async place => (await loadWaveform(place)).shared));
     yield new TextEncoder().encode(typeof header === 'string' ? header : writeNames(header, csvFormat(locale).separator));
     for (let from = 0; from < length; from += PIECE) {
         onProgress(from / length);
-        yield await formatCsv({ columns, from, to: Math.min(from + PIECE, length), step, locale });
+        yield await formatCsv({ columns, from, to: Math.min(from + PIECE, length), step, firstExponent, locale });
     }
 }
 

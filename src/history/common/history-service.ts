@@ -23,12 +23,16 @@ export const newRowSchema = v.object({
 
 export type NewRow = v.InferOutput<typeof newRowSchema>;
 
+const fileToAttachSchema = v.object({ storeName: v.string(), oid: v.string(), path: v.string() });
+
 /** What pages ask of the main process besides reading (history-queries.ts) and changing rows (the stores). */
 export const historyService = defineService('history', {
     /** Answers the new row's id. */
     log: method<string>()(newRowSchema),
     /** Keeps a copy of a file of the user's in the history. Answers the new row's id. */
-    attachFile: method<string>()(v.object({ storeName: v.string(), oid: v.string(), path: v.string() })),
+    attachFile: method<string>()(fileToAttachSchema),
+    /** The same for a data log alone, as a step that can be undone. Answers nothing when the file is none. */
+    importDlog: method<string | null>()(fileToAttachSchema),
     /** Removes for good what the conditions find in the trash at this moment. */
     emptyTrash: method()(historyConditionsSchema),
     /** Removes a deleted session for good, and all its rows. The page hears how far it is by `sessionRemovalEvent`. */

@@ -1,11 +1,13 @@
 import * as v from 'valibot';
+import { checkMime } from '../../instrument/common/files/file-state.ts';
+import { MIME_QEL_DLOG } from '../../instrument/common/files/file-type.ts';
 import { instrumentStore } from '../../instrument/common/instrument-store.ts';
 import type { Store } from '../../platform/common/database/store.ts';
 import type { ApplicationDatabase } from '../../platform/node/database/application-database.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { HttpError, type HttpRoutes, readBody } from '../../platform/node/server/routes.ts';
 import { activityLogStore } from '../common/activity-log-store.ts';
-import { type HistoryBytes, listHistoryIds, readAttachment } from '../common/history-queries.ts';
+import { type Attachment, type HistoryBytes, listHistoryIds, readAttachment } from '../common/history-queries.ts';
 import {
     HISTORY_DATA,
     historyService,
@@ -45,12 +47,16 @@ export function serveHistory({ pages, routes, database }: Surroundings): { activ
         return database.whenWritable(() => activityLog.log({ ...row, data }, options, store));
     };
 
+    const attach = (storeName: string, oid: string, { message, data }: Attachment, options: NewRow['options']) =>
+        log({ storeName, entry: { oid, type: 'instrument/file-attachment', message, temporary: false }, options }, data);
+
     pages.serve(historyService, {
         log: (_page, row) => log(row),
-        attachFile: async (_page, { storeName, oid, path }) => {
-            const { message, data } = await readAttachment(path);
-            const entry = { oid, type: 'instrument/file-attachment', message, temporary: false };
-            return log({ storeName, entry, options: { undoable: false } }, data);
+        attachFile: async (_page, { storeName, oid, path }) => attach(storeName, oid, await readAttachment(path), { undoable: false }),
+        importDlog: async (_page, { storeName, oid, path }) => {
+            const attachment = await readAttachment(path);
+            const isDlog = checkMime(attachment.message, [MIME_QEL_DLOG]);
+            return isDlog ? attach(storeName, oid, attachment, { transaction: 'Add DLOG chart' }) : null;
         },
         emptyTrash: async (_page, conditions) => {
             const { storeName, oids } = conditions;

@@ -3,7 +3,10 @@ import { MEASURE, type MeasurementRequest } from '../../common/measurements/meas
 import { BUILT_IN_FUNCTIONS, type MeasurementFunctionDescriptor } from '../../common/measurements/measurement-functions.ts';
 import type { MeasurementFunctionScript, MeasurementInput, MeasurementTask } from '../../common/measurements/measurement-task.ts';
 import { type MeasuredResult, unpackResult } from '../../common/measurements/packed-result.ts';
+import type { WaveformPlace } from '../../common/samples/samples-service.ts';
+import { WaveformFormat } from '../../common/samples/waveform-formats.ts';
 import { LocalSamples } from '../lines/local-samples.ts';
+import { RemoteSamples } from '../lines/remote-samples.ts';
 import type { ChartWaveform } from '../stack/line-controller.ts';
 
 /** Samples that a page takes for the code of extensions, and how many at a time. */
@@ -20,12 +23,18 @@ export interface MeasuredRange {
 /** Measures where the samples are: long ones in a thread of the main process, those of this page here. */
 export async function runMeasurement({ id: functionId, script }: MeasurementFunctionDescriptor, range: MeasuredRange, waveforms: readonly ChartWaveform[], parameters: Record<string, unknown>): Promise<MeasuredResult> {
     if (script) return runScript(script, range, waveforms, parameters);
-    const remote = waveforms.flatMap(({ source, samplingRate, valueUnit }) => (source.place ? [{ place: source.place, samplingRate, valueUnit }] : []));
+    const remote = waveforms.flatMap(({ source, samplingRate, valueUnit }) => (source.place ? [{ place: withoutLogarithm(source.place), samplingRate, valueUnit }] : []));
     if (remote.length < waveforms.length) return measureHere(functionId, range, waveforms, parameters);
     const request: MeasurementRequest = { functionId, ...range, parameters, inputs: remote };
     const response = await mainProcess.fetch(MEASURE, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(request) });
     if (!response.ok) throw new Error(await response.text());
     return unpackResult(await response.arrayBuffer());
+}
+
+/** Logarithms are for the picture; values are measured. */
+function withoutLogarithm(place: WaveformPlace): WaveformPlace {
+    const { description } = place;
+    return description.format === WaveformFormat.QEL_DLOG_LOGARITHMIC ? { ...place, description: { ...description, format: WaveformFormat.QEL_DLOG } } : place;
 }
 
 function measureHere(functionId: string, range: MeasuredRange, waveforms: readonly ChartWaveform[], parameters: Record<string, unknown>): MeasuredResult {
@@ -49,7 +58,9 @@ async function runScript(script: MeasurementFunctionScript, range: MeasuredRange
     const { xStartIndex, xNumSamples } = range;
     if (xNumSamples * waveforms.length > MOST_SAMPLES) return { result: 'Too many samples. Use the X-axis ruler to reduce input samples.' };
     const inputs = await Promise.all(
-        waveforms.map(async ({ source, samplingRate, valueUnit }): Promise<MeasurementInput> => {
+        waveforms.map(async ({ source: shown, samplingRate, valueUnit }): Promise<MeasurementInput> => {
+            const place = shown.place && withoutLogarithm(shown.place);
+            const source = place === shown.place ? shown : (await RemoteSamples.open(place!)).source;
             const values = new Float64Array(xNumSamples);
             for (let from = 0; from < xNumSamples; from += PIECE)
                 values.set(await source.samples(xStartIndex + from, xStartIndex + Math.min(from + PIECE, xNumSamples)), from);

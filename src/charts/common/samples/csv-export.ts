@@ -7,6 +7,8 @@ const csvTableSchema = v.object({
     header: v.union([v.array(v.string()), v.string()]),
     /** What the first column counts up by. */
     step: v.number(),
+    /** With it, the first column has powers of ten: it counts up exponents that begin here. */
+    firstExponent: v.optional(v.number()),
     /** Rows. */
     length: v.number(),
     columns: v.array(waveformPlaceSchema),

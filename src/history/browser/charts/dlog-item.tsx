@@ -1,6 +1,7 @@
 import { computed, computedStruct, makeObservable, observableRef, runInAction } from 'mobx';
 import type { ReactNode } from 'react';
 import { formatDateTimeLong } from '../../../base/common/dates.ts';
+import { roundNumber } from '../../../base/common/numbers.ts';
 import type { Unit } from '../../../base/common/unit.ts';
 import { FREQUENCY_UNIT, TIME_UNIT } from '../../../base/common/units.ts';
 import { exportSamples } from '../../../charts/browser/export-samples.tsx';
@@ -82,9 +83,15 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
         return this.dlog.xAxis.label;
     }
 
-    get xAxisModel(): WaveformTimeAxisModel {
+    /** Of a logarithmic x axis, whose steps are exponents of ten. */
+    private get firstExponent(): number | undefined {
         const { scaleType, range } = this.dlog.xAxis;
-        return new WaveformTimeAxisModel(this, scaleType === ScaleType.LOGARITHMIC ? { a: range.min, b: 0 } : undefined);
+        return scaleType === ScaleType.LOGARITHMIC ? range.min : undefined;
+    }
+
+    get xAxisModel(): WaveformTimeAxisModel {
+        const { firstExponent } = this;
+        return new WaveformTimeAxisModel(this, firstExponent === undefined ? undefined : { a: firstExponent, b: 0 });
     }
 
     get isZoomable(): boolean {
@@ -94,8 +101,9 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
     override get description(): ReactNode {
         const { length, startTime, xAxis } = this.dlog;
         if (length === 0) return undefined;
-        const { xAxisUnit: unit } = this;
+        const { xAxisUnit: unit, firstExponent } = this;
         const start = startTime === undefined ? '' : `Start time: ${formatDateTimeLong(new Date(startTime))}, `;
+        if (firstExponent !== undefined) return `${start}Step: ×${roundNumber(10 ** xAxis.step, 4)}, Max: ${unit.formatValue(10 ** (firstExponent + (length - 1) * xAxis.step), 4)}`;
         const step = unit.formatValue(xAxis.step, 4);
         const end = unit.formatValue((length - 1) * xAxis.step, 4);
         if (unit !== TIME_UNIT) return `${start}Step: ${step}, Max: ${end}`;
@@ -144,7 +152,7 @@ export class DlogWaveform extends FileHistoryItem implements ChartData {
         const linear = { ...this.dlog, yAxisScaleType: ScaleType.LINEAR };
         const columns = yAxes.map((_, column): WaveformPlace => ({ kind: HISTORY_SAMPLES, address: this.address!, description: columnPlace(linear, column) }));
         const names = [xAxis.label || this.xAxisUnit.name, ...yAxes.map(yAxis => yAxis.label || dlogUnitToBrivonUnit(yAxis.dlogUnit).name)];
-        await exportSamples({ header: names, step: xAxis.step, length, columns }, csvNameOf(this));
+        await exportSamples({ header: names, step: xAxis.step, firstExponent: this.firstExponent, length, columns }, csvNameOf(this));
     };
 
     override dispose(): void {

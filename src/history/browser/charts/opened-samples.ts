@@ -9,7 +9,10 @@ export class OpenedSamples {
     private current: Opened | undefined;
     private asked = '';
 
-    constructor(private readonly findPlace: () => WaveformPlace | undefined) {
+    constructor(
+        private readonly findPlace: () => WaveformPlace | undefined,
+        private readonly onOpened: (opened: Opened) => void = () => {}
+    ) {
         makeObservable<this, 'current'>(this, { current: observableRef });
     }
 
@@ -26,7 +29,9 @@ export class OpenedSamples {
     private async open(place: WaveformPlace, key: string): Promise<void> {
         try {
             const opened = await RemoteSamples.open(place);
-            if (key === this.asked) runInAction(() => (this.current = opened));
+            if (key !== this.asked) return;
+            runInAction(() => (this.current = opened));
+            this.onOpened(opened);
         } catch (error) {
             // Whoever reads it next asks again.
             if (key === this.asked) this.asked = '';

@@ -31,7 +31,7 @@ export class Waveform extends FileHistoryItem implements ChartData {
     readonly xAxisUnit = TIME_UNIT;
     readonly xAxisModel = new WaveformTimeAxisModel(this);
     readonly yAxisModel = new WaveformAxisModel(this);
-    private readonly samples = new OpenedSamples(() => this.place);
+    private readonly samples = new OpenedSamples(() => this.place, range => this.keepRange(range));
     private settings: ChartSettings | undefined;
     private charts: ChartsController | undefined;
 
@@ -72,6 +72,16 @@ export class Waveform extends FileHistoryItem implements ChartData {
         const { cachedMinValue, cachedMaxValue, offset, scale, format } = this.waveformDefinition;
         const toValue = (kept: number | null | undefined) => (isRawFormat(format) ? offset + (kept ?? 0) * scale : (kept ?? 0));
         return { min: toValue(cachedMinValue), max: toValue(cachedMaxValue) };
+    }
+
+    /** Others who read the database find the range, and how the samples are read, in the row. */
+    private keepRange({ min, max }: { min: number; max: number }): void {
+        const { waveformDefinition: known } = this;
+        const { offset, scale } = known;
+        const toKept = (value: number) => (!Number.isFinite(value) ? 0 : isRawFormat(known.format) ? Math.round((value - offset) / scale) : value);
+        const waveformDefinition = { ...known, cachedMinValue: toKept(min), cachedMaxValue: toKept(max) };
+        if (known.cachedMinValue === waveformDefinition.cachedMinValue && known.cachedMaxValue === waveformDefinition.cachedMaxValue) return;
+        changeMessageFields(this.store, this.id, { fields: { waveformDefinition } }).catch(error => console.error('The range of a waveform could not be kept:', error));
     }
 
     get xDivision(): number | undefined {

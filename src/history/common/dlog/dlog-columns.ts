@@ -1,12 +1,13 @@
-import { WaveformFormat } from '../../../charts/common/samples/waveform-formats.ts';
+import { DataType, WaveformFormat } from '../../../charts/common/samples/waveform-formats.ts';
 import type { WaveformDescription } from '../../../charts/common/samples/waveform-model.ts';
 import { type DlogDescription, ScaleType } from './decode-dlog.ts';
 
 /** How the samples of a column are read from the bytes of its file. */
 export function columnPlace(dlog: DlogDescription, column: number): WaveformDescription {
     const { dataType, transformOffset, transformScale, range } = dlog.yAxes[column]!;
+    const isLinear = dlog.yAxisScaleType === ScaleType.LINEAR || dataType === DataType.DATA_TYPE_BIT;
     return {
-        format: dlog.yAxisScaleType === ScaleType.LINEAR ? WaveformFormat.QEL_DLOG : WaveformFormat.QEL_DLOG_LOGARITHMIC,
+        format: isLinear ? WaveformFormat.QEL_DLOG : WaveformFormat.QEL_DLOG_LOGARITHMIC,
         offset: 0,
         scale: 1,
         length: dlog.length,

@@ -36,7 +36,7 @@ export function readDlogFields(reader: ByteReader, fileLength: number): DlogHead
     reader.uint16();
     const dataOffset = reader.uint32();
     const header: DlogHeader = { dataOffset, xAxis: { dlogUnit: Unit.UNIT_SECOND, step: 1, range: { min: 0, max: 1 }, label: '', scaleType: 0 }, yAxes: [] };
-    const columns = new Columns(header.yAxes);
+    const columns = new Columns(header);
     const end = Math.min(dataOffset, fileLength);
     while (reader.position < end) {
         const start = reader.position;
@@ -105,10 +105,15 @@ class Columns {
         transformScale: 1
     };
 
-    constructor(private readonly columns: DlogYAxis[]) {}
+    private readonly columns: DlogYAxis[];
+
+    constructor(private readonly header: DlogHeader) {
+        this.columns = header.yAxes;
+    }
 
     read(reader: ByteReader, id: number, length: number): void {
-        const column = this.get(reader.uint8());
+        const number = reader.uint8();
+        const column = this.get(number);
         const range = (column.range ??= { min: 0, max: 1 });
         switch (id) {
             case Fields.FIELD_ID_Y_UNIT:
@@ -128,6 +133,10 @@ class Columns {
                 break;
             case Fields.FIELD_ID_Y_CHANNEL_INDEX:
                 column.channelIndex = reader.uint8() - 1;
+                break;
+            case Fields.FIELD_ID_Y_SCALE_TYPE:
+                // There is one for the whole file: what is said of all columns, or of the first.
+                if (number <= 1) this.header.yAxisScaleType = reader.uint8() as ScaleType;
                 break;
             case Fields.FIELD_ID_Y_TRANSFORM_OFFSET:
                 column.transformOffset = reader.double();

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { initValuesAccesor } from '../../../charts/common/samples/waveform-model.ts';
 import { DataType } from '../../../charts/common/samples/waveform-formats.ts';
-import { decodeDlog } from './decode-dlog.ts';
+import { decodeDlog, ScaleType } from './decode-dlog.ts';
 import { columnPlace } from './dlog-columns.ts';
 import { layOutRow } from './dlog-rows.ts';
 
@@ -71,6 +71,12 @@ describe('a data log', () => {
         expect(dlog).toMatchObject({ comment: 'Größe', length: 3, bookmarks: [{ value: 0.25, text: 'Start' }, { value: 0.5, text: 'End' }] });
         expect(dlog.yAxes.map(({ label, channelIndex }) => [label, channelIndex])).toEqual([['Channel', -1], ['Channel', -1]]);
         expect([valuesOf(bytes, 0), valuesOf(bytes, 1)]).toEqual([[1, NaN, 3], [9, NaN, 138]]);
+    });
+
+    test('may have a logarithmic scale', () => {
+        const bytes = version2([field(32, 1, ...float(-1)), field(33, 1, ...float(98)), field(36, 1, 1)], [...float(-1), ...float(98)]);
+        expect(decodeDlog(bytes)!.yAxisScaleType).toBe(ScaleType.LOGARITHMIC);
+        expect(valuesOf(bytes, 0)).toEqual([0, 2]);
     });
 
     test.each([
