@@ -64,12 +64,11 @@ export class Memory {
         return this.decoder.decode(this.bytes.slice(address, this.bytes.indexOf(0, address)));
     }
 
-    compare(a: number, b: number, most = Infinity): number {
-        for (let i = 0; i < most; i++) {
+    compare(a: number, b: number): number {
+        for (let i = 0; ; i++) {
             const difference = this.bytes[a + i]! - this.bytes[b + i]!;
             if (difference !== 0 || this.bytes[a + i] === 0) return difference;
         }
-        return 0;
     }
 }
 

@@ -11,7 +11,7 @@ import { BuiltInFonts } from '../../lvgl/common/text/built-in-fonts.ts';
 import { bitmapColorFormats8, bitmapColorFormats9 } from '../../lvgl/common/versions/bitmap-formats.ts';
 import { openPage } from '../../pages/common/testing/open-page.ts';
 import { getLvglBitmapSourceFile } from '../common/lvgl-images/bitmap-source-file.ts';
-import { makeLvglHeader } from './testing/lvgl-stand-in.ts';
+import { getHeaderOptions, runCompiler } from '../../lvgl/node/testing/lvgl-header.ts';
 
 /** Nine pixels in a row, so that packed rows have a rest: red, half transparent green, nothing, and shades of blue. */
 const PIXELS = [[255, 0, 0, 255], [0, 255, 0, 128], [0, 0, 0, 0], ...Array.from({ length: 15 }, (_, index) => [0, 90, index * 17, 255])];
@@ -27,6 +27,9 @@ function openBitmaps(lvglVersion: LvglVersion, lvglBinaryOutputFormat = 3) {
     return openPage({}, { settings, bitmaps } as Parameters<typeof openPage>[1]).project.bitmaps!;
 }
 
+/** Settings of LVGL for a display of 16 bits. */
+const SETTINGS = { LV_COLOR_DEPTH: 16, LV_COLOR_SIZE: 16, LV_IMG_PX_SIZE_ALPHA_BYTE: 3 };
+
 const headerSizeOf = (version: LvglVersion) => (version === '8.4.0' ? 4 : 12);
 
 test.each(['8.4.0', '9.5.0'] as const)('a constant of C holds the same as a file, in each format of LVGL %s', async version => {
@@ -34,18 +37,16 @@ test.each(['8.4.0', '9.5.0'] as const)('a constant of C holds the same as a file
     try {
         const sources: string[] = [];
         const files: string[] = [];
-        // The display of the stand-in has 16 bits.
         for (const bitmap of openBitmaps(version, 1)) {
             sources.push((await getLvglBitmapSourceFile(bitmap, `image_${sources.length}`)) as string);
             const file = (await getLvglBitmapSourceFile(bitmap, '', true)) as Uint8Array;
             files.push(Buffer.from(file.subarray(headerSizeOf(version))).toString('hex'));
         }
         const show = sources.map((_, index) => `for (unsigned at = 0; at < image_${index}.data_size; at++) printf("%02x", image_${index}.data[at]);\nputs("");`);
-        const program = ['#include <stdio.h>', ...sources, 'int main(void) {', ...show, 'return 0; }'].join('\n');
-        await writeFile(join(folder, 'lvgl.h'), `#pragma once\n${makeLvglHeader(program)}`);
+        const settings = Object.entries(SETTINGS).map(([name, value]) => `#undef ${name}\n#define ${name} ${value}`);
+        const program = ['#include <stdio.h>', '#include "lvgl.h"', ...settings, ...sources, 'int main(void) {', ...show, 'return 0; }'].join('\n');
         await writeFile(join(folder, 'show.c'), program);
-        const { error, stderr } = spawnSync('cc', ['-std=gnu11', '-Wall', '-Werror', '-I.', '-DLV_LVGL_H_INCLUDE_SIMPLE', '-o', 'show', 'show.c'], { cwd: folder, encoding: 'utf8' });
-        if (error) throw new Error('There is no compiler: install one that answers to "cc", such as gcc', { cause: error });
+        const { stderr } = runCompiler('cc', ['-std=gnu11', '-Wall', ...getHeaderOptions(version), '-DLV_LVGL_H_INCLUDE_SIMPLE', '-o', 'show', 'show.c'], folder);
         expect(stderr).toBe('');
         expect(spawnSync(join(folder, 'show'), { encoding: 'utf8' }).stdout.trim().split('\n')).toEqual(files);
     } finally {

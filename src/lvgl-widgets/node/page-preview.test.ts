@@ -1,37 +1,9 @@
 import { expect, test } from 'vitest';
-import '../../pages/common/register-pages.ts';
-import '../common/register-lvgl-widgets.ts';
-import { openProject } from '../../flow/common/testing/open-project.ts';
-import { createModule } from '../../lvgl/common/module/lvgl-module.ts';
-import { readBuiltInFonts } from '../../lvgl/node/testing/fonts.ts';
-import type { Page } from '../../pages/common/pages/page.ts';
-import { findClass } from '../../project/common/model/class-registry.ts';
 import type { NewValues } from '../../project/common/model/new-values.ts';
-import { LVGLPageEditorRuntime, readShownStyle } from '../common/pages/page-editor-runtime.ts';
+import { readShownStyle } from '../common/pages/page-editor-runtime.ts';
 import { lvglPropertiesMap } from '../common/styles/catalog.ts';
 import type { LVGLWidget } from '../common/widgets/lvgl-widget.ts';
-
-const fonts = readBuiltInFonts();
-
-const widget = (type: string, json: object = {}) => ({ ...findClass(`LVGL${type}Widget`)!.classInfo.defaultValue, type: `LVGL${type}Widget`, ...json });
-
-function show(components: object[], { isUserWidget = false, ...more } = {}) {
-    const page = { name: 'Main', width: 200, height: 100, components, isUsedAsUserWidget: isUserWidget };
-    const general = { lvglVersion: '9.2.2', displayWidth: 200, displayHeight: 100 };
-    const project = openProject({ projectType: 'lvgl', flowSupport: true, general, userPages: isUserWidget ? [] : [page], userWidgets: isUserWidget ? [page] : [], ...more });
-    const module = createModule('9.2.2', { fonts });
-    module._init!(0, 0, 0, 0, 200, 100, 0, 0, 0);
-    const shown = (isUserWidget ? project.userWidgets : project.userPages)[0] as Page;
-    const runtime = new LVGLPageEditorRuntime(shown, module);
-    const draw = () => {
-        runtime.build();
-        runtime.scrollWidgets();
-        runtime.placeWidgets();
-    };
-    draw();
-    const widgets = ((shown.lvglScreenWidget as LVGLWidget | undefined)?.children ?? shown.components) as LVGLWidget[];
-    return { store: project._store!, module, draw, widgets };
-}
+import { show, widget } from './testing/show-page.ts';
 
 const centered = { localStyles: { definition: { MAIN: { DEFAULT: { align: 'CENTER' } } } } };
 

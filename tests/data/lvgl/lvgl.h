@@ -771,29 +771,6 @@ typedef lv_array_t lv_event_list_t;
 #if LVGL >= 90300
 typedef struct { lv_array_t array; uint8_t is_traversing:1; uint8_t has_marked_deleting:1; } lv_event_list_t;
 #endif
-#if LVGL >= 90300 && LV_USE_PRIVATE_API
-struct _lv_display_t { int32_t hor_res; int32_t ver_res; int32_t physical_hor_res; int32_t physical_ver_res; int32_t offset_x; int32_t offset_y;
-    uint32_t dpi; lv_draw_buf_t *buf_1; lv_draw_buf_t *buf_2; lv_draw_buf_t *buf_3; lv_draw_buf_t *buf_act; lv_display_flush_cb_t flush_cb;
-    lv_display_flush_wait_cb_t flush_wait_cb; volatile int flushing; volatile int flushing_last; volatile uint32_t last_area:1; volatile uint32_t
-    last_part:1; lv_display_render_mode_t render_mode; uint32_t antialiasing:1; uint32_t tile_cnt:8; uint32_t stride_is_auto:1; uint32_t
-    rendering_in_progress:1; lv_color_format_t color_format; lv_area_t inv_areas[32]; uint8_t inv_area_joined[32]; uint32_t inv_p; int32_t inv_en_cnt;
-    lv_ll_t sync_areas; lv_draw_buf_t _static_buf1; lv_draw_buf_t _static_buf2; lv_layer_t *layer_head; void (*layer_init)(lv_display_t *, lv_layer_t *);
-    void (*layer_deinit)(lv_display_t *, lv_layer_t *); lv_obj_t **screens; lv_obj_t *sys_layer; lv_obj_t *top_layer; lv_obj_t *act_scr; lv_obj_t
-    *bottom_layer; lv_obj_t *prev_scr; lv_obj_t *scr_to_load; uint32_t screen_cnt; uint8_t draw_prev_over_act:1; uint8_t del_prev:1; void *driver_data;
-    void *user_data; lv_event_list_t event_list; uint32_t rotation:3; uint32_t matrix_rotation:1; lv_theme_t *theme; lv_timer_t *refr_timer; uint32_t
-    last_activity_time; lv_area_t refreshed_area; uint32_t vsync_count; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_display_t { int32_t hor_res; int32_t ver_res; int32_t physical_hor_res; int32_t physical_ver_res; int32_t offset_x; int32_t offset_y;
-    uint32_t dpi; lv_draw_buf_t *buf_1; lv_draw_buf_t *buf_2; lv_draw_buf_t *buf_act; lv_display_flush_cb_t flush_cb; lv_display_flush_wait_cb_t
-    flush_wait_cb; volatile int flushing; volatile int flushing_last; volatile uint32_t last_area:1; volatile uint32_t last_part:1;
-    lv_display_render_mode_t render_mode; uint32_t antialiasing:1; uint32_t rendering_in_progress:1; lv_color_format_t color_format; lv_area_t
-    inv_areas[32]; uint8_t inv_area_joined[32]; uint32_t inv_p; int32_t inv_en_cnt; lv_ll_t sync_areas; lv_draw_buf_t _static_buf1; lv_draw_buf_t
-    _static_buf2; lv_layer_t *layer_head; void (*layer_init)(lv_display_t *, lv_layer_t *); void (*layer_deinit)(lv_display_t *, lv_layer_t *); lv_obj_t
-    **screens; lv_obj_t *sys_layer; lv_obj_t *top_layer; lv_obj_t *act_scr; lv_obj_t *bottom_layer; lv_obj_t *prev_scr; lv_obj_t *scr_to_load; uint32_t
-    screen_cnt; uint8_t draw_prev_over_act:1; uint8_t del_prev:1; void *driver_data; void *user_data; lv_event_list_t event_list; uint32_t rotation:3;
-    lv_theme_t *theme; lv_timer_t *refr_timer; uint32_t last_activity_time; lv_area_t refreshed_area; };
-#endif
 #if LVGL < 90202
 typedef struct _lv_disp_t lv_disp_t;
 #endif
@@ -816,6 +793,11 @@ typedef struct { lv_point_t point; uint32_t key; uint32_t btn_id; int16_t enc_di
 #if LVGL >= 90400
 typedef struct { lv_indev_gesture_type_t gesture_type[6]; void *gesture_data[6]; lv_indev_state_t state; lv_point_t point; uint32_t key; uint32_t
     btn_id; int16_t enc_diff; uint32_t timestamp; bool continue_reading; } lv_indev_data_t;
+#endif
+#if LVGL < 90202
+struct _lv_indev_drv_t { lv_indev_type_t type; void (*read_cb)(struct _lv_indev_drv_t *, lv_indev_data_t *); void (*feedback_cb)(struct
+    _lv_indev_drv_t *, uint8_t); void *user_data; struct _lv_disp_t *disp; lv_timer_t *read_timer; uint8_t scroll_limit; uint8_t scroll_throw; uint8_t
+    gesture_min_velocity; uint8_t gesture_limit; uint16_t long_press_time; uint16_t long_press_repeat_time; };
 #endif
 #if LVGL < 90400
 enum { LV_STATE_DEFAULT, LV_STATE_CHECKED, LV_STATE_FOCUSED, LV_STATE_FOCUS_KEY = 4, LV_STATE_EDITED = 8, LV_STATE_HOVERED = 16, LV_STATE_PRESSED =
@@ -1050,27 +1032,6 @@ typedef uint8_t lv_arc_mode_t;
 #if LVGL >= 90202
 typedef enum { LV_ARC_MODE_NORMAL, LV_ARC_MODE_SYMMETRICAL, LV_ARC_MODE_REVERSE } lv_arc_mode_t;
 #endif
-#if LVGL >= 90300 && LVGL < 90400 && LV_USE_PRIVATE_API
-struct _lv_obj_t { const lv_obj_class_t *class_p; lv_obj_t *parent; lv_obj_spec_attr_t *spec_attr; lv_obj_style_t *styles; void *user_data; lv_area_t
-    coords; lv_obj_flag_t flags; lv_state_t state; uint16_t layout_inv:1; uint16_t readjust_scroll_after_layout:1; uint16_t scr_layout_inv:1; uint16_t
-    skip_trans:1; uint16_t style_cnt:6; uint16_t h_layout:1; uint16_t w_layout:1; uint16_t is_deleting:1; };
-#endif
-#if LVGL >= 90400 && LVGL < 90500 && LV_USE_PRIVATE_API
-struct _lv_obj_t { const lv_obj_class_t *class_p; lv_obj_t *parent; lv_obj_spec_attr_t *spec_attr; lv_obj_style_t *styles; void *user_data; lv_area_t
-    coords; lv_obj_flag_t flags; uint16_t state; uint16_t layout_inv:1; uint16_t readjust_scroll_after_layout:1; uint16_t scr_layout_inv:1; uint16_t
-    skip_trans:1; uint16_t style_cnt:6; uint16_t h_layout:1; uint16_t w_layout:1; uint16_t is_deleting:1; };
-#endif
-#if LVGL >= 90500 && LV_USE_PRIVATE_API
-struct _lv_obj_t { const lv_obj_class_t *class_p; lv_obj_t *parent; lv_obj_spec_attr_t *spec_attr; lv_obj_style_t *styles; void *user_data; lv_area_t
-    coords; lv_obj_flag_t flags; uint16_t state; uint16_t layout_inv:1; uint16_t readjust_scroll_after_layout:1; uint16_t scr_layout_inv:1; uint16_t
-    skip_trans:1; uint16_t style_cnt:6; uint16_t h_layout:1; uint16_t w_layout:1; uint16_t h_ignore_size:1; uint16_t w_ignore_size:1; uint16_t
-    is_deleting:1; uint16_t radio_button:1; uint16_t rendered:1; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_obj_t { const lv_obj_class_t *class_p; lv_obj_t *parent; lv_obj_spec_attr_t *spec_attr; lv_obj_style_t *styles; void *user_data; lv_area_t
-    coords; lv_obj_flag_t flags; lv_state_t state; uint16_t layout_inv:1; uint16_t readjust_scroll_after_layout:1; uint16_t scr_layout_inv:1; uint16_t
-    skip_trans:1; uint16_t style_cnt:6; uint16_t h_layout:1; uint16_t w_layout:1; uint16_t is_deleting:1; };
-#endif
 #if LVGL < 90202
 typedef struct { lv_obj_t obj; uint16_t rotation; uint16_t indic_angle_start; uint16_t indic_angle_end; uint16_t bg_angle_start; uint16_t
     bg_angle_end; int16_t value; int16_t min_value; int16_t max_value; uint32_t dragging:1; uint32_t type:2; uint32_t min_close:1; uint32_t in_out:1;
@@ -1096,12 +1057,6 @@ typedef enum { LV_LABEL_LONG_WRAP, LV_LABEL_LONG_DOT, LV_LABEL_LONG_SCROLL, LV_L
 #if LVGL >= 90300
 typedef enum { LV_LABEL_LONG_MODE_WRAP, LV_LABEL_LONG_MODE_DOTS, LV_LABEL_LONG_MODE_SCROLL, LV_LABEL_LONG_MODE_SCROLL_CIRCULAR,
     LV_LABEL_LONG_MODE_CLIP } lv_label_long_mode_t;
-#endif
-#if LVGL >= 90300 && LV_USE_PRIVATE_API
-struct _lv_draw_label_hint_t { int32_t line_start; int32_t y; int32_t coord_y; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_draw_label_hint_t { int32_t line_start; int32_t y; int32_t coord_y; };
 #endif
 #if LVGL < 90202
 typedef struct { lv_obj_t obj; char *text; union { char *tmp_ptr; char tmp[4]; } dot; uint32_t dot_end; lv_draw_label_hint_t hint; uint32_t sel_start;
@@ -1151,16 +1106,7 @@ typedef uint8_t lv_slider_mode_t;
 #endif
 #if LVGL >= 90202
 typedef enum { LV_SLIDER_MODE_NORMAL, LV_SLIDER_MODE_SYMMETRICAL, LV_SLIDER_MODE_RANGE } lv_slider_mode_t;
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_bar_anim_t { lv_obj_t *bar; int32_t anim_start; int32_t anim_end; int32_t anim_state; };
-#endif
-#if LVGL >= 90202
 typedef enum { LV_BAR_ORIENTATION_AUTO, LV_BAR_ORIENTATION_HORIZONTAL, LV_BAR_ORIENTATION_VERTICAL } lv_bar_orientation_t;
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_bar_t { lv_obj_t obj; int32_t cur_value; int32_t min_value; int32_t max_value; int32_t start_value; lv_area_t indic_area; bool val_reversed;
-    lv_bar_anim_t cur_value_anim; lv_bar_anim_t start_value_anim; lv_bar_mode_t mode:3; lv_bar_orientation_t orientation:3; };
 #endif
 #if LVGL < 90202
 typedef struct { lv_bar_t bar; lv_area_t left_knob_area; lv_area_t right_knob_area; int32_t *value_to_set; uint8_t dragging:1; uint8_t
@@ -1516,86 +1462,6 @@ typedef struct { lv_ll_t subs_ll; lv_subject_value_t value; lv_subject_value_t p
 #if LVGL >= 90500
 typedef struct _lv_subject_t lv_subject_t;
 #endif
-#if LVGL >= 90300 && LVGL < 90400 && LV_USE_PRIVATE_API
-struct _lv_timer_t { uint32_t period; uint32_t last_run; lv_timer_cb_t timer_cb; void *user_data; int32_t repeat_count; uint32_t paused:1; uint32_t
-    auto_delete:1; };
-#endif
-#if LVGL >= 90400 && LV_USE_PRIVATE_API
-struct _lv_timer_t { uint32_t period; uint32_t last_run; lv_timer_cb_t timer_cb; void *user_data; int32_t repeat_count; volatile int paused; uint32_t
-    auto_delete:1; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_timer_t { uint32_t period; uint32_t last_run; lv_timer_cb_t timer_cb; void *user_data; int32_t repeat_count; uint32_t paused:1; uint32_t
-    auto_delete:1; };
-struct lv_image_t { lv_obj_t obj; const void *src; const lv_image_dsc_t *bitmap_mask_src; lv_point_t offset; int32_t w; int32_t h; uint32_t rotation;
-    uint32_t scale_x; uint32_t scale_y; lv_point_t pivot; uint32_t src_type:2; uint32_t cf:5; uint32_t antialias:1; uint32_t align:4; uint32_t
-    blend_mode:4; };
-#endif
-#if LVGL >= 90300 && LV_USE_PRIVATE_API
-struct _lv_obj_class_t { const lv_obj_class_t *base_class; void (*constructor_cb)(const lv_obj_class_t *, lv_obj_t *); void (*destructor_cb)(const
-    lv_obj_class_t *, lv_obj_t *); void (*event_cb)(const lv_obj_class_t *, lv_event_t *); void *user_data; const char *name; int32_t width_def; int32_t
-    height_def; uint32_t editable:2; uint32_t group_def:2; uint32_t instance_size:16; uint32_t theme_inheritable:1; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_obj_class_t { const lv_obj_class_t *base_class; void (*constructor_cb)(const lv_obj_class_t *, lv_obj_t *); void (*destructor_cb)(const
-    lv_obj_class_t *, lv_obj_t *); void (*event_cb)(const lv_obj_class_t *, lv_event_t *); void *user_data; const char *name; int32_t width_def; int32_t
-    height_def; uint32_t editable:2; uint32_t group_def:2; uint32_t instance_size:16; uint32_t theme_inheritable:1; };
-#endif
-#if LVGL >= 90300 && LV_USE_PRIVATE_API
-struct _lv_group_t { lv_ll_t obj_ll; lv_obj_t **obj_focus; lv_group_focus_cb_t focus_cb; lv_group_edge_cb_t edge_cb; void *user_data; uint8_t
-    frozen:1; uint8_t editing:1; uint8_t refocus_policy:1; uint8_t wrap:1; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_group_t { lv_ll_t obj_ll; lv_obj_t **obj_focus; lv_group_focus_cb_t focus_cb; lv_group_edge_cb_t edge_cb; void *user_data; uint8_t frozen:1;
-    uint8_t editing:1; uint8_t refocus_policy:1; uint8_t wrap:1; };
-#endif
-#if LVGL >= 90300 && LVGL < 90400 && LV_USE_PRIVATE_API
-struct _lv_event_t { void *current_target; void *original_target; lv_event_code_t code; void *user_data; void *param; lv_event_t *prev; uint8_t
-    deleted:1; uint8_t stop_processing:1; uint8_t stop_bubbling:1; };
-#endif
-#if LVGL >= 90400 && LV_USE_PRIVATE_API
-struct _lv_event_t { void *current_target; void *original_target; lv_event_code_t code; void *user_data; void *param; lv_event_t *prev; uint8_t
-    deleted:1; uint8_t stop_processing:1; uint8_t stop_bubbling:1; uint8_t stop_trickling:1; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_event_t { void *current_target; void *original_target; lv_event_code_t code; void *user_data; void *param; lv_event_t *prev; uint8_t
-    deleted:1; uint8_t stop_processing:1; uint8_t stop_bubbling:1; };
-struct lv_slider_t { lv_bar_t bar; lv_area_t left_knob_area; lv_area_t right_knob_area; lv_point_t pressed_point; int32_t *value_to_set; uint8_t
-    dragging:1; uint8_t left_knob_focus:1; };
-struct lv_textarea_t { lv_obj_t obj; lv_obj_t *label; char *placeholder_txt; char *pwd_tmp; char *pwd_bullet; const char *accepted_chars; uint32_t
-    max_length; uint32_t pwd_show_time; struct { int32_t valid_x; uint32_t pos; lv_area_t area; uint32_t txt_byte_pos; uint8_t show:1; uint8_t
-    click_pos:1; } cursor; uint32_t sel_start; uint32_t sel_end; uint8_t text_sel_in_prog:1; uint8_t text_sel_en:1; uint8_t pwd_mode:1; uint8_t
-    one_line:1; };
-struct lv_roller_t { lv_obj_t obj; uint32_t option_cnt; uint32_t sel_opt_id; uint32_t sel_opt_id_ori; uint32_t inf_page_cnt; lv_roller_mode_t mode:2;
-    uint32_t moved:1; };
-struct lv_dropdown_t { lv_obj_t obj; lv_obj_t *list; const char *text; const void *symbol; char *options; uint32_t option_cnt; uint32_t sel_opt_id;
-    uint32_t sel_opt_id_orig; uint32_t pr_opt_id; uint8_t dir:4; uint8_t static_txt:1; uint8_t selected_highlight:1; };
-#endif
-#if LVGL >= 90300 && LV_USE_PRIVATE_API
-struct _lv_scale_section_t { const lv_style_t *main_style; const lv_style_t *indicator_style; const lv_style_t *items_style; int32_t range_min;
-    int32_t range_max; uint32_t first_tick_idx_in_section; uint32_t last_tick_idx_in_section; int32_t first_tick_in_section_width; int32_t
-    last_tick_in_section_width; lv_point_t first_tick_in_section; lv_point_t last_tick_in_section; uint32_t first_tick_idx_is_major:1; uint32_t
-    last_tick_idx_is_major:1; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_scale_section_t { lv_style_t *main_style; lv_style_t *indicator_style; lv_style_t *items_style; int32_t minor_range; int32_t major_range;
-    uint32_t first_tick_idx_in_section; uint32_t last_tick_idx_in_section; uint32_t first_tick_idx_is_major; uint32_t last_tick_idx_is_major; int32_t
-    first_tick_in_section_width; int32_t last_tick_in_section_width; lv_point_t first_tick_in_section; lv_point_t last_tick_in_section; };
-struct lv_led_t { lv_obj_t obj; lv_color_t color; uint8_t bright; };
-struct lv_arc_t { lv_obj_t obj; int32_t rotation; lv_value_precise_t indic_angle_start; lv_value_precise_t indic_angle_end; lv_value_precise_t
-    bg_angle_start; lv_value_precise_t bg_angle_end; int32_t value; int32_t min_value; int32_t max_value; uint32_t dragging:1; uint32_t type:2; uint32_t
-    min_close:1; uint32_t in_out:1; uint32_t chg_rate; uint32_t last_tick; lv_value_precise_t last_angle; int16_t knob_offset; };
-#endif
-#if LVGL >= 90300 && LV_USE_PRIVATE_API
-struct _lv_span_t { char *txt; lv_style_t style; uint32_t static_flag:1; lv_point_t trailing_pos; int32_t trailing_height; };
-#endif
-#if LVGL >= 90202 && LVGL < 90300 && LV_USE_PRIVATE_API
-struct lv_span_t { char *txt; lv_obj_t *spangroup; lv_style_t style; uint32_t static_flag:1; };
-struct lv_label_t { lv_obj_t obj; char *text; union { char *tmp_ptr; char tmp[4]; } dot; uint32_t dot_end; lv_draw_label_hint_t hint; uint32_t
-    sel_start; uint32_t sel_end; lv_point_t size_cache; lv_point_t offset; lv_label_long_mode_t long_mode:3; uint8_t static_txt:1; uint8_t expand:1;
-    uint8_t dot_tmp_alloc:1; uint8_t invalid_size_cache:1; };
-struct lv_tabview_t { lv_obj_t obj; uint32_t tab_cur; lv_dir_t tab_pos; };
-#endif
 #if LVGL >= 90300
 enum _lvimage_flags_t { LV_IMAGE_FLAGS_PREMULTIPLIED = 1, LV_IMAGE_FLAGS_COMPRESSED = 8, LV_IMAGE_FLAGS_ALLOCATED = 16, LV_IMAGE_FLAGS_MODIFIABLE =
     32, LV_IMAGE_FLAGS_CUSTOM_DRAW = 64, LV_IMAGE_FLAGS_USER1 = 256, LV_IMAGE_FLAGS_USER2 = 512, LV_IMAGE_FLAGS_USER3 = 1024, LV_IMAGE_FLAGS_USER4 = 2048,
@@ -1610,11 +1476,6 @@ struct _lv_font_class_t { lv_font_t *(*create_cb)(const lv_font_info_t *, const 
 typedef enum { LV_SLIDER_ORIENTATION_AUTO, LV_SLIDER_ORIENTATION_HORIZONTAL, LV_SLIDER_ORIENTATION_VERTICAL } lv_slider_orientation_t;
 struct _lv_span_coords_t { lv_area_t heading; lv_area_t middle; lv_area_t trailing; };
 typedef enum { LV_SWITCH_ORIENTATION_AUTO, LV_SWITCH_ORIENTATION_HORIZONTAL, LV_SWITCH_ORIENTATION_VERTICAL } lv_switch_orientation_t;
-#endif
-#if LVGL >= 90300 && LV_USE_PRIVATE_API
-struct _lv_obj_spec_attr_t { lv_obj_t **children; lv_group_t *group_p; lv_event_list_t event_list; lv_point_t scroll; int32_t ext_click_pad; int32_t
-    ext_draw_size; uint16_t child_cnt; uint16_t scrollbar_mode:2; uint16_t scroll_snap_x:2; uint16_t scroll_snap_y:2; uint16_t scroll_dir:4; uint16_t
-    layer_type:2; uint16_t name_static:1; };
 #endif
 #if LVGL >= 90400
 typedef lv_obj_t *(*lv_screen_create_cb_t)(void);
@@ -1757,11 +1618,13 @@ extern const lv_font_t lv_font_montserrat_12_subpx;
 extern const lv_obj_class_t lv_btn_class;
 extern const lv_obj_class_t lv_img_class;
 extern const lv_obj_class_t lv_btnmatrix_class;
+extern uint16_t LV_LAYOUT_FLEX;
 extern lv_style_prop_t LV_STYLE_FLEX_FLOW;
 extern lv_style_prop_t LV_STYLE_FLEX_MAIN_PLACE;
 extern lv_style_prop_t LV_STYLE_FLEX_CROSS_PLACE;
 extern lv_style_prop_t LV_STYLE_FLEX_TRACK_PLACE;
 extern lv_style_prop_t LV_STYLE_FLEX_GROW;
+extern uint16_t LV_LAYOUT_GRID;
 extern lv_style_prop_t LV_STYLE_GRID_COLUMN_DSC_ARRAY;
 extern lv_style_prop_t LV_STYLE_GRID_COLUMN_ALIGN;
 extern lv_style_prop_t LV_STYLE_GRID_ROW_DSC_ARRAY;
@@ -2446,6 +2309,7 @@ void lv_obj_add_style(struct _lv_obj_t *, lv_style_t *, lv_style_selector_t);
 void lv_obj_remove_style(struct _lv_obj_t *, lv_style_t *, lv_style_selector_t);
 void lv_obj_remove_style_all(struct _lv_obj_t *);
 void lv_obj_refresh_style(struct _lv_obj_t *, lv_part_t, lv_style_prop_t);
+lv_style_value_t lv_obj_get_style_prop(const struct _lv_obj_t *, lv_part_t, lv_style_prop_t);
 void lv_obj_set_local_style_prop(struct _lv_obj_t *, lv_style_prop_t, lv_style_value_t, lv_style_selector_t);
 void lv_obj_set_local_style_prop_meta(struct _lv_obj_t *, lv_style_prop_t, uint16_t, lv_style_selector_t);
 lv_style_res_t lv_obj_get_local_style_prop(struct _lv_obj_t *, lv_style_prop_t, lv_style_value_t *, lv_style_selector_t);
@@ -2977,6 +2841,7 @@ void lv_obj_add_style(lv_obj_t *, const lv_style_t *, lv_style_selector_t);
 void lv_obj_remove_style(lv_obj_t *, const lv_style_t *, lv_style_selector_t);
 void lv_obj_remove_style_all(lv_obj_t *);
 void lv_obj_refresh_style(lv_obj_t *, lv_part_t, lv_style_prop_t);
+lv_style_value_t lv_obj_get_style_prop(const lv_obj_t *, lv_part_t, lv_style_prop_t);
 void lv_obj_set_local_style_prop(lv_obj_t *, lv_style_prop_t, lv_style_value_t, lv_style_selector_t);
 lv_style_res_t lv_obj_get_local_style_prop(lv_obj_t *, lv_style_prop_t, lv_style_value_t *, lv_style_selector_t);
 bool lv_obj_remove_local_style_prop(lv_obj_t *, lv_style_prop_t, lv_style_selector_t);
@@ -3872,28 +3737,56 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define LV_ANIM_PLAYTIME_INFINITE 4294967295U
 #define LV_NO_TIMER_READY 4294967295U
 #define LV_SPAN_SNIPPET_STACK_SIZE 64
+#define LV_FONT_MONTSERRAT_26 1
+#define LV_FONT_MONTSERRAT_10 1
+#define LV_FONT_MONTSERRAT_12 1
+#define LV_FONT_MONTSERRAT_14 1
+#define LV_FONT_MONTSERRAT_16 1
+#define LV_FONT_MONTSERRAT_18 1
+#define LV_FONT_MONTSERRAT_20 1
+#define LV_FONT_MONTSERRAT_22 1
+#define LV_FONT_MONTSERRAT_24 1
+#define LV_FONT_MONTSERRAT_28 1
+#define LV_FONT_MONTSERRAT_30 1
+#define LV_FONT_MONTSERRAT_32 1
+#define LV_FONT_MONTSERRAT_34 1
+#define LV_FONT_MONTSERRAT_40 1
+#define LV_FONT_MONTSERRAT_42 1
+#define LV_FONT_MONTSERRAT_46 1
+#define LV_FONT_MONTSERRAT_48 1
 #define LV_DPI_DEF 130
+#define LV_FONT_MONTSERRAT_36 1
+#define LV_FONT_MONTSERRAT_38 1
 #define LV_COLOR_DEPTH 32
 #define LV_TABLE_CELL_NONE 65535
 #define LV_TEXTAREA_DEF_PWD_SHOW_TIME 1500
+#define LV_FONT_MONTSERRAT_44 1
 #define LV_LABEL_POS_LAST 65535
 #define LV_LABEL_LONG_TXT_HINT 1
 #define LV_RADIUS_CIRCLE 32767
+#define LV_FONT_UNSCII_8 1
+#define LV_USE_QRCODE 1
 #define LV_ATTRIBUTE_MEM_ALIGN_SIZE 1
 #define LV_DROPDOWN_POS_LAST 65535
+#define LV_FONT_UNSCII_16 1
 #define LV_LED_BRIGHT_MAX 255
 #define LV_TEXTAREA_CURSOR_LAST 32767
 #define LV_OPA_MIN 2
 #define LV_USE_FREETYPE 0
 #define LV_LABEL_WAIT_CHAR_COUNT 3
 #define LV_LABEL_TEXT_SELECTION 1
+#define LV_FONT_MONTSERRAT_8 1
 #define LV_LABEL_DOT_NUM 3
+#define LV_FONT_FMT_TXT_LARGE 0
+#define LV_FONT_MONTSERRAT_28_COMPRESSED 1
+#define LV_FONT_DEJAVU_16_PERSIAN_HEBREW 1
 #define LV_LED_BRIGHT_MIN 80
 #define LV_OPA_MAX 253
 #define LVGL_VERSION_INFO ""
 #define LV_ATTRIBUTE_TICK_INC 
 #define LV_ATTRIBUTE_LARGE_CONST 
 #define LV_ATTRIBUTE_FAST_MEM 
+#define LV_FONT_CUSTOM_DECLARE 
 #define LV_ATTRIBUTE_FLUSH_READY 
 #define LV_ATTRIBUTE_LARGE_RAM_ARRAY 
 #define LV_ATTRIBUTE_MEM_ALIGN 
@@ -3925,6 +3818,7 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define LV_COLOR_SIZE 32
 #define LV_INV_BUF_SIZE 32
 #define LVGL_VERSION_PATCH 0
+#define LV_FONT_MONTSERRAT_12_SUBPX 1
 #define LV_GRID_TEMPLATE_LAST 8191
 #define LV_IMG_ZOOM_NONE 256
 #define LV_IMGFONT_BPP 9
@@ -3939,6 +3833,9 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define LV_COLOR_MAKE(a, b, c) ((lv_color_t){{c, b, a, 255}})
 #define LV_VERSION_CHECK(a, b, c) ((a) == 8 && (b) * 1000 + (c) <= 4000)
 #define LV_PCT(a) ((a) < 0 ? 9192 - (a) : 8192 + (a))
+#endif
+#if LVGL < 90400
+#define LV_FONT_SIMSUN_16_CJK 0
 #endif
 #if LVGL >= 90202
 #define LV_ANIM_REPEAT_INFINITE 4294967295U
@@ -4169,9 +4066,6 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #if LVGL >= 90202 && !LV_USE_LOTTIE
 #define LV_USE_FLOAT 0
 #endif
-#if LVGL >= 90202 && !LV_USE_PRIVATE_API
-#define LV_USE_PRIVATE_API 0
-#endif
 #if LVGL >= 90202 && LVGL < 90300
 #define LVGL_VERSION_MINOR 2
 #define LVGL_VERSION_PATCH 2
@@ -4183,12 +4077,11 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define _lv_event_t lv_event_t
 #define _lv_anim_t lv_anim_t
 #endif
+#if LVGL >= 90202 && LVGL < 90400
+#define LV_FONT_SIMSUN_14_CJK 0
+#endif
 #if LVGL >= 90202 && LV_USE_LOTTIE
 #define LV_USE_FLOAT 1
-#endif
-#if LVGL >= 90202 && LV_USE_PRIVATE_API
-#define LV_INV_BUF_SIZE 32
-#define LV_USE_PRIVATE_API 1
 #endif
 #if LVGL >= 90300
 #define LVGL_VERSION_PATCH 0
@@ -4199,7 +4092,9 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define LV_LABEL_LONG_CLIP LV_LABEL_LONG_MODE_CLIP
 #define LV_SCALE_LABEL_ROTATE_KEEP_UPRIGHT 524288
 #define LV_SCALE_LABEL_ROTATE_MATCH_TICKS 1048576
+#define LV_FONT_SOURCE_HAN_SANS_SC_16_CJK 0
 #define LV_ANIM_PAUSE_FOREVER 4294967295U
+#define LV_FONT_SOURCE_HAN_SANS_SC_14_CJK 0
 #define LV_SCALE_ROTATION_ANGLE_MASK 524287
 #define lv_chart_set_ext_y_array lv_chart_set_series_ext_y_array
 #define LV_PRIX64 PRIX64
@@ -4256,9 +4151,6 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #define LVGL_VERSION_MINOR 4
 #define LV_VERSION_CHECK(a, b, c) ((a) == 9 && (b) * 1000 + (c) <= 4000)
 #endif
-#if LVGL >= 90400 && LV_USE_PRIVATE_API
-#define LV_TEXT_LEN_MAX UINT32_MAX
-#endif
 #if LVGL >= 90500
 #define LVGL_VERSION_MINOR 5
 #define LV_VERSION_CHECK(a, b, c) ((a) == 9 && (b) * 1000 + (c) <= 5000)
@@ -4271,7 +4163,21 @@ lv_dir_t lv_tabview_get_tab_bar_position(lv_obj_t *);
 #if LVGL >= 90500 && LV_USE_LOTTIE
 #define LV_DRAW_LINE_POINT_NONE FLT_MAX
 #endif
+
+// Fonts of FreeType
+#if LVGL < 90202
+enum { FT_FONT_STYLE_NORMAL, FT_FONT_STYLE_ITALIC, FT_FONT_STYLE_BOLD };
+typedef struct { const char *name; const void *mem; size_t mem_size; lv_font_t *font; uint16_t weight; uint16_t style; } lv_ft_info_t;
+bool lv_ft_font_init(lv_ft_info_t *);
+#else
+typedef enum { LV_FREETYPE_FONT_STYLE_NORMAL, LV_FREETYPE_FONT_STYLE_ITALIC, LV_FREETYPE_FONT_STYLE_BOLD } lv_freetype_font_style_t;
+typedef enum { LV_FREETYPE_FONT_RENDER_MODE_BITMAP, LV_FREETYPE_FONT_RENDER_MODE_OUTLINE } lv_freetype_font_render_mode_t;
+lv_font_t *lv_freetype_font_create(const char *, lv_freetype_font_render_mode_t, uint32_t, lv_freetype_font_style_t);
+#endif
 #ifdef __cplusplus
 }
+#endif
+#if LV_USE_PRIVATE_API
+#include "src/lvgl_private.h"
 #endif
 #endif

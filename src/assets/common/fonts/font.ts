@@ -192,6 +192,8 @@ export class Font extends QelObject {
         check: (font, messages) => {
             checkAssetId(getProjectStore(font), 'fonts', font, messages);
             if (isConverted(font) && !getEncodings(font.lvglRanges ?? '')) messages.push(propertyMessage(font, 'lvglRanges', 'Invalid range'));
+            const { lvglVersion } = getProject(font).settings.general;
+            if (isConverted(font) && font.bpp === 8 && lvglVersion === '9.2.2') messages.push(propertyMessage(font, 'bpp', 'LVGL 9.2.2 draws characters of 8 bits as noise: choose 4'));
         }
     });
 }

@@ -11,14 +11,15 @@ import { findVariable } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { getFunctionName } from '../../../lvgl/common/constants/function-names.ts';
 import { isFrom, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
+import { writeStyleValues } from './build-styles.ts';
+import { HELPERS } from './helper-functions.ts';
 import { declareVariable } from '../code/code-text.ts';
 import { toColorExpression } from './colors.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 import { PREVIEW_FUNCTIONS_8, PREVIEW_FUNCTIONS_9 } from './preview-functions.ts';
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : String(value));
-
-const COMPARE_ROLLER_OPTIONS = 'compareRollerOptions';
 
 /** What a widget says that no C function does: previews have helpers of their own. */
 export class NotInC extends Error {}
@@ -60,10 +61,7 @@ export class BuildLVGLCode implements LVGLCode {
     }
 
     private call(fn: string, args: readonly Value[]): string {
-        if (fn === COMPARE_ROLLER_OPTIONS) {
-            this.lvglBuild.comparesRollerOptions = true;
-            return `${fn}((lv_roller_t *)${args.join(', ')}) != 0`;
-        }
+        if (HELPERS[fn]) this.lvglBuild.helpers.add(fn);
         const write = (this.isV9 ? PREVIEW_FUNCTIONS_9 : PREVIEW_FUNCTIONS_8)[fn];
         if (write) return write(...args);
         if (/^_?lvgl[A-Z]/.test(fn)) throw new NotInC(fn);
@@ -133,6 +131,27 @@ export class BuildLVGLCode implements LVGLCode {
 
     or(...values: Value[]): string {
         return values.join(' | ');
+    }
+
+    clamp(value: Value, min: number, max: number): Value {
+        this.lvglBuild.line(`if (${value} < ${min}) ${value} = ${min};`);
+        this.lvglBuild.line(`else if (${value} > ${max}) ${value} = ${max};`);
+        return value;
+    }
+
+    /** Screens that are deleted and made again find it where it was. */
+    createStyle(owner: QelObject, name: string, values: { readonly [property: string]: unknown }): string {
+        const style = this.genStateVar(`${owner.objID} ${name}`, 'lv_style_t *', name);
+        this.lvglBuild.block(`if (!${style}) {`, () => {
+            this.lvglBuild.line(`${style} = ${this.newStyle};`);
+            this.lvglBuild.line(`lv_style_init(${style});`);
+        });
+        writeStyleValues(this.lvglBuild, owner, style, values);
+        return style;
+    }
+
+    get newStyle(): string {
+        return `(lv_style_t *)${this.isV9 ? 'lv_malloc' : 'lv_mem_alloc'}(sizeof(lv_style_t))`;
     }
 
     // Objects
@@ -317,10 +336,6 @@ export class BuildLVGLCode implements LVGLCode {
 
     ifStringNotEqual(a: Value, b: Value, then: () => void): void {
         this.if(`strcmp(${a}, ${b}) != 0`, then);
-    }
-
-    ifStringNotEqualN(a: Value, b: Value, count: Value, then: () => void): void {
-        this.if(`strncmp(${a}, ${b}, ${count}) != 0`, then);
     }
 
     ifLess(a: Value, b: Value, then: () => void): void {

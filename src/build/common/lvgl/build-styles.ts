@@ -1,5 +1,5 @@
 import { extractAnimProperties } from '../../../lvgl-widgets/common/styles/apply-styles.ts';
-import { lvglPropertiesMap, text_font_property_info } from '../../../lvgl-widgets/common/styles/catalog.ts';
+import { isLvglStylePropertySupported, lvglPropertiesMap, text_font_property_info } from '../../../lvgl-widgets/common/styles/catalog.ts';
 import { entriesOf, type StyleMap } from '../../../lvgl-widgets/common/styles/lvgl-styles-definition.ts';
 import type { LVGLStyle } from '../../../lvgl-widgets/common/styles/lvgl-style.ts';
 import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
@@ -10,8 +10,8 @@ import type { LVGLBuild } from './lvgl-build.ts';
 
 /** "LV_PART_MAIN | LV_STATE_CHECKED | LV_STATE_PRESSED" */
 export function getSelector(part: string, state: string): string {
-    const [, own] = /^custom(\d+)$/.exec(part) ?? [];
-    const partName = own ? `LV_PART_CUSTOM_FIRST + ${Number(own) - 1}` : `LV_PART_${part}`;
+    const [, own] = /^custom(\d+)$/i.exec(part) ?? [];
+    const partName = own ? `LV_PART_CUSTOM_FIRST${own === '1' ? '' : ` + ${Number(own) - 1}`}` : `LV_PART_${part}`;
     const states = state.trim() ? state.split('|').map(name => `LV_STATE_${name.trim()}`) : ['0'];
     return [partName, ...states].join(' | ');
 }
@@ -26,10 +26,10 @@ function writeValue(build: LVGLBuild, owner: QelObject, propertyName: string, va
     if (type === PropertyType.Boolean) return set(String(Boolean(value)));
     if (type === PropertyType.NumberArrayAsString)
         return build.block('{', () => {
-            build.line(`static ${build.code.isV9 ? 'int32_t' : 'lv_coord_t'} dsc[] = { ${lvglStyleProp.valueBuild?.(value) ?? ''} };`);
+            build.line(`static ${build.code.isV9 ? 'int32_t' : 'lv_coord_t'} dsc[] = { ${lvglStyleProp.valueBuild?.(value, owner) ?? ''} };`);
             set('dsc');
         });
-    if (type !== PropertyType.String) return set(lvglStyleProp.valueBuild?.(value) ?? String(value));
+    if (type !== PropertyType.String) return set(lvglStyleProp.valueBuild?.(value, owner) ?? String(value));
     const { setDelay, setRepeatDelay, setRepeatCount, delay, repeatDelay, repeatCount } = extractAnimProperties(String(value ?? ''));
     const settings: [string, number][] = [
         ...(setDelay ? [['delay', delay] as [string, number]] : []),
@@ -39,13 +39,18 @@ function writeValue(build: LVGLBuild, owner: QelObject, propertyName: string, va
     if (settings.length > 0) set(build.createAnimation(settings));
 }
 
-const known = (definition: StyleMap | undefined) => [...entriesOf(definition)].filter(({ propertyName }) => lvglPropertiesMap.has(propertyName));
+/** What the project's LVGL has: widgets that come from another project may say more. */
+const known = (owner: QelObject, definition: StyleMap | undefined) =>
+    [...entriesOf(definition)].filter(({ propertyName }) => {
+        const info = lvglPropertiesMap.get(propertyName);
+        return info && isLvglStylePropertySupported(owner, info);
+    });
 const isColor = (propertyName: string) => lvglPropertiesMap.get(propertyName)!.type === PropertyType.ThemedColor;
 
 /** What the widget itself sets, over its named style. */
 export function writeLocalStyles(build: LVGLBuild, widget: LVGLWidget): void {
     const hasLifetime = build.project.settings.build.screensLifetimeSupport;
-    for (const { part, state, propertyName, value } of known(widget.localStyles.definition)) {
+    for (const { part, state, propertyName, value } of known(widget, widget.localStyles.definition)) {
         const name = getLvglStylePropName(widget, propertyName);
         const set = (object: string, text: string) => `lv_obj_set_style_${name}(${object}, ${text}, ${getSelector(part, state)});`;
         if (!isColor(propertyName)) {
@@ -62,13 +67,29 @@ export function writeLocalStyles(build: LVGLBuild, widget: LVGLWidget): void {
     }
 }
 
+/** An object in a grid takes one cell unless it says more. Before 9.4.0 it isn't placed until it says so. */
+export function writeCellSpans(build: LVGLBuild, widget: LVGLWidget): void {
+    if (build.code.isFrom('9.4.0') || widget.parentWidget?.getMainStyle('layout') !== 'GRID') return;
+    for (const name of ['grid_cell_column_span', 'grid_cell_row_span'])
+        if (widget.getMainStyle(name) === undefined) build.line(`lv_obj_set_style_${name}(obj, 1, ${getSelector('MAIN', 'DEFAULT')});`);
+}
+
 /** The parts and states for which the style or one around it sets something. */
 export const getStylePlaces = ({ fullDefinition }: LVGLStyle): { part: string; state: string }[] =>
     Object.entries(fullDefinition ?? {}).flatMap(([part, states]) => Object.keys(states).map(state => ({ part, state })));
 
+/** What a widget's part has in a style of its own. */
+export function writeStyleValues(build: LVGLBuild, owner: QelObject, style: string, values: { readonly [property: string]: unknown }): void {
+    for (const { propertyName, value } of known(owner, { MAIN: { DEFAULT: values } })) {
+        const set = (text: string) => build.line(`lv_style_set_${getLvglStylePropName(owner, propertyName)}(${style}, ${text});`);
+        if (isColor(propertyName)) build.buildColors(owner, [String(value)], () => undefined, ([color]) => set(color!), ([color]) => set(color!));
+        else writeValue(build, owner, propertyName, value, set);
+    }
+}
+
 export function writeOwnStyle(build: LVGLBuild, style: LVGLStyle, part: string, state: string): void {
     const own = style.definition.definition?.[part]?.[state];
-    for (const { propertyName, value } of known(own && { [part]: { [state]: own } })) {
+    for (const { propertyName, value } of known(style, own && { [part]: { [state]: own } })) {
         const name = getLvglStylePropName(style, propertyName);
         const set = (target: string, text: string) => `lv_style_set_${name}(${target}, ${text});`;
         if (!isColor(propertyName)) {

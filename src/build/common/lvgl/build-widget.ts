@@ -5,7 +5,7 @@ import type { EventHandler } from '../../../pages/common/widgets/event-handler.t
 import { findAction } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { NotInC } from './build-lvgl-code.ts';
-import { writeLocalStyles } from './build-styles.ts';
+import { writeCellSpans, writeLocalStyles } from './build-styles.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 
 /** Writes what makes the widget's object, and everything inside it. */
@@ -19,6 +19,7 @@ export function buildWidget(build: LVGLBuild, widget: LVGLWidget): void {
         const style = widget.styleTemplate;
         if (style) build.line(`${build.names.getAddStyle(style)}(obj);`);
         writeLocalStyles(build, widget);
+        writeCellSpans(build, widget);
         writeEventHandlers(build, widget);
         code.endWidget();
     } catch (error) {

@@ -52,8 +52,8 @@ export class LVGLBuild implements CodeGenerator {
     /** What a change of the theme sets again. */
     readonly colorUpdates: { page: Page | undefined; write: Write }[] = [];
     readonly animations = new Map<string, { name: string; settings: [name: string, value: number][] }>();
-    /** The flow engine has a function for it; without flows the code needs one. */
-    comparesRollerOptions = false;
+    /** Names of the functions that the code needs beside those of LVGL. */
+    readonly helpers = new Set<string>();
     readonly pageCodes = new Map<Page, PageCode>();
     private readonly reached = new Set<LVGLWidget>();
     private isFirstPass = true;
@@ -183,7 +183,7 @@ export class LVGLBuild implements CodeGenerator {
     }
 
     addCallback(widget: LVGLWidget, write: Write): string {
-        const name = `${this.names.getEventCallback(widget, this.currentPage)}_${this.callbacks.length + 1}`;
+        const name = this.names.getEventCallback(widget, this.currentPage, this.callbacks.length);
         this.callbacks.push({ name, write });
         return name;
     }

@@ -28,7 +28,7 @@ export function toVariableName(name: string): string {
 export class LvglNames {
     // "tick_screen_by_id" and the like are there for all pages.
     private readonly pages = new UniqueNames<Page>(['by_id']);
-    private readonly callbacks = new UniqueNames<LVGLWidget>();
+    private readonly callbacks = new UniqueNames<LVGLWidget | string>();
     private readonly bitmaps = new UniqueNames<Bitmap>();
     private readonly styles = new UniqueNames<LVGLStyle>();
     private readonly actions = new UniqueNames<Action>();
@@ -60,8 +60,10 @@ export class LvglNames {
     getStateType = (page: Page): string => `${this.getStateVariable(page)}_t`;
     getStateVariable = (page: Page): string => toVariableName(`${this.getPageName(page)}_state`);
 
-    getEventCallback(widget: LVGLWidget, page: Page): string {
-        return this.callbacks.get(widget, `event_handler_cb_${this.getPageName(page)}_${lower('', widget.identifier || widget.type.replace(/^LVGL|Widget$/g, ''))}`);
+    /** The function that hears all events of the widget, or with a number one that hears one of them. */
+    getEventCallback(widget: LVGLWidget, page: Page, number?: number): string {
+        const key = number === undefined ? widget : `${widget.objID} ${number}`;
+        return this.callbacks.get(key, `event_handler_cb_${this.getPageName(page)}_${lower('', widget.identifier || widget.type.replace(/^LVGL|Widget$/g, ''))}`);
     }
 
     /** The members of the table of objects, in the order of their numbers. */

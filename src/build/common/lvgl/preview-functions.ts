@@ -6,6 +6,7 @@ const setField = (field: string) => (part: Value, color: Value) => `if (${part})
 
 const PREVIEW_FUNCTIONS: Record<string, (...args: Value[]) => string> = {
     lvglArcGetRotation: object => `((lv_arc_t *)${object})->rotation`,
+    compareRollerOptions: (object, ...args) => `compareRollerOptions((lv_roller_t *)${object}, ${args.join(', ')}) != 0`,
     lvglSpanGetStyle: span => `&(${span}->style)`,
     lvglGetIndicator_start_value: indicator => `${indicator}->start_value`,
     lvglGetIndicator_end_value: indicator => `${indicator}->end_value`,

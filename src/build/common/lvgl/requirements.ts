@@ -26,7 +26,7 @@ const READS_FIELDS = /\(\(lv_(?!obj_t)\w+_t \*\)[^()]*\)->|\be->/;
 /** What LVGL has only when its settings say so, by what names it in the code. */
 const SETTINGS: [use: RegExp, setting: (name: string) => string][] = [
     [/&lv_font_(\w+)/g, name => `LV_FONT_${name.toUpperCase()}`],
-    [/\blv_(qrcode)_create\b/g, () => 'LV_USE_QRCODE']
+    [/\blv_(qrcode|lottie)_create\b/g, name => `LV_USE_${name.toUpperCase()}`]
 ];
 
 /** A piece of code behind what it needs: includes, which files of users may lack, and settings of LVGL, whose absence it explains. */

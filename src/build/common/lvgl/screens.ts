@@ -3,27 +3,13 @@ import { declareVariable } from '../code/code-text.ts';
 import { getParameters } from './build-page.ts';
 import { defineFonts, hasLoadedFonts } from './fonts.ts';
 import { getGroups } from './groups.ts';
+import { HELPERS } from './helper-functions.ts';
 import type { LVGLBuild } from './lvgl-build.ts';
 import { addRequirements } from './requirements.ts';
 import { getMembers, getInnerStates, hasState, orderByState } from './page-state.ts';
 import { toConstants } from './unique-names.ts';
 
 export const screensOf = ({ pages }: LVGLBuild) => pages.filter(({ isUsedAsUserWidget }) => !isUsedAsUserWidget);
-
-/** 0 when the roller shows these options already. One that goes on for ever has them several times. */
-const COMPARE_ROLLER_OPTIONS = `static int compareRollerOptions(lv_roller_t *roller, const char *new_val, const char *cur_val, int mode) {
-    (void)roller;
-    if (mode == LV_ROLLER_MODE_NORMAL) return strcmp(new_val, cur_val);
-    size_t length = strlen(new_val);
-    while (strncmp(new_val, cur_val, length) == 0) {
-        cur_val += length;
-        if (*cur_val == 0) return 0;
-        if (*cur_val++ != '\\n') return 1;
-    }
-    return 1;
-}
-
-`;
 
 interface NamedColors {
     themes: readonly { name: string; objID: string }[];
@@ -128,7 +114,7 @@ export function buildScreensDef(build: LVGLBuild, wanted: ReadonlySet<string>): 
         defineThemes(build);
         defineGroups(build);
         for (const animation of build.animations.values()) defineAnimation(build, animation);
-        if (build.comparesRollerOptions && !build.hasFlowSupport) build.text(COMPARE_ROLLER_OPTIONS);
+        for (const [name, text] of Object.entries(HELPERS)) if (build.helpers.has(name)) build.text(text);
         for (const page of build.pages) definePage(build, page);
         for (const verb of hasLifetime(build) ? (['create', 'delete', 'tick'] as const) : (['tick'] as const)) defineDispatch(build, screens, verb);
         build.block('void tick_screen(int screen_index) {', () => build.line('tick_screen_by_id((enum ScreensEnum)(screen_index + 1));'));

@@ -55,7 +55,7 @@ function defineStyle(build: LVGLBuild, style: LVGLStyle): void {
         build.block(`lv_style_t *${get}(void) {`, () => {
             build.line('static lv_style_t *style;');
             build.block('if (!style) {', () => {
-                build.line(`style = (lv_style_t *)${code.isV9 ? 'lv_malloc' : 'lv_mem_alloc'}(sizeof(lv_style_t));`);
+                build.line(`style = ${code.newStyle};`);
                 build.line('lv_style_init(style);');
                 build.line(`${init}(style);`);
             });

@@ -10,9 +10,8 @@ const LOOK = ['pad_left', 'pad_top', 'pad_right', 'pad_bottom', 'bg_opa', 'borde
 export function createUserWidget(build: LVGLBuild, widget: LVGLWidget): void {
     const { code, hasFlowSupport, names } = build;
     code.createObject('lv_obj_create');
-    const styles = [widget.localStyles.definition, widget.styleTemplate?.fullDefinition];
     for (const name of LOOK)
-        if (!styles.some(definition => definition?.MAIN?.DEFAULT?.[name] !== undefined))
+        if (widget.getMainStyle(name) === undefined)
             build.line(`lv_obj_set_style_${getLvglStylePropName(widget, name)}(obj, 0, LV_PART_MAIN | LV_STATE_DEFAULT);`);
     const { innerPage } = widget;
     if (!innerPage) return;

@@ -1,3 +1,4 @@
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
 import type { ValueKind } from '../properties/lvgl-expression-property.ts';
@@ -64,6 +65,10 @@ export interface LVGLCode {
     /** A list that stays. The type is that of its elements in C. */
     array(type: string, name: string, values: readonly Value[]): Value;
     or(...values: Value[]): Value;
+    /** The value, or the bound that it lies beyond. In C it has to be a variable, which changes. */
+    clamp(value: Value, min: number, max: number): Value;
+    /** A style that stays as long as the object, with values as the style editor stores them. */
+    createStyle(owner: QelObject, name: string, values: { readonly [property: string]: unknown }): Value;
     readonly objectAccessor: Value;
 
     // Objects
@@ -110,7 +115,6 @@ export interface LVGLCode {
     if(condition: Value, then: () => void, otherwise?: () => void): void;
     ifNot(condition: Value, then: () => void): void;
     ifStringNotEqual(a: Value, b: Value, then: () => void): void;
-    ifStringNotEqualN(a: Value, b: Value, count: Value, then: () => void): void;
     ifLess(a: Value, b: Value, then: () => void): void;
     ifNotEqual(a: Value, b: Value, then: () => void): void;
 

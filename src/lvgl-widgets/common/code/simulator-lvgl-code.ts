@@ -1,4 +1,6 @@
+import { clamp } from '../../../base/common/numbers.ts';
 import { evalConstantExpression } from '../../../flow/common/expression/expression.ts';
+import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { findBitmap } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LvglCodes } from '../../../lvgl/common/constants/object-codes.ts';
@@ -6,6 +8,7 @@ import { isFrom, type LvglVersion } from '../../../project/common/project/settin
 import { unescapeCString } from '../properties/c-strings.ts';
 import type { ValueKind } from '../properties/lvgl-expression-property.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
+import { createOwnStyle } from '../styles/apply-styles.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import type { LVGLWidget } from '../widgets/lvgl-widget.ts';
 import type { LVGLCode, UserWidgetPlace, Value, ValueOrNone } from './lvgl-code.ts';
@@ -141,6 +144,14 @@ export class SimulatorLVGLCode implements LVGLCode {
 
     or(...values: Value[]): number {
         return (values as number[]).reduce((all, value) => all | value, 0);
+    }
+
+    clamp(value: Value, min: number, max: number): number {
+        return clamp(value as number, min, max);
+    }
+
+    createStyle(owner: QelObject, _name: string, values: { readonly [property: string]: unknown }): number {
+        return createOwnStyle(this.runtime, owner, values);
     }
 
     // Objects
@@ -325,10 +336,6 @@ export class SimulatorLVGLCode implements LVGLCode {
 
     ifStringNotEqual(a: Value, b: Value, then: () => void): void {
         if (this.call('strcmp', a, b) !== 0) then();
-    }
-
-    ifStringNotEqualN(a: Value, b: Value, count: Value, then: () => void): void {
-        if (this.call('strncmp', a, b, count) !== 0) then();
     }
 
     ifLess(a: Value, b: Value, then: () => void): void {

@@ -1,3 +1,4 @@
+import { BUILT_IN_FONTS } from '../../../lvgl/common/constants/built-in-font-names.ts';
 import { constantsOf } from '../../../lvgl/common/constants/enumerations.ts';
 import { getFunctionName } from '../../../lvgl/common/constants/function-names.ts';
 import { isFrom, type LvglVersion } from '../../../project/common/project/settings/lvgl-version.ts';
@@ -194,7 +195,7 @@ export abstract class LVGLPageRuntime {
     }
 
     getFontPtrByName(name: string): number {
-        if (name.startsWith('MONTSERRAT_')) return this.wasm._lvglGetBuiltinFontPtr!(this.stringLiteral(name));
+        if (BUILT_IN_FONTS.includes(name)) return this.wasm._lvglGetBuiltinFontPtr!(this.stringLiteral(name));
         const font = findFont(this.project, name);
         return font ? this.getFontPtr(font) : 0;
     }

@@ -3,6 +3,7 @@ import type { QelObject } from '../../../project/common/model/qel-object.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import { findBitmap, findFont } from '../../../project/common/project/assets.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
+import type { LvglModule } from '../../../lvgl/common/module/lvgl-module.ts';
 import type { LVGLPageRuntime } from '../pages/lvgl-page-runtime.ts';
 import { BUILT_IN_FONTS, lvglPropertiesMap, type StylePropertyInfo, text_font_property_info } from './catalog.ts';
 import { entriesOf, type StyleMap } from './lvgl-styles-definition.ts';
@@ -108,13 +109,26 @@ export function createEngineStyles(runtime: LVGLPageRuntime, owner: QelObject, d
             if (!styles.has(key)) styles.set(key, { part, state, style: wasm._lvglStyleCreate!() });
             return styles.get(key)!.style;
         };
-        const target: Target = {
-            setColor: (property, color) => wasm._lvglStyleSetPropColor!(getStyle(), property, color),
-            setNumber: (property, number) => wasm._lvglSetStylePropNum!(getStyle(), property, number),
-            setAddress: (property, address) => wasm._lvglSetStylePropPtr!(getStyle(), property, address),
-            setBuiltInFont: (property, index) => wasm._lvglSetStylePropBuiltInFont!(getStyle(), property, index)
-        };
-        setValue(runtime, owner, info, value, target, (color, apply) => runtime.lvglSetAndUpdateStyleColor(color, apply));
+        setValue(runtime, owner, info, value, inStyle(wasm, getStyle), (color, apply) => runtime.lvglSetAndUpdateStyleColor(color, apply));
     }
     return styles;
+}
+
+const inStyle = (wasm: LvglModule, getStyle: () => number): Target => ({
+    setColor: (property, color) => wasm._lvglStyleSetPropColor!(getStyle(), property, color),
+    setNumber: (property, number) => wasm._lvglSetStylePropNum!(getStyle(), property, number),
+    setAddress: (property, address) => wasm._lvglSetStylePropPtr!(getStyle(), property, address),
+    setBuiltInFont: (property, index) => wasm._lvglSetStylePropBuiltInFont!(getStyle(), property, index)
+});
+
+/** A style for an object of the page that is being made, which goes with it. */
+export function createOwnStyle(runtime: LVGLPageRuntime, owner: QelObject, values: { readonly [property: string]: unknown }): number {
+    const { wasm } = runtime;
+    const style = wasm._lvglStyleCreate!();
+    runtime.pointers.push(style);
+    for (const [name, value] of Object.entries(values)) {
+        const info = lvglPropertiesMap.get(name);
+        if (info) setValue(runtime, owner, info, value, inStyle(wasm, () => style), (color, apply) => runtime.lvglSetAndUpdateColor(color, apply));
+    }
+    return style;
 }

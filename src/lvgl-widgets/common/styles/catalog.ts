@@ -6,6 +6,7 @@ import { getLvglCoord, getLvglStylePropCode, getLvglVersion } from '../../../lvg
 import type { EnumItem, PropertyInfo } from '../../../project/common/model/class-info.ts';
 import type { QelNode } from '../../../project/common/model/object-tree.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
+import { isFrom } from '../../../project/common/project/settings/lvgl-version.ts';
 import { getProject } from '../../../project/common/project/project-helpers.ts';
 
 export { BUILT_IN_FONTS };
@@ -14,7 +15,7 @@ export { BUILT_IN_FONTS };
 interface LvglStyleProp {
     code: LvglStylePropCode;
     valueToNum?(value: any, object: QelNode): number | number[];
-    valueBuild?(value: any): string;
+    valueBuild?(value: any, object: QelNode): string;
     /** The other way round than `valueToNum`. */
     valueRead?(value: number): unknown;
     /** The engine takes a list of 16 bits for each number, not 32. */
@@ -98,7 +99,8 @@ function makeChoice(code: LvglStylePropCode, [prefix, codes]: [string, LvglCodes
             code,
             buildPrefix: prefix,
             valueToNum: (value: string) => parts(value).reduce((all, name) => all | (codes[name] ?? 0), 0),
-            valueBuild: (value: string) => parts(value).map(name => prefix + name).join(' | '),
+            // Version 8 has no name for the layout that is none.
+            valueBuild: (value: string, object) => (prefix === 'LV_LAYOUT_' && value === 'NONE' && !isFrom(getLvglVersion(object), '9.2.2') ? '0' : parts(value).map(name => prefix + name).join(' | ')),
             valueRead: number => {
                 const whole = Object.keys(codes).find(name => codes[name] === number);
                 return whole ?? Object.keys(codes).filter(name => codes[name] && (number & codes[name]!) === codes[name]).join('|');

@@ -80,11 +80,6 @@ export class LVGLContainerWidget extends LVGLWidget {
         if (tabview === 0 && tabviewSize !== undefined) getProjectStore(this).updateObject(this.parentWidget!, { tabviewSize } as NewValues<LVGLWidget>);
     }
 
-    private isStyleOverriden(name: string): boolean {
-        const style = this.styleTemplate?.fullDefinition;
-        return [this.localStyles.definition, style].some(definition => definition?.MAIN?.DEFAULT?.[name] !== undefined);
-    }
-
     override toLVGLCode(code: LVGLCode): void {
         const { tabview, dropdown } = partOf(this);
         if (tabview === 0) return code.getObject('lv_tabview_get_tab_bar');
@@ -93,7 +88,7 @@ export class LVGLContainerWidget extends LVGLWidget {
         code.createObject('lv_obj_create');
         if (this.containerVersion === 1) return;
         for (const name of LOOK)
-            if (!this.isStyleOverriden(name))
+            if (this.getMainStyle(name) === undefined)
                 code.callObjectFunction(`lv_obj_set_style_${getLvglStylePropName(this, name)}`, 0, code.or(code.constant('LV_PART_MAIN'), code.constant('LV_STATE_DEFAULT')));
     }
 

@@ -29,8 +29,9 @@ function takeReactive(json: JsonObject, names: string[], reactive: readonly stri
     return names.filter(name => !reactive.includes(name));
 }
 
+/** One flag stood for both directions. */
 const withBothChains = (names: string[]) =>
-    names.includes('SCROLL_CHAIN') ? [...names.filter(name => name !== 'SCROLL_CHAIN'), 'SCROLL_CHAIN_HOR', 'SCROLL_CHAIN_VER'] : names;
+    names.includes('SCROLL_CHAIN') ? [...new Set([...names.filter(name => name !== 'SCROLL_CHAIN'), 'SCROLL_CHAIN_HOR', 'SCROLL_CHAIN_VER'])] : names;
 
 /** Older files say which flags LVGL shall have added to those that it gave then: newer versions give others. */
 function updateFlags(flags: string[], { defaultFlags, oldInitFlags, oldDefaultFlags }: LvglClassInfo): string[] {
@@ -49,6 +50,6 @@ export function convertFlagsAndStates(widget: QelObject, json: JsonObject, proje
         json.widgetFlags = joinNames(project ? updateFlags(flags, readLvglInfo(getClassInfo(widget), widget, project)) : flags);
         delete json.flags;
     }
-    json.widgetFlags ??= '';
+    json.widgetFlags = joinNames(withBothChains(splitNames(json.widgetFlags)));
     for (const name of ['checkedState', 'disabledState', 'hiddenFlag', 'clickableFlag']) json[`${name}Type`] ??= 'literal';
 }

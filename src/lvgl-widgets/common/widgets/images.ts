@@ -40,8 +40,7 @@ export class LVGLImageWidget extends LVGLWidget {
         const isNeedle = isScaleNeedle(this);
         if (isNeedle && !isV9) return code.createObject('lv_obj_create');
         const set = (name: string, ...args: Value[]) => code.callObjectFunction(`lv_image_set_${name}`, ...args);
-        if (isNeedle) code.createObjectWithoutPosAndSize('lv_image_create');
-        else code.createObject('lv_image_create');
+        code.createObject('lv_image_create');
         const source = code.image(this.image);
         if (source) set('src', source);
         if (this.setPivot) set('pivot', this.pivotX, this.pivotY);

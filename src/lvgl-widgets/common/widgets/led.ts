@@ -21,10 +21,10 @@ export class LVGLLedWidget extends LVGLWidget {
         code.addToTick('color', () => {
             const value = code.evalUnsignedIntegerProperty('uint32_t', 'new_val', color, 'Failed to evaluate Color in Led widget');
             const next = code.callFreeFunctionInline('to_lvgl_color', value);
-            code.ifNotEqual(next, code.callObjectFunctionInline('lvglLedGetColor'), () => changeInTick(code, () => setColor(next)));
+            code.ifNotEqual(next, code.callObjectFunctionInline('lvglLedGetColor'), () => changeInTick(code, () => setColor(value)));
         });
-        const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', typeof value === 'number' ? Math.min(Math.max(value, 0), 255) : value);
-        bindInteger(code, this, 'Led', { property: 'brightness', label: 'Brightness', getter: 'lv_led_get_brightness', write });
+        const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', value);
+        bindInteger(code, this, 'Led', { property: 'brightness', label: 'Brightness', getter: 'lv_led_get_brightness', write, limits: [0, 255] });
     }
 
     static override classInfo: ClassInfo<LVGLLedWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

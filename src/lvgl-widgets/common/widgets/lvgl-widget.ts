@@ -102,7 +102,7 @@ export abstract class LVGLWidget extends Widget {
     /** In the numbers of the project's LVGL. */
     getLvglCreateRect(): ObjectRect {
         const { LV_PCT, LV_SIZE_CONTENT } = getLvglCoord(this);
-        const toNumber = (value: number, of: Unit) => (of === '%' ? LV_PCT(value) : of === 'content' ? LV_SIZE_CONTENT : value);
+        const toNumber = (value: number, of: Unit) => (of === '%' ? LV_PCT(Math.round(value)) : of === 'content' ? LV_SIZE_CONTENT : Math.round(value));
         return {
             left: toNumber(this.left, this.leftUnit),
             top: toNumber(this.top, this.topUnit),
@@ -137,6 +137,12 @@ export abstract class LVGLWidget extends Widget {
     get styleTemplate(): LVGLStyle | undefined {
         const project = getProject(this);
         return findLvglStyle(project, this.useStyle || project.lvglStyles?.defaultStyles[this.type]);
+    }
+
+    /** A value that the main part has in its usual state, of its own or from its named style. */
+    getMainStyle(name: string): unknown {
+        const definitions = [this.localStyles.definition, this.styleTemplate?.fullDefinition];
+        return definitions.map(definition => definition?.MAIN?.DEFAULT?.[name]).find(value => value !== undefined);
     }
 
     /** LVGL places objects by alignments and layouts too, so the canvas follows what it shows. */

@@ -82,9 +82,10 @@ export class LVGLButtonMatrixWidget extends LVGLWidget {
         code.createObject('lv_buttonmatrix_create');
         const texts = this.buttons.map(({ newLine, text }) => code.stringLiteral(newLine ? '\n' : unescapeCString(text) || ' '));
         code.callObjectFunction('lv_buttonmatrix_set_map', code.array('const char *', 'map', [...texts, 0]));
+        // It unchecks all buttons, so those that are checked at the start come later.
+        if (this.oneCheck) code.callObjectFunction('lv_buttonmatrix_set_one_checked', code.constant('true'));
         const controls = this.buttons.filter(({ newLine }) => !newLine).map(button => button.getControl(code.isV9));
         if (controls.length > 0) code.callObjectFunction('lv_buttonmatrix_set_ctrl_map', code.array(code.isV9 ? 'lv_buttonmatrix_ctrl_t' : 'lv_btnmatrix_ctrl_t', 'controls', controls));
-        if (this.oneCheck) code.callObjectFunction('lv_buttonmatrix_set_one_checked', code.constant('true'));
     }
 
     static override classInfo: ClassInfo<LVGLButtonMatrixWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

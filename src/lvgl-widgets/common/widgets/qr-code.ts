@@ -2,6 +2,7 @@ import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/mo
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
+import { unescapeCString } from '../properties/c-strings.ts';
 import { LVGLWidget } from './lvgl-widget.ts';
 
 export class LVGLQRCodeWidget extends LVGLWidget {
@@ -11,7 +12,8 @@ export class LVGLQRCodeWidget extends LVGLWidget {
 
     override toLVGLCode(code: LVGLCode): void {
         const symbolSize = Math.min(this.width, this.height);
-        const draw = () => code.callObjectFunction('lv_qrcode_update', code.stringLiteral(this.text), new TextEncoder().encode(this.text).length);
+        const text = unescapeCString(this.text ?? '');
+        const draw = () => code.callObjectFunction('lv_qrcode_update', code.stringLiteral(text), new TextEncoder().encode(text).length);
         if (!code.isV9)
             code.buildColor2(
                 this,
@@ -29,7 +31,7 @@ export class LVGLQRCodeWidget extends LVGLWidget {
                 ['light', this.lightColor]
             ] as const) {
                 const apply = (value: Value) => code.callObjectFunction(`lv_qrcode_set_${name}_color`, code.color(value));
-                code.buildColor(this, color, () => 0, apply, value => {
+                code.buildColor(this, color, () => code.objectAccessor, apply, value => {
                     apply(value);
                     draw();
                 });
@@ -50,7 +52,7 @@ export class LVGLQRCodeWidget extends LVGLWidget {
         lvgl: {
             parts: ['MAIN'],
             defaultFlags:
-                'CLICK_FOCUSABLE|SCROLLABLE|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_CHAIN_HOR|SCROLL_CHAIN_VER|SCROLL_CHAIN|SCROLL_WITH_ARROW|SNAPPABLE|PRESS_LOCK|GESTURE_BUBBLE|ADV_HITTEST'
+                'CLICK_FOCUSABLE|SCROLLABLE|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_CHAIN_HOR|SCROLL_CHAIN_VER|SCROLL_WITH_ARROW|SNAPPABLE|PRESS_LOCK|GESTURE_BUBBLE|ADV_HITTEST'
         }
     });
 }

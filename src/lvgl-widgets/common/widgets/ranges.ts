@@ -1,6 +1,9 @@
 import { ARC_MODES, BAR_MODES, SLIDER_MODES } from '../../../lvgl/common/constants/enumerations.ts';
+import type { Message } from '../../../project/common/messages/message.ts';
+import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { getProject } from '../../../project/common/project/project-helpers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, bindRange, choiceProperty, integerProperty, previewProperty, switchProperty } from './bound-values.ts';
@@ -12,6 +15,12 @@ import { LVGLWidget } from './lvgl-widget.ts';
 type Bound = number | string;
 const setTypes = (json: Record<string, unknown>, ...names: string[]) => names.forEach(name => (json[`${name}Type`] ??= 'literal'));
 const literals = (...names: string[]) => Object.fromEntries(names.map(name => [`${name}Type`, 'literal']));
+
+/** Version 8 divides by the length of the range. */
+function checkRange(widget: LVGLBarWidget | LVGLSliderWidget, messages: Message[]): void {
+    const isEmpty = !isExpression(widget, 'min') && !isExpression(widget, 'max') && Number(widget.min) === Number(widget.max);
+    if (isEmpty && !isVersion9(getProject(widget))) messages.push(propertyMessage(widget, 'max', 'Max must differ from Min: LVGL 8 stops the program else'));
+}
 
 /** A ring with a knob; or one whose two ends are given as angles. */
 export class LVGLArcWidget extends LVGLWidget {
@@ -174,7 +183,10 @@ export class LVGLBarWidget extends LVGLWidget {
             ...oldBar
         },
         beforeLoadHook: (_bar, json) => setTypes(json, 'min', 'max'),
-        check: (bar, messages) => checkIntegers(bar, { min: 'Min', max: 'Max' }, messages)
+        check: (bar, messages) => {
+            checkIntegers(bar, { min: 'Min', max: 'Max' }, messages);
+            checkRange(bar, messages);
+        }
     });
 }
 registerClass('LVGLBarWidget', LVGLBarWidget);
@@ -237,7 +249,8 @@ export class LVGLSliderWidget extends LVGLWidget {
                 : 'CLICKABLE|CLICK_FOCUSABLE|GESTURE_BUBBLE|PRESS_LOCK|SCROLL_ELASTIC|SCROLL_MOMENTUM|SCROLL_WITH_ARROW|SNAPPABLE',
             ...oldPlain
         }),
-        beforeLoadHook: (_slider, json) => setTypes(json, 'min', 'max')
+        beforeLoadHook: (_slider, json) => setTypes(json, 'min', 'max'),
+        check: checkRange
     });
 }
 registerClass('LVGLSliderWidget', LVGLSliderWidget);

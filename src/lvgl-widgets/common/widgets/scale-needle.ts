@@ -2,7 +2,7 @@ import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression } from '../properties/lvgl-expression-property.ts';
 import type { LVGLWidget } from './lvgl-widget.ts';
 
-/** Lines and images in a scale point to values, and the scale places them. */
+/** Lines and images in a scale point to values. The scale places lines, and turns images. */
 export const isScaleNeedle = (widget: LVGLWidget): boolean => widget.parentWidget?.type === 'LVGLScaleWidget';
 
 type Needle = LVGLWidget & { value: number | string; previewValue?: string };

@@ -1,6 +1,4 @@
 import { SCALE_MODES } from '../../../lvgl/common/constants/enumerations.ts';
-import { LVGL_STYLE_PROP_CODES } from '../../../lvgl/common/constants/style-property-codes.ts';
-import { getLvglStylePropCode } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeClassInfo, makeDerivedClassInfo, type PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
@@ -12,7 +10,7 @@ import { getProject } from '../../../project/common/project/project-helpers.ts';
 import { hasFlowSupport } from '../../../project/common/project/project-types.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getExpressionsInside, isExpression } from '../properties/lvgl-expression-property.ts';
-import { BUILT_IN_FONTS, text_font_property_info } from '../styles/catalog.ts';
+import { text_font_property_info } from '../styles/catalog.ts';
 import { bindInteger, bindRange, choiceProperty, integerProperty, listProperty, numberProperty, specific, switchProperty } from './bound-values.ts';
 import { checkIntegers, checkWidgetTypeLvglVersion, isOfferedInLvgl } from './check-lvgl-widget.ts';
 import { STANDARD_FLAGS } from './flag-lists.ts';
@@ -90,21 +88,15 @@ export class LVGLScaleSection extends QelObject {
 
     /** Gives one part of the section a style made of the named one and of its own values. */
     private createStyle(code: LVGLCode, section: Value, part: 'MAIN' | 'ITEMS' | 'INDICATOR', isRound: boolean): void {
-        const runtime = code.pageRuntime!;
         const main = isRound ? 'arc' : 'line';
         const looks: Looks = [['mainWidth', 'MAIN', `${main}_width`], ['mainColor', 'MAIN', `${main}_color`], ['mainOpacity', 'MAIN', `${main}_opa`], ...TICKS];
         const own = looksOf(this, looks).filter(look => look.part === part);
-        const named = findLvglStyle(getProject(this), this.useStyle);
-        const inherited = [...(named ? (runtime.styleObjMap.get(named)?.values() ?? []) : [])].find(each => each.part === part && each.state === 'DEFAULT');
-        const call = { MAIN: 'main', ITEMS: 'items', INDICATOR: 'indicator' }[part];
-        const set = (style: number) =>
-            code.isFrom('9.3.0')
-                ? code.callObjectFunction(`lv_scale_set_section_style_${call}`, section, style)
-                : code.callFreeFunction('lv_scale_section_set_style', section, code.constant(`LV_PART_${part}`), style);
-        if (own.length === 0) return void (inherited && set(inherited.style));
-        const style = runtime.wasm._lvglStyleCreate!();
-        for (const { value, style: name } of own) setStyle(code, name, value, (fn, ...args) => code.callFreeFunction(`lv_style_set_${fn}`, style, ...args));
-        set(style);
+        const values = { ...findLvglStyle(getProject(this), this.useStyle)?.fullDefinition?.[part]?.DEFAULT, ...Object.fromEntries(own.map(({ style, value }) => [style, value])) };
+        if (Object.keys(values).length === 0) return;
+        const name = part.toLowerCase();
+        const style = code.createStyle(this, `${this.identifier || 'section'}_${name}`, values);
+        if (code.isFrom('9.3.0')) code.callObjectFunction(`lv_scale_set_section_style_${name}`, section, style);
+        else code.callFreeFunction('lv_scale_section_set_style', section, code.constant(`LV_PART_${part}`), style);
     }
 
     create(code: LVGLCode, scale: LVGLScaleWidget, index: number): void {
@@ -231,11 +223,7 @@ export class LVGLScaleWidget extends LVGLWidget {
     private createLooks(code: LVGLCode): void {
         for (const { value, part, style } of looksOf(this, [...(this.scaleMode.startsWith('ROUND') ? ARC : LINE), ...TICKS])) {
             const selector = code.constant(`LV_PART_${part}`);
-            const builtIn = style === 'text_font' && code.pageRuntime ? BUILT_IN_FONTS.indexOf(String(value)) : -1;
-            if (builtIn >= 0) {
-                const property = getLvglStylePropCode(this, LVGL_STYLE_PROP_CODES.LV_STYLE_TEXT_FONT!)!;
-                code.callObjectFunction('lvglObjSetLocalStylePropBuiltInFont', property, builtIn, selector);
-            } else if (style.endsWith('color')) {
+            if (style.endsWith('color')) {
                 const apply = (color: Value) => code.callObjectFunction(`lv_obj_set_style_${style}`, code.color(color), selector);
                 code.buildColor(this, String(value), () => code.objectAccessor, apply, apply);
             } else setStyle(code, style, value, (name, argument) => code.callObjectFunction(`lv_obj_set_style_${name}`, argument!, selector));

@@ -3,9 +3,9 @@ import { type ClassInfo, type LvglClassInfo, makeDerivedClassInfo } from '../../
 import { registerClass } from '../../../project/common/model/class-registry.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
-import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
+import { isExpression, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { getStateCode } from '../styles/selectors.ts';
-import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, switchProperty, textProperty } from './bound-values.ts';
+import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, specific, switchProperty, textProperty } from './bound-values.ts';
 import { NOT_CLICKABLE, oldCheckbox, oldPlain, oldSpinner, STANDARD_FLAGS } from './flag-lists.ts';
 import { isVersion9 } from './flags.ts';
 import { CONTENT_SIZE, LVGLWidget } from './lvgl-widget.ts';
@@ -139,7 +139,7 @@ export class LVGLCheckboxWidget extends LVGLWidget {
         componentPaletteGroupName: INPUT,
         icon: 'material:check_box',
         properties: [
-            ...textProperty('text'),
+            ...makeLvglExpressionProperty('text', 'string', 'input', ['literal', 'translated-literal'], specific),
             { ...switchProperty('useStaticText', 'Use static text'), hideInPropertyGrid: ({ textType }) => textType !== 'literal' }
         ],
         defaultValue: { ...BOX, width: 105, height: 20, ...CONTENT_SIZE, text: 'Checkbox', textType: 'literal', useStaticText: true },
@@ -149,7 +149,8 @@ export class LVGLCheckboxWidget extends LVGLWidget {
             ...oldCheckbox
         }),
         beforeLoadHook: (_checkbox, json) => {
-            json.textType ||= 'literal';
+            // Nobody evaluates an expression here.
+            if (json.textType !== 'translated-literal') json.textType = 'literal';
             json.useStaticText ??= true;
         }
     });

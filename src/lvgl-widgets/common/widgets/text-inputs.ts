@@ -8,6 +8,7 @@ import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { Project } from '../../../project/common/project/project.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { getLvglIdentifiers } from '../names/lvgl-identifiers.ts';
+import { unescapeCString } from '../properties/c-strings.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { assignableIntegerProperty, bindInteger, changeInTick, choiceProperty, numberProperty, onUserChange, specific, switchProperty, textProperty } from './bound-values.ts';
 import { oldScrolling, STANDARD_FLAGS } from './flag-lists.ts';
@@ -36,19 +37,18 @@ export class LVGLTextareaWidget extends LVGLWidget {
         code.callObjectFunction('lv_textarea_set_max_length', this.maxTextLength ?? 128);
         if (text && isExpression(this, 'text')) this.followText(code);
         else if (text) code.callObjectFunction('lv_textarea_set_text', code.stringProperty(textType, text));
-        if (this.placeholder) code.callObjectFunction('lv_textarea_set_placeholder_text', code.stringLiteral(this.placeholder));
+        if (this.placeholder) code.callObjectFunction('lv_textarea_set_placeholder_text', code.stringLiteral(unescapeCString(this.placeholder)));
         code.callObjectFunction('lv_textarea_set_one_line', onOrOff(code, this.oneLineMode));
         code.callObjectFunction('lv_textarea_set_password_mode', onOrOff(code, this.passwordMode));
     }
 
-    /** A text that is longer than the area takes is no other one. */
     private followText(code: LVGLCode): void {
         const { text } = this;
         code.addToTick('text', () => {
             const next = code.evalTextProperty('const char *', 'new_val', text, 'Failed to evaluate Text in Textarea widget');
             const current = code.callObjectFunctionWithAssignment('const char *', 'cur_val', 'lv_textarea_get_text');
             const length = code.callObjectFunctionWithAssignment('uint32_t', 'max_length', 'lv_textarea_get_max_length');
-            code.ifStringNotEqualN(next, current, length, () => changeInTick(code, () => code.callObjectFunction('lv_textarea_set_text', next)));
+            code.ifNot(code.callFreeFunctionInline('isTextShown', next, current, length), () => changeInTick(code, () => code.callObjectFunction('lv_textarea_set_text', next)));
         });
         onUserChange(code, target => {
             const value = code.callFreeFunctionWithAssignment('const char *', 'value', 'lv_textarea_get_text', target);
@@ -100,7 +100,7 @@ export class LVGLKeyboardWidget extends LVGLWidget {
         const { pageRuntime, lvglBuild } = code;
         const textarea = this.findTextarea();
         if (lvglBuild && textarea) code.postPageExecute(() => code.callObjectFunction('lv_keyboard_set_textarea', lvglBuild.getLvglObjectAccessor(textarea)));
-        if (!pageRuntime?.assetsMap || !textarea) return;
+        if (!pageRuntime || pageRuntime.isEditor || !textarea) return;
         const find = pageRuntime.objectFinder();
         code.postPageExecute(() => code.callObjectFunction('lv_keyboard_set_textarea', find(this.textarea!)));
     }

@@ -9,6 +9,7 @@ export const earlierFunctionNames: { readonly [name: string]: string } = {
     lv_btnmatrix_create: 'lv_buttonmatrix_create',
     lv_btnmatrix_get_btn_text: 'lv_buttonmatrix_get_button_text',
     lv_btnmatrix_get_selected_btn: 'lv_buttonmatrix_get_selected_button',
+    lv_btnmatrix_has_btn_ctrl: 'lv_buttonmatrix_has_button_ctrl',
     lv_btnmatrix_set_btn_ctrl: 'lv_buttonmatrix_set_button_ctrl',
     lv_btnmatrix_set_btn_ctrl_all: 'lv_buttonmatrix_set_button_ctrl_all',
     lv_btnmatrix_set_btn_width: 'lv_buttonmatrix_set_button_width',
@@ -67,7 +68,7 @@ const functionsOfVersions: readonly (readonly [first: LvglVersion, end: LvglVers
     [
         '8.4.0', '9.2.2',
         'lv_anim_del_all lv_btn_create lv_btnmatrix_clear_btn_ctrl lv_btnmatrix_clear_btn_ctrl_all lv_btnmatrix_create lv_btnmatrix_get_btn_text ' +
-        'lv_btnmatrix_get_selected_btn lv_btnmatrix_set_btn_ctrl lv_btnmatrix_set_btn_ctrl_all lv_btnmatrix_set_btn_width lv_btnmatrix_set_ctrl_map ' +
+        'lv_btnmatrix_get_selected_btn lv_btnmatrix_has_btn_ctrl lv_btnmatrix_set_btn_ctrl lv_btnmatrix_set_btn_ctrl_all lv_btnmatrix_set_btn_width lv_btnmatrix_set_ctrl_map ' +
         'lv_btnmatrix_set_map lv_btnmatrix_set_one_checked lv_btnmatrix_set_selected_btn lv_chart_set_axis_tick lv_colorwheel_create lv_colorwheel_set_mode ' +
         'lv_colorwheel_set_mode_fixed lv_dropdown_get_option_cnt lv_img_create lv_img_get_angle lv_img_get_zoom lv_img_set_angle lv_img_set_antialias ' +
         'lv_img_set_offset_x lv_img_set_offset_y lv_img_set_pivot lv_img_set_size_mode lv_img_set_src lv_img_set_zoom lv_imgbtn_create lv_imgbtn_set_src ' +

@@ -13,6 +13,8 @@ export interface Traits {
     tilesImages: boolean;
     /** A switch that is higher than wide stands up. */
     hasVerticalSwitches: boolean;
+    /** The mode of a span group says how it wraps; later its size does. */
+    hasSpanModes: boolean;
     /** A text that is cropped in a table doesn't wrap. */
     cropsToOneLine: boolean;
     /** Growing items round their shares one after the other. */
@@ -38,6 +40,7 @@ export function traitsOf(version: LvglVersion): Traits {
         overflowReachesFar: !isFrom('9.2.2'),
         tilesImages: !isFrom('9.2.2'),
         hasVerticalSwitches: isFrom('9.3.0'),
+        hasSpanModes: !isFrom('9.3.0'),
         cropsToOneLine: isFrom('9.3.0'),
         growRoundsEach: isFrom('9.5.0'),
         chartTypes: isFrom('9.5.0') ? [0, 1, 1, 2, 2, 3] : isFrom('9.4.0') ? [0, 1, 2, 2, 3] : [0, 1, 2, 3],

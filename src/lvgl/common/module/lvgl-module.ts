@@ -40,7 +40,6 @@ export function createModule(version: LvglVersion, { fonts, now = Date.now, onEv
         _malloc: size => memory.allocate(size!),
         _free: address => host.free(address!),
         _strcmp: (a, b) => memory.compare(a!, b!),
-        _strncmp: (a, b, count) => memory.compare(a!, b!, count),
         _init: (_id, _filter, _assets, _size, width, height, isDark) => {
             host.engine = new Engine({ version, width: width!, height: height!, isDark: !!isDark, fonts });
             host.engine.onForget = object => host.forget(object);

@@ -39,6 +39,7 @@ export interface MatrixButton {
 /** Buttons in rows that are one object together. */
 export class ButtonMatrix extends LvObject {
     buttons: MatrixButton[] = [];
+    private rowCount = 1;
     selected = NO_BUTTON;
     hasOneChecked = false;
 
@@ -62,6 +63,8 @@ export class ButtonMatrix extends LvObject {
             if (text === '\n') row++;
             else this.buttons.push({ text, control: 1, area: areaAt(0, 0, 0, 0), row });
         }
+        // One that ends with the end of a row has an empty one below.
+        this.rowCount = row + 1;
         this.place();
     }
 
@@ -75,6 +78,13 @@ export class ButtonMatrix extends LvObject {
         if (!button) return;
         if (isOn && this.hasOneChecked && control & Control.checked) for (const each of this.buttons) each.control &= ~Control.checked;
         button.control = isOn ? button.control | control : button.control & ~control;
+        this.invalidate();
+    }
+
+    /** Of several checked buttons none stays, but for the first one. */
+    setOneChecked(isOn: boolean): void {
+        this.hasOneChecked = isOn;
+        for (const button of this.buttons.slice(1)) button.control &= ~Control.checked;
         this.invalidate();
     }
 
@@ -102,7 +112,7 @@ export class ButtonMatrix extends LvObject {
     /** Shares out the room: rows are equally high, buttons as wide as their share says. */
     private place(): void {
         this.invalidate();
-        const rows = (this.buttons.at(-1)?.row ?? -1) + 1;
+        const rows = this.rowCount;
         // Version 8 forgets the border here.
         const { isVersion8 } = this.engine.traits;
         const left = isVersion8 ? this.style('pad_left') : this.space('left');

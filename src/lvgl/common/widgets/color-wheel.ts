@@ -1,4 +1,4 @@
-import { DPI, Flag, Part } from '../constants/codes.ts';
+import { CIRCLE, DPI, Flag, Part } from '../constants/codes.ts';
 import { intersect } from '../draw/area.ts';
 import type { Surface } from '../draw/surface.ts';
 import type { Engine } from '../engine/engine.ts';
@@ -43,6 +43,7 @@ export class ColorWheel extends LvObject {
         return this.mode === ColorWheelMode.saturation ? toRgb(hue, turn * 100, value) : toRgb(hue, saturation, turn * 100);
     }
 
+    /** The colours begin at the bottom and go on to the right. */
     override draw(surface: Surface): void {
         super.draw(surface);
         const { area } = this;
@@ -56,7 +57,7 @@ export class ColorWheel extends LvObject {
                 const dy = y + 0.5 - center.y;
                 const distance = Math.hypot(dx, dy);
                 const coverage = Math.max(0, Math.min(1, radius - distance + 0.5, distance - inner + 0.5));
-                if (coverage > 0) surface.mix(surface.at(x, y), this.colorAt((Math.atan2(dy, dx) / (2 * Math.PI) + 1) % 1), coverage * 255);
+                if (coverage > 0) surface.mix(surface.at(x, y), this.colorAt((Math.atan2(dx, dy) / (2 * Math.PI) + 1) % 1), coverage * 255);
             }
         }
         this.drawKnob(surface, center, (radius + inner) / 2);
@@ -65,11 +66,11 @@ export class ColorWheel extends LvObject {
     private drawKnob(surface: Surface, center: { x: number; y: number }, distance: number): void {
         const { hue, saturation, value } = this.color;
         const turn = this.mode === ColorWheelMode.hue ? hue / 360 : (this.mode === ColorWheelMode.saturation ? saturation : value) / 100;
-        const x = Math.trunc(center.x + distance * Math.cos(turn * 2 * Math.PI));
-        const y = Math.trunc(center.y + distance * Math.sin(turn * 2 * Math.PI));
+        const x = Math.trunc(center.x + distance * Math.sin(turn * 2 * Math.PI));
+        const y = Math.trunc(center.y + distance * Math.cos(turn * 2 * Math.PI));
         const half = this.style('arc_width') >> 1;
         const pad = (side: 'left' | 'right' | 'top' | 'bottom') => half + this.style(`pad_${side}`, Part.knob);
-        const look = readBox(this, Part.knob);
+        const look = { ...readBox(this, Part.knob), radius: CIRCLE };
         if (this.hasRecoloredKnob) look.background.color = this.colorAt(turn);
         drawBox(surface, { x1: x - pad('left'), y1: y - pad('top'), x2: x + pad('right'), y2: y + pad('bottom') }, look);
     }

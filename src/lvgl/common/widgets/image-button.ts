@@ -37,6 +37,12 @@ export class ImageButton extends LvObject {
         this.changed();
     }
 
+    /** A middle picture alone repeats itself only where the button is given more room. */
+    override get selfWidth(): number {
+        const { left, middle, right } = this.current ?? {};
+        return middle && !left && !right ? middle.width : 0;
+    }
+
     private get current(): Sources | undefined {
         const isChecked = this.hasState(State.checked);
         const isPressed = this.hasState(State.pressed);

@@ -26,13 +26,14 @@ export class Image extends LvObject {
     /** Without one, the middle stays where it is. */
     pivot: { x: number; y: number } | undefined;
     isSmooth = true;
-    innerAlign: number = ImageAlign.default;
+    innerAlign: number;
     /** In 8.4.0 the widget can take the size of the rotated and scaled picture. */
     hasRealSize = false;
 
     constructor(engine: Engine, parent: LvObject | undefined, kind = 'image') {
         super(engine, parent, kind);
         this.flags = (this.flags & ~Flag.clickable) | Flag.advHitTest;
+        this.innerAlign = engine.traits.isVersion8 ? ImageAlign.default : ImageAlign.center;
     }
 
     override get defaultWidth() {

@@ -9,7 +9,7 @@ import { Image } from './image.ts';
 const MOST_BYTES = 2331;
 
 export class QrCode extends Image {
-    private data = '';
+    private data: string | undefined;
     private size = DPI;
     private dark = 0x000000;
     private light = 0xffffff;
@@ -28,7 +28,7 @@ export class QrCode extends Image {
     private paint(): void {
         const { size, dark, light } = this;
         const bytes = new TextEncoder().encode(this.data);
-        const modules = bytes.length > 0 && bytes.length <= MOST_BYTES ? encode([...bytes], { ecc: 'M', border: 0 }).data : [];
+        const modules = this.data !== undefined && bytes.length <= MOST_BYTES ? encode([...bytes], { ecc: 'M', border: 0 }).data : [];
         const scale = Math.trunc(size / Math.max(1, modules.length));
         const margin = Math.trunc((size - scale * modules.length) / 2);
         const pixels = new Uint8Array(size * size * 4);

@@ -1,3 +1,4 @@
+import { clamp } from '../../../base/common/numbers.ts';
 import { DPI, Flag, Part } from '../constants/codes.ts';
 import type { StyleName, StyleValue } from '../constants/style-properties.ts';
 import { drawArc } from '../draw/arc.ts';
@@ -26,6 +27,13 @@ export class ScaleSection {
     }
 }
 
+/** A line or an arc as the section has it; what it doesn't say is that of the scale. */
+function withSection<Look extends { width: number; color: number; opa: number }>(look: Look, section: ScaleSection | undefined, kind: 'line' | 'arc', part: number): Look {
+    const { width, color, opa } = look;
+    const value = (name: 'width' | 'color' | 'opa') => section?.value(`${kind}_${name}`, part);
+    return { ...look, width: value('width') ?? width, color: value('color') ?? color, opa: value('opa') ?? opa };
+}
+
 /** The whole pixel at a distance and angle. */
 const at = (center: Point, radius: number, angle: number): Point => ({
     x: Math.floor(center.x + radius * Math.cos((angle * Math.PI) / 180) + 1e-6),
@@ -44,6 +52,8 @@ export class Scale extends LvObject {
     rotation = 135;
     texts: string[] | undefined;
     drawsTicksOnTop = false;
+    /** What is inside the scale lies under it. */
+    isOverChildren = false;
     readonly sections: ScaleSection[] = [];
 
     constructor(engine: Engine, parent: LvObject | undefined) {
@@ -60,7 +70,7 @@ export class Scale extends LvObject {
 
     set(
         changes: Partial<
-            Pick<Scale, 'mode' | 'min' | 'max' | 'tickCount' | 'majorEvery' | 'showsLabels' | 'angleRange' | 'rotation' | 'texts' | 'drawsTicksOnTop'>
+            Pick<Scale, 'mode' | 'min' | 'max' | 'tickCount' | 'majorEvery' | 'showsLabels' | 'angleRange' | 'rotation' | 'texts' | 'drawsTicksOnTop' | 'isOverChildren'>
         >
     ): void {
         Object.assign(this, changes);
@@ -91,32 +101,36 @@ export class Scale extends LvObject {
 
     override draw(surface: Surface): void {
         super.draw(surface);
+        if (!this.isOverChildren) this.drawScale(surface);
+    }
+
+    override drawOver(surface: Surface): void {
+        if (this.isOverChildren) this.drawScale(surface);
+    }
+
+    private drawScale(surface: Surface): void {
         const drawMain = () => (this.isRound ? this.drawRoundMain(surface) : this.drawStraightMain(surface));
         if (this.drawsTicksOnTop) drawMain();
         for (let tick = 0; tick < this.tickCount; tick++) this.drawTick(surface, tick);
         if (!this.drawsTicksOnTop) drawMain();
     }
 
-    private lineOf(part: number, value: number): LineLook {
-        const section = this.sectionAt(value);
-        const look = lineLookOf(this, part);
-        return {
-            ...look,
-            width: section?.value('line_width', part) ?? look.width,
-            color: section?.value('line_color', part) ?? look.color,
-            opa: section?.value('line_opa', part) ?? look.opa,
-            roundStart: false,
-            roundEnd: false
-        };
+    private lineOf(part: number, section: ScaleSection | undefined): LineLook {
+        return { ...withSection(lineLookOf(this, part), section, 'line', part), roundStart: false, roundEnd: false };
+    }
+
+    /** Major ticks are the indicator, the others are items. */
+    private partOf(tick: number): number {
+        return this.majorEvery > 0 && tick % this.majorEvery === 0 ? Part.indicator : Part.items;
     }
 
     private drawTick(surface: Surface, tick: number): void {
-        const isMajor = this.majorEvery > 0 && tick % this.majorEvery === 0;
-        const part = isMajor ? Part.indicator : Part.items;
+        const part = this.partOf(tick);
+        const isMajor = part === Part.indicator;
         const value = this.valueAt(tick);
         const length = this.style('length', part);
         const { from, to } = this.isRound ? this.roundTick(tick, length) : this.straightTick(tick, length);
-        drawLine(surface, from, to, this.lineOf(part, value));
+        drawLine(surface, from, to, this.lineOf(part, this.sectionAt(value)));
         if (isMajor && this.showsLabels)
             this.drawLabel(surface, this.texts ? (this.texts[tick / this.majorEvery] ?? '') : String(value), tick, to, length, value);
     }
@@ -174,11 +188,24 @@ export class Scale extends LvObject {
         const overhang = this.style('line_width', Part.indicator) >> 1;
         if (isVertical) drawLine(surface, { x: at, y: area.y1 }, { x: at, y: area.y2 + 1 }, look);
         else drawLine(surface, { x: area.x1 - overhang, y: at }, { x: area.x2, y: at }, look);
+        for (const section of this.sections) {
+            const ticks = Array.from({ length: this.tickCount }, (_, tick) => tick).filter(tick => this.valueAt(tick) >= section.min && this.valueAt(tick) <= section.max);
+            if (ticks.length === 0) continue;
+            const [start, end] = [ticks[0]!, ticks.at(-1)!].map(tick => ({ ...this.straightTick(tick, 0).from, half: this.lineOf(this.partOf(tick), section).width >> 1 }));
+            const [from, to] = isVertical
+                ? [{ x: at, y: start!.y + start!.half }, { x: at, y: end!.y - end!.half }]
+                : [{ x: start!.x - start!.half, y: at }, { x: end!.x + end!.half, y: at }];
+            drawLine(surface, from, to, this.lineOf(Part.main, section));
+        }
     }
 
     private drawRoundMain(surface: Surface): void {
         const { center, radius } = circleIn(this);
-        drawArc(surface, center, radius, this.rotation, this.rotation + this.angleRange, arcLookOf(this, Part.main));
+        const look = arcLookOf(this, Part.main);
+        const angleOf = (value: number) => this.rotation + Math.trunc((clamp(value - this.min, 0, this.max - this.min) * this.angleRange) / Math.max(1, this.max - this.min));
+        drawArc(surface, center, radius, this.rotation, this.rotation + this.angleRange, look);
+        for (const section of this.sections)
+            drawArc(surface, center, radius, angleOf(section.min), angleOf(section.max), withSection(look, section, 'arc', Part.main));
     }
 
     /** Lets a line or a picture in the scale point to a value. */

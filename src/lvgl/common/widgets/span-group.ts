@@ -68,9 +68,16 @@ export class SpanGroup extends LvObject {
 
     /** Sizes the group as its mode says. */
     refresh(): void {
-        if (this.mode === SpanMode.expand) this.setSize(CONTENT, CONTENT);
-        else if (this.mode === SpanMode.break) this.setStyle('height', CONTENT);
+        if (this.engine.traits.hasSpanModes) {
+            if (this.mode === SpanMode.expand) this.setSize(CONTENT, CONTENT);
+            else if (this.mode === SpanMode.break) this.setStyle('height', CONTENT);
+        }
         this.changed();
+    }
+
+    /** Whether the text goes on without wrapping. Without modes, it does so in a group that is as wide as its text. */
+    private get expands(): boolean {
+        return this.engine.traits.hasSpanModes ? this.mode === SpanMode.expand : this.style('width') === CONTENT;
     }
 
     set(changes: Partial<Pick<SpanGroup, 'mode' | 'overflow' | 'indent' | 'maxLines'>>): void {
@@ -118,17 +125,17 @@ export class SpanGroup extends LvObject {
     }
 
     override get selfWidth(): number {
-        return this.mode === SpanMode.expand ? Math.max(0, ...this.breakSpans(Infinity).map(({ width }) => width)) : 0;
+        return this.expands ? Math.max(0, ...this.breakSpans(Infinity).map(({ width }) => width)) : 0;
     }
     override get selfHeight(): number {
-        return this.breakSpans(this.mode === SpanMode.expand ? Infinity : this.contentWidth).reduce((sum, { height }) => sum + height, 0);
+        return this.breakSpans(this.expands ? Infinity : this.contentWidth).reduce((sum, { height }) => sum + height, 0);
     }
 
     override draw(surface: Surface): void {
         super.draw(surface);
         const area = this.contentArea;
         const align = alignOf(this);
-        const lines = this.breakSpans(this.mode === SpanMode.expand ? Infinity : widthOf(area));
+        const lines = this.breakSpans(this.expands ? Infinity : widthOf(area));
         let y = area.y1;
         surface.within(area, () => {
             lines.forEach((line, index) => {

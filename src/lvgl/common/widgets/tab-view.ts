@@ -85,8 +85,8 @@ export class TabView extends LvObject {
 
     rename(index: number, name: string): void {
         this.names[index] = name;
-        const label = this.bar.children[index]?.children[0];
-        if (label instanceof Label) label.text = name;
+        const label = this.buttons[index]?.children.find(child => child instanceof Label);
+        if (label) label.text = name;
         this.showNames();
     }
 
@@ -109,10 +109,15 @@ export class TabView extends LvObject {
         this.markActive();
     }
 
+    /** The bar can hold other things too. */
+    private get buttons(): LvObject[] {
+        return this.bar.children.filter(child => child instanceof Button);
+    }
+
     private markActive(): void {
         const { bar } = this;
         if (bar instanceof ButtonMatrix) bar.setControl(this.index, Control.checked, true);
-        else bar.children.forEach((button, index) => button.setState(State.checked, index === this.index));
+        else this.buttons.forEach((button, index) => button.setState(State.checked, index === this.index));
     }
 
     /** A finger may have turned the page. */

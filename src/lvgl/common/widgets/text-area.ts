@@ -84,6 +84,7 @@ export class TextArea extends LvObject {
     }
 
     setOneLine(isOneLine: boolean): void {
+        if (isOneLine === this.isOneLine) return;
         this.isOneLine = isOneLine;
         this.label.setStyles(isOneLine ? { width: CONTENT, min_width: percent(100) } : { width: percent(100), min_width: 0 });
         this.setStyle('height', isOneLine ? CONTENT : this.defaultHeight);

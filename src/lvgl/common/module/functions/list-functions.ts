@@ -20,7 +20,7 @@ define('lv_buttonmatrix_clear_button_ctrl_all', [matrix, integer], (target, cont
 define('lv_buttonmatrix_has_button_ctrl', [matrix, integer, integer], (target, index, control) =>
     ((target.buttons[index]?.control ?? 0) & control) === control);
 define('lv_buttonmatrix_set_button_width', [matrix, integer, integer], (target, index, width) => target.setButtonWidth(index, width));
-define('lv_buttonmatrix_set_one_checked', [matrix, yes], (target, isOn) => void (target.hasOneChecked = isOn));
+define('lv_buttonmatrix_set_one_checked', [matrix, yes], (target, isOn) => target.setOneChecked(isOn));
 define('lv_buttonmatrix_set_selected_button', [matrix, integer], (target, index) => target.select(index));
 define('lv_buttonmatrix_get_selected_button', [matrix], target => target.selected);
 define('lv_buttonmatrix_get_button_text', [matrix, integer], (target, index) => target.buttons[index]?.text ?? 0);

@@ -1,0 +1,95 @@
+import { PNG } from 'pngjs';
+import { expect, test, vi } from 'vitest';
+import { LVGL_VERSIONS } from '../../project/common/project/settings/lvgl-version.ts';
+import { show, widget } from './testing/show-page.ts';
+
+/* What LVGL draws of widgets as the editor makes them: the order of the calls and what widgets leave out matter as well. */
+
+const RED = '#ff0000';
+const redPicture = (width: number, height: number) =>
+    `data:image/png;base64,${PNG.sync.write(Object.assign(new PNG({ width, height }), { data: Buffer.alloc(width * height * 4, Buffer.from('ff0000ff', 'hex')) })).toString('base64')}`;
+const bitmaps = [{ name: 'red', image: redPicture(20, 10), bpp: 32 }];
+
+/** Waits until the bitmap is read. */
+async function showPicture(...[components, more]: Parameters<typeof show>) {
+    const shown = show(components, { bitmaps, ...more });
+    await vi.waitFor(() => expect((shown.project.bitmaps![0] as { imagePixels?: object }).imagePixels).toBeDefined());
+    shown.draw();
+    return shown;
+}
+
+const pixels = { widthUnit: 'px', heightUnit: 'px' };
+
+test.each(LVGL_VERSIONS)('LVGL %s: a text area is as high as it shall be', lvglVersion => {
+    const { widgets } = show([30, 90].map(height => widget('Textarea', { height })), { lvglVersion });
+    expect(widgets.map(({ rect }) => rect.height)).toEqual([30, 90]);
+});
+
+test.each(LVGL_VERSIONS)('LVGL %s: an image button is as wide as its picture', async lvglVersion => {
+    const { widgets, getPixels } = await showPicture([widget('Imgbutton', { left: 50, top: 20, imageReleased: 'red' })], { lvglVersion });
+    expect(widgets[0]!.rect).toEqual({ left: 50, top: 20, width: 20, height: 10 });
+    expect([49, 50, 69, 70].map(x => getPixels()(x, 25) === RED)).toEqual([false, true, true, false]);
+});
+
+test('from version 9 on, an image stands in the middle of a larger widget', async () => {
+    const { getPixels } = await showPicture([widget('Image', { ...pixels, width: 100, height: 50, image: 'red' })]);
+    const at = getPixels();
+    expect([at(39, 25), at(40, 25), at(59, 29), at(50, 19), at(5, 5)].map(color => color === RED)).toEqual([false, true, true, false, false]);
+});
+
+test.each(LVGL_VERSIONS)('LVGL %s: a span group of a fixed width wraps its text', lvglVersion => {
+    const spans = [{ text: 'Some words that need more than one line', textType: 'literal' }];
+    const { widgets } = show([widget('Span', { spans, width: 80, widthUnit: 'px', mode: 'BREAK' }), widget('Span', { spans, mode: 'EXPAND' })], { lvglVersion });
+    const [narrow, wide] = widgets.map(({ rect }) => rect);
+    expect([narrow!.width, narrow!.height / wide!.height >= 4, wide!.width > 200]).toEqual([80, true, true]);
+});
+
+test.each(LVGL_VERSIONS)('LVGL %s: a button that is checked at the start stays so, also where only one can be', lvglVersion => {
+    const buttons = ['a', 'b', 'c'].map(text => ({ text, width: 1, ctrlCheckable: true, ctrlChecked: text === 'b' }));
+    const { ask } = show([widget('ButtonMatrix', { buttons, oneCheck: true })], { lvglVersion });
+    const CHECKED = 256;
+    expect([0, 1, 2].map(index => ask('lv_buttonmatrix_has_button_ctrl', 0, index, CHECKED))).toEqual([0, 1, 0]);
+});
+
+test.each(LVGL_VERSIONS)('LVGL %s: a slider has two knobs', lvglVersion => {
+    const { ask } = show([widget('Slider', { mode: 'RANGE', valueLeft: 20, value: 60 })], { lvglVersion });
+    expect([ask('lv_slider_get_left_value'), ask('lv_slider_get_value')]).toEqual([20, 60]);
+});
+
+test.each(['9.2.2', '9.5.0'] as const)('LVGL %s: a section colours its part of a scale', lvglVersion => {
+    const section = { minValue: 50, minValueType: 'literal', maxValue: 100, maxValueType: 'literal', mainColor: RED };
+    const place = { left: 50, top: 0, width: 100, height: 100, localStyles: { definition: { MAIN: { DEFAULT: { pad_top: 0, pad_left: 0, border_width: 0 } } } } };
+    const { getPixels } = show([widget('Scale', { ...place, mainArcWidth: 4, sections: [section] })], { lvglVersion });
+    const at = getPixels();
+    // The scale goes from the lower left over the top to the lower right.
+    expect([at(51, 50) === RED, at(147, 50) === RED]).toEqual([false, true]);
+});
+
+test('a scale that is drawn later covers what is inside it', () => {
+    const inside = widget('Panel', { ...pixels, left: 0, top: 0, width: 100, height: 100 });
+    const count = (postDraw: boolean) => {
+        const { getPixels } = show([widget('Scale', { width: 100, height: 100, postDraw, mainArcWidth: 4, mainArcColor: RED, children: [inside] })]);
+        const at = getPixels();
+        return Array.from({ length: 100 }, (_, x) => x).filter(x => at(x, 50) === RED).length;
+    };
+    expect([count(false), count(true) > 3]).toEqual([0, true]);
+});
+
+test('the colours of a wheel begin at the bottom and go on to the right', () => {
+    const { getPixels } = show([widget('Colorwheel', { left: 0, top: 0, width: 100, height: 100 })], { lvglVersion: '8.4.0' });
+    const at = getPixels();
+    const toHue = (color: string) => {
+        const [r, g, b] = [1, 3, 5].map(from => parseInt(color.slice(from, from + 2), 16)) as [number, number, number];
+        return Math.round((Math.atan2(Math.sqrt(3) * (g - b), 2 * r - g - b) * 180) / Math.PI / 10) * 10;
+    };
+    expect([toHue(at(97, 50)), toHue(at(2, 50))]).toEqual([90, -90]);
+});
+
+test('what else stands in the bar of a tab view is no tab', async () => {
+    const tabs = ['A', 'B'].map(tabName => widget('Tab', { tabName }));
+    const bar = widget('Container', { children: [widget('Image', { image: 'red' })] });
+    const { module, ask } = await showPicture([widget('Tabview', { children: [bar, widget('Container', { children: tabs })] })]);
+    const inBar = [0, 1, 2].map(index => module._lv_obj_get_child!(ask('lv_obj_get_child', 0, 0), index));
+    const CHECKED = 1;
+    expect(inBar.map(object => module._lv_obj_has_state!(object, CHECKED))).toEqual([0, 1, 0]);
+});
