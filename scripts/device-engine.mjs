@@ -1,7 +1,7 @@
 // Joins the flow engine for devices (src/device-engine) into the few files that builds copy beside the code of a project.
 import { build } from 'esbuild';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
-import { dirname, join, relative } from 'node:path';
+import { basename, dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
@@ -71,14 +71,10 @@ enum OperationNumber { ${BUILT_IN.map(name => `OPERATION_${name.replace('.', '_'
 const OperationEntry OPERATIONS[] = {
 ${Array.from(rows, row => row ?? '    {nullptr, "0"},').join('\n')}
 };
-const uint8_t OPERATION_GROUPS[] = {${Array.from(groups, start => start ?? 255).join(', ')}, ${rows.length}};
+const uint8_t OPERATION_GROUPS[] = {${Array.from(groups, start => start ?? 0).join(', ')}};
 
-inline const OperationEntry *findOperation(unsigned index) {
-    const unsigned group = index >> 5;
-    if (group >= sizeof(OPERATION_GROUPS) - 1 || OPERATION_GROUPS[group] == 255) return nullptr;
-    const unsigned row = OPERATION_GROUPS[group] + (index & 31);
-    return row < OPERATION_GROUPS[sizeof(OPERATION_GROUPS) - 1] ? OPERATIONS + row : nullptr;
-}`;
+/** The image comes from the same build, so it names only what is there. */
+inline const OperationEntry *findOperation(unsigned index) { return OPERATIONS + OPERATION_GROUPS[index >> 5] + (index & 31); }`;
     return { text, missing };
 }
 
@@ -124,14 +120,12 @@ function makeActions({ actionDefinitions }) {
 
 /* The actions by their numbers. */
 RunLvglAction findLvglAction(uint32_t number) {
-    static const struct {
-        uint8_t number;
-        RunLvglAction run;
-    } ACTIONS[] = {
-        ${known.map(({ id, name }) => `{${id}, lvgl_${name}}`).join(',\n        ')}
+    static const uint8_t NUMBERS[] = {${known.map(({ id }) => id).join(', ')}};
+    static const RunLvglAction ACTIONS[] = {
+        ${known.map(({ name }) => `lvgl_${name}`).join(',\n        ')}
     };
-    for (const auto &action : ACTIONS)
-        if (action.number == number) return action.run;
+    for (unsigned i = 0; i < sizeof(NUMBERS); i++)
+        if (NUMBERS[i] == number) return ACTIONS[i];
     return nullptr;
 }`;
     return { text, missing: actionDefinitions.map(({ name }) => name).filter(name => !defined.has(name)) };
@@ -161,8 +155,11 @@ export async function joinDeviceEngine() {
     const header = readFileSync(join(sources, 'qel-flow.h'), 'utf8');
     for (const line of REPLACED_LINES)
         if (header.split(line).length !== 2) throw new Error(`src/device-engine/qel-flow.h must have this once: ${line}`);
-    const main = readFileSync(join(sources, 'qel-flow.cpp'), 'utf8').replace(/^#include "(.*)"\n?/gm, (line, path) => (path === 'qel-flow.h' ? line : inline(path)));
-    return { files: { 'qel-flow.h': header, 'qel-flow.cpp': `${main.trim()}\n` }, missing: [...operations.missing, ...components.missing, ...actions.missing] };
+    const main = readFileSync(join(sources, 'qel-flow.cpp'), 'utf8').replace(/^#include "(.*)"\n?/gm, (line, path) => (path.startsWith('qel-flow') ? line : inline(path)));
+    // These stay files of their own, which a build leaves out where nothing needs them.
+    const others = ['unpack/qel-flow-lz4', 'sha-256/qel-flow-sha256'].flatMap(path => [`${path}.h`, `${path}.c`]);
+    const copies = Object.fromEntries(others.map(path => [basename(path), readFileSync(join(sources, path), 'utf8')]));
+    return { files: { 'qel-flow.h': header, 'qel-flow.cpp': `${main.trim()}\n`, ...copies }, missing: [...operations.missing, ...components.missing, ...actions.missing] };
 }
 
 /** Brings the joined files up to date. Those that stay the same are not touched. */

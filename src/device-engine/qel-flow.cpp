@@ -1,4 +1,10 @@
 #include "qel-flow.h"
+#if QEL_FOR_LVGL_LZ4_OPTION
+#include "qel-flow-lz4.h"
+#endif
+#if QEL_FOR_LVGL_SHA256_OPTION
+#include "qel-flow-sha256.h"
+#endif
 
 /* Everything but the class of values and the functions of the header belongs to this file alone. */
 namespace {

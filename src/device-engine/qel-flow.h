@@ -149,38 +149,39 @@ float getTimelinePosition(void *flow);
 /* The number of the tick whose label is asked for; expressions have it as Flow.index(). */
 extern int32_t g_qelFlowLvlgMeterTickIndex;
 
-float qel_linear(float t);
-float qel_easeInQuad(float t);
-float qel_easeOutQuad(float t);
-float qel_easeInOutQuad(float t);
-float qel_easeInCubic(float t);
-float qel_easeOutCubic(float t);
-float qel_easeInOutCubic(float t);
-float qel_easeInQuart(float t);
-float qel_easeOutQuart(float t);
-float qel_easeInOutQuart(float t);
-float qel_easeInQuint(float t);
-float qel_easeOutQuint(float t);
-float qel_easeInOutQuint(float t);
-float qel_easeInSine(float t);
-float qel_easeOutSine(float t);
-float qel_easeInOutSine(float t);
-float qel_easeInExpo(float t);
-float qel_easeOutExpo(float t);
-float qel_easeInOutExpo(float t);
-float qel_easeInCirc(float t);
-float qel_easeOutCirc(float t);
-float qel_easeInOutCirc(float t);
-float qel_easeInBack(float t);
-float qel_easeOutBack(float t);
-float qel_easeInOutBack(float t);
-float qel_easeInElastic(float t);
-float qel_easeOutElastic(float t);
-float qel_easeInOutElastic(float t);
-float qel_easeInBounce(float t);
-float qel_easeOutBounce(float t);
-float qel_easeInOutBounce(float t);
-
+/* The curves of timelines. `way` is 0 for a curve that begins slowly, 1 for one that ends slowly, 2 for both. */
+float qel_flow_ease(int curve, int way, float t);
+#define qel_linear(t) (t)
+#define qel_easeInQuad(t) qel_flow_ease(0, 0, t)
+#define qel_easeOutQuad(t) qel_flow_ease(0, 1, t)
+#define qel_easeInOutQuad(t) qel_flow_ease(0, 2, t)
+#define qel_easeInCubic(t) qel_flow_ease(1, 0, t)
+#define qel_easeOutCubic(t) qel_flow_ease(1, 1, t)
+#define qel_easeInOutCubic(t) qel_flow_ease(1, 2, t)
+#define qel_easeInQuart(t) qel_flow_ease(2, 0, t)
+#define qel_easeOutQuart(t) qel_flow_ease(2, 1, t)
+#define qel_easeInOutQuart(t) qel_flow_ease(2, 2, t)
+#define qel_easeInQuint(t) qel_flow_ease(3, 0, t)
+#define qel_easeOutQuint(t) qel_flow_ease(3, 1, t)
+#define qel_easeInOutQuint(t) qel_flow_ease(3, 2, t)
+#define qel_easeInSine(t) qel_flow_ease(4, 0, t)
+#define qel_easeOutSine(t) qel_flow_ease(4, 1, t)
+#define qel_easeInOutSine(t) qel_flow_ease(4, 2, t)
+#define qel_easeInExpo(t) qel_flow_ease(5, 0, t)
+#define qel_easeOutExpo(t) qel_flow_ease(5, 1, t)
+#define qel_easeInOutExpo(t) qel_flow_ease(5, 2, t)
+#define qel_easeInCirc(t) qel_flow_ease(6, 0, t)
+#define qel_easeOutCirc(t) qel_flow_ease(6, 1, t)
+#define qel_easeInOutCirc(t) qel_flow_ease(6, 2, t)
+#define qel_easeInBack(t) qel_flow_ease(7, 0, t)
+#define qel_easeOutBack(t) qel_flow_ease(7, 1, t)
+#define qel_easeInOutBack(t) qel_flow_ease(7, 2, t)
+#define qel_easeInElastic(t) qel_flow_ease(8, 0, t)
+#define qel_easeOutElastic(t) qel_flow_ease(8, 1, t)
+#define qel_easeInOutElastic(t) qel_flow_ease(8, 2, t)
+#define qel_easeInBounce(t) qel_flow_ease(9, 0, t)
+#define qel_easeOutBounce(t) qel_flow_ease(9, 1, t)
+#define qel_easeInOutBounce(t) qel_flow_ease(9, 2, t)
 
 #ifdef __cplusplus
 }

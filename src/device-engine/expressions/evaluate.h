@@ -126,7 +126,7 @@ Value applyOperation(const OperationEntry &entry, Value *operands, unsigned coun
         }
         if (!takesMore && expected) kind += isOptional + 1;
     }
-    return entry.run(operands, count);
+    return entry.run ? entry.run(operands, count) : makeError("The expression has an unknown operation");
 }
 
 /** Operators stand in front of everything else, and convert their operands themselves. */
@@ -141,10 +141,6 @@ Value *operate(FlowState &state, Value *top, unsigned index, bool wantsPlace) {
         return drop(top, 2);
     }
     const OperationEntry *const entry = index < OPERATOR_COUNT ? OPERATIONS + index : findOperation(index);
-    if (!entry) {
-        push(top, makeError("The expression has an unknown operation"));
-        return top + 1;
-    }
     unsigned count = (unsigned)(entry->parameters[0] - '0');
     if (entry->parameters[0] == '*') {
         count = top[-1].words[0];

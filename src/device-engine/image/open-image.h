@@ -8,8 +8,16 @@ const uint8_t LVGL_PROJECT = 6;
 /** Answers false when these bytes are no built project with flows. */
 bool openImage(const uint8_t *bytes, uint32_t size) {
     if (!bytes || size < HEADER_SIZE || bytes[4] != FORMAT_VERSION || bytes[6] != LVGL_PROJECT) return false;
-    if (memcmp(bytes, "~QEL", 4) != 0) return false;
     image.root = {bytes + HEADER_SIZE};
+#if QEL_FOR_LVGL_LZ4_OPTION
+    if (memcmp(bytes, "~qel", 4) == 0) {
+        const uint32_t unpackedSize = Record{bytes}.uint32(8);
+        image.unpacked = (uint8_t *)allocate(unpackedSize);
+        if (!image.unpacked || !qel_flow_unpack(bytes + HEADER_SIZE, size - HEADER_SIZE, image.unpacked, unpackedSize)) return false;
+        image.root = {image.unpacked};
+    } else
+#endif
+    if (memcmp(bytes, "~QEL", 4) != 0) return false;
     if (image.root.int32(ROOT_FLOWS) == 0) return false;
     const Record data = image.root.reference(ROOT_FLOWS);
     image.flowCount = (uint16_t)data.count(0);

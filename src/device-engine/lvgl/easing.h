@@ -6,8 +6,6 @@
  * large: nobody sees a difference of 0.0001.
  */
 
-typedef float (*Curve)(float);
-
 const float PI = 3.14159265f;
 
 /** The sine of an angle in turns, where 1 is a whole one. */
@@ -38,32 +36,52 @@ float squareRoot(float number) {
     return root;
 }
 
-float easeQuad(float x) { return x * x; }
-float easeCubic(float x) { return x * x * x; }
-float easeQuart(float x) { return x * x * x * x; }
-float easeQuint(float x) { return x * x * x * x * x; }
-float easeSine(float x) { return 1 - sineOfTurns(x / 4 + 0.25f); }
-float easeExpo(float x) { return x <= 0 ? 0 : powerOf2(10 * x - 10); }
-float easeCirc(float x) { return 1 - squareRoot(1 - x * x); }
-float easeBack(float x) { return 2.70158f * x * x * x - 1.70158f * x * x; }
-float easeBackBoth(float x) { return 3.5949095f * x * x * x - 2.5949095f * x * x; }
-float easeElastic(float x) { return x <= 0 || x >= 1 ? x : -powerOf2(10 * x - 10) * sineOfTurns((x * 10 - 10.75f) / 3); }
-float easeElasticBoth(float x) {
-    if (x <= 0 || x >= 1) return x;
-    const float wave = sineOfTurns((20 * x - 11.125f) / 4.5f);
-    return x < 0.5f ? -powerOf2(20 * x - 10) * wave / 2 : powerOf2(10 - 20 * x) * wave / 2 + 1;
-}
-float easeBounce(float x) {
-    x = 1 - x;
+float outBounce(float x) {
     const float d = 2.75f;
-    const float n = 7.5625f;
-    if (x < 1 / d) return 1 - n * x * x;
-    const float middle = x < 2 / d ? 1.5f : x < 2.5f / d ? 2.25f : 2.625f;
-    const float height = x < 2 / d ? 0.75f : x < 2.5f / d ? 0.9375f : 0.984375f;
-    x -= middle / d;
-    return 1 - (n * x * x + height);
+    const int part = x < 1 / d ? 0 : x < 2 / d ? 1 : x < 2.5f / d ? 2 : 3;
+    static const float MIDDLES[] = {0, 1.5f / 2.75f, 2.25f / 2.75f, 2.625f / 2.75f};
+    static const float HEIGHTS[] = {0, 0.75f, 0.9375f, 0.984375f};
+    x -= MIDDLES[part];
+    return 7.5625f * x * x + HEIGHTS[part];
 }
 
-inline float easeOut(Curve curve, float x) { return 1 - curve(1 - x); }
-/** The first half as the curve goes, the second half as it comes back. */
-inline float easeBoth(Curve curve, float x) { return x < 0.5f ? curve(2 * x) / 2 : 1 - curve(2 - 2 * x) / 2; }
+enum CurveNumber { EASE_QUAD, EASE_CUBIC, EASE_QUART, EASE_QUINT, EASE_SINE, EASE_EXPO, EASE_CIRC, EASE_BACK, EASE_ELASTIC, EASE_BOUNCE };
+
+/** A curve that begins slowly. */
+float easeIn(int curve, float x, float back) {
+    if (x <= 0 || x >= 1) return x <= 0 ? 0 : 1;
+    switch (curve) {
+        case EASE_SINE:
+            return 1 - sineOfTurns(x / 4 + 0.25f);
+        case EASE_EXPO:
+            return powerOf2(10 * x - 10);
+        case EASE_CIRC:
+            return 1 - squareRoot(1 - x * x);
+        case EASE_BACK:
+            return ((back + 1) * x - back) * x * x;
+        case EASE_ELASTIC:
+            return -powerOf2(10 * x - 10) * sineOfTurns((x * 10 - 10.75f) / 3);
+        case EASE_BOUNCE:
+            return 1 - outBounce(1 - x);
+        default: {
+            float power = x;
+            for (int i = EASE_QUAD; i <= curve; i++) power *= x;
+            return power;
+        }
+    }
+}
+
+/** The way is 0 for a curve that begins slowly, 1 for one that ends slowly, 2 for both. */
+float ease(int curve, int way, float x) {
+    if (way == 0) return easeIn(curve, x, 1.70158f);
+    if (way == 1) return 1 - easeIn(curve, 1 - x, 1.70158f);
+    const bool isFirstHalf = x < 0.5f;
+    const float time = isFirstHalf ? 2 * x : 2 - 2 * x;
+    if (curve != EASE_ELASTIC) {
+        const float half = easeIn(curve, time, 2.5949095f) / 2;
+        return isFirstHalf ? half : 1 - half;
+    }
+    if (time <= 0) return x <= 0 ? 0 : 1;
+    const float wave = powerOf2(10 * time - 10) * sineOfTurns((20 * x - 11.125f) / 4.5f) / 2;
+    return isFirstHalf ? -wave : wave + 1;
+}

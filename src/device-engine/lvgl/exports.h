@@ -72,18 +72,4 @@ void assignStringProperty(void *flow, int component, int property, const char *v
 void flowPropagateValueLVGLEvent(void *flow, int component, int output, lv_event_t *event) { passEvent(flow, component, output, event); }
 float getTimelinePosition(void *flow) { return flow ? ((FlowState *)flow)->timelinePosition : 0; }
 
-float qel_linear(float x) { return x; }
-#define QEL_EASING(name, curve, both) \
-    float qel_easeIn##name(float x) { return curve(x); } \
-    float qel_easeOut##name(float x) { return easeOut(curve, x); } \
-    float qel_easeInOut##name(float x) { return both; }
-QEL_EASING(Quad, easeQuad, easeBoth(easeQuad, x))
-QEL_EASING(Cubic, easeCubic, easeBoth(easeCubic, x))
-QEL_EASING(Quart, easeQuart, easeBoth(easeQuart, x))
-QEL_EASING(Quint, easeQuint, easeBoth(easeQuint, x))
-QEL_EASING(Sine, easeSine, easeBoth(easeSine, x))
-QEL_EASING(Expo, easeExpo, easeBoth(easeExpo, x))
-QEL_EASING(Circ, easeCirc, easeBoth(easeCirc, x))
-QEL_EASING(Back, easeBack, easeBoth(easeBackBoth, x))
-QEL_EASING(Elastic, easeElastic, easeElasticBoth(x))
-QEL_EASING(Bounce, easeBounce, easeBoth(easeBounce, x))
+float qel_flow_ease(int curve, int way, float t) { return ease(curve, way, t); }

@@ -89,37 +89,28 @@ inline int writeDate(double milliseconds, char *target, char between = ' ') {
     return (int)(position - target);
 }
 
-/** Reads so many digits; answers false when there are none. */
-inline bool readDigits(const char *&position, const char *end, int count, int32_t &number) {
-    number = 0;
-    const char *const start = position;
-    while (position < end && position - start < count && isDigit(*position)) number = number * 10 + (*position++ - '0');
-    return position > start;
-}
-
 /** The date that a text such as "2027-01-31", "2027-01-31 12:30" or "2027-01-31T12:30:05.250Z" names; no number for any other. */
-inline double readDateText(Text text) {
+double readDateText(Text text) {
+    static const char SEPARATORS[] = "--T::.";
+    static const uint16_t GREATEST[] = {9999, 12, 31, 24, 59, 59, 999};
+    int32_t parts[] = {0, 1, 1, 0, 0, 0, 0};
     const char *position = text.start;
     const char *end = text.start + text.length;
     while (position < end && isSpace(*position)) position++;
-    while (position < end && isSpace(end[-1])) end--;
-    DateParts parts;
-    if (!readDigits(position, end, 4, parts.year) || position == end || *position++ != '-' || !readDigits(position, end, 2, parts.month)) return notANumber();
-    parts.day = 1;
-    if (position < end && (*position++ != '-' || !readDigits(position, end, 2, parts.day))) return notANumber();
-    if (position < end) {
-        if (*position != ' ' && *position != 'T') return notANumber();
-        position++;
-        if (!readDigits(position, end, 2, parts.hours) || position == end || *position++ != ':' || !readDigits(position, end, 2, parts.minutes)) return notANumber();
-        if (position < end && *position == ':' && !readDigits(++position, end, 2, parts.seconds)) return notANumber();
-        if (position < end && *position == '.') {
-            const char *const start = ++position;
-            if (!readDigits(position, end, 3, parts.milliseconds)) return notANumber();
-            for (long digits = position - start; digits < 3; digits++) parts.milliseconds *= 10;
-            while (position < end && isDigit(*position)) position++;
-        }
-        if (position < end && *position == 'Z') position++;
+    while (position < end && (isSpace(end[-1]) || end[-1] == 'Z')) end--;
+    int count = 0;
+    for (; count < 7 && position < end; count++) {
+        if (count > 0 && *position++ != SEPARATORS[count - 1] && !(count == 3 && position[-1] == ' ')) return notANumber();
+        const char *const start = position;
+        int32_t number = 0;
+        for (; position < end && isDigit(*position); position++)
+            if (position - start < (count == 6 ? 3 : 4)) number = number * 10 + (*position - '0');
+        if (position == start || number > GREATEST[count]) return notANumber();
+        parts[count] = number;
+        // Of a fraction only three digits count.
+        if (count == 6)
+            for (long digits = position - start; digits < 3; digits++) parts[6] *= 10;
     }
-    if (position != end || parts.month < 1 || parts.month > 12 || parts.day < 1 || parts.day > 31 || parts.hours > 24 || parts.minutes > 59 || parts.seconds > 59) return notANumber();
-    return daysOf(parts.year, parts.month, parts.day) * MILLISECONDS_OF_DAY + ((parts.hours * 60 + parts.minutes) * 60 + parts.seconds) * 1000.0 + parts.milliseconds;
+    if (count < 2 || count == 4 || position != end || parts[1] < 1 || parts[2] < 1) return notANumber();
+    return daysOf(parts[0], parts[1], parts[2]) * MILLISECONDS_OF_DAY + ((parts[3] * 60 + parts[4]) * 60 + parts[5]) * 1000.0 + parts[6];
 }

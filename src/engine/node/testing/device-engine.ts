@@ -39,7 +39,8 @@ export class DeviceEngine {
         await writeFile(join(folder, 'lvgl/src/lvgl_private.h'), '');
         await writeFile(join(folder, 'lvgl-stand-in.cpp'), makeLvglStandIn(version, await readFile(join(joinedFolder, 'qel-flow.cpp'), 'utf8')));
         const program = resolve('src/device-engine/testing/run-flow.cpp');
-        const options = [...FLAGS, ...flags, ...getHeaderOptions(version), `-I${folder}`, `-I${joinedFolder}`, program, '-o', join(folder, 'run-flow')];
+        const parts = ['qel-flow-lz4.c', 'qel-flow-sha256.c'].map(name => join(joinedFolder, name));
+        const options = [...FLAGS, ...flags, ...getHeaderOptions(version), `-I${folder}`, `-I${joinedFolder}`, program, ...parts, '-o', join(folder, 'run-flow')];
         const { error, stderr } = spawnSync('g++', options, { encoding: 'utf8' });
         if (error) throw new Error('There is no compiler: install g++', { cause: error });
         return new DeviceEngine(folder, stderr);
