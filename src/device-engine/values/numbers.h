@@ -15,7 +15,10 @@ inline int32_t toInt32(double number) {
 }
 
 inline double truncate(double number) {
-    if (number > -2147483649.0 && number < 2147483648.0) return signbit(number) ? -(double)(int32_t)-number : (double)(int32_t)number;
+    if (number > -2147483649.0 && number < 2147483648.0) {
+        const int32_t whole = (int32_t)number;
+        return whole == 0 && signbit(number) ? -0.0 : whole;
+    }
     const int fractionBits = 1075 - (int)(bitsOf(number) >> 52 & 0x7ff);
     return fractionBits > 0 ? doubleOf(bitsOf(number) >> fractionBits << fractionBits) : number;
 }

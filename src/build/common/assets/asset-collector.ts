@@ -166,8 +166,8 @@ export class Assets implements BuildAssets, ExpressionAssets {
     }
 
     getTypeIndex(valueType: string): number {
-        // Devices of LVGL projects know types by what their numbers say, which of an enumeration is nothing.
-        const known = this.project.projectTypeTraits.isLVGL ? valueType.replace(ENUMERATION, '$1integer') : valueType;
+        // Devices of LVGL projects know types by what their numbers say, which of an enumeration is nothing. New components may lack a type.
+        const known = this.project.projectTypeTraits.isLVGL && valueType ? valueType.replace(ENUMERATION, '$1integer') : valueType;
         return this.typesStore.getValueTypeIndex(known) ?? -1;
     }
 

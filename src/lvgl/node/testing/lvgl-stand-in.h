@@ -13,9 +13,14 @@ struct Handler {
     void *userData;
 };
 
-/** What stands for an object of LVGL. */
+/** What stands for an object of LVGL. Who reads its fields finds zeros. */
 struct StandIn {
+    char fields[1024];
     int number;
+    long flags;
+    long states;
+    /** A press changes its state. */
+    bool isCheckable;
     std::map<std::string, long> numbers;
     std::map<std::string, std::string> texts;
     std::vector<Handler> handlers;
@@ -23,6 +28,9 @@ struct StandIn {
 
 inline std::vector<StandIn *> standIns;
 inline std::vector<std::string> notes;
+inline StandIn *activeScreen;
+/** They are deleted when the program says so. */
+inline std::vector<StandIn *> leaving;
 
 inline StandIn *makeStandIn() {
     StandIn *const made = new StandIn();
@@ -52,8 +60,13 @@ template <typename T> long toLong(T value) {
     else return 0;
 }
 
+inline long secondOf() { return 0; }
+template <typename T> long secondOf(T) { return 0; }
+template <typename T, typename U, typename... More> long secondOf(T, U value, More...) { return toLong(value); }
+
 /** The name of what a function sets or gets, without the verb: "lv_label_text". */
 inline std::string propertyOf(std::string name, const char *verb) {
+    if (const size_t end = name.find("_static"); end != std::string::npos) name.erase(end);
     const size_t place = name.find(verb);
     return place == std::string::npos ? "" : name.erase(place, strlen(verb) - 1);
 }
@@ -68,7 +81,28 @@ inline void addHandler(StandIn *) {}
 template <typename... More> void addHandler(StandIn *object, lv_event_cb_t run, lv_event_code_t code, void *userData, More...) { object->handlers.push_back({run, (int)code, userData}); }
 template <typename... More> void addHandler(StandIn *, More...) {}
 
-template <typename Result> Result answerFor(const std::string &, StandIn *) { return Result(); }
+inline void sendEvent(StandIn *object, int code);
+
+inline void activate(StandIn *screen) {
+    StandIn *const before = activeScreen;
+    if (before == screen) return;
+    if (before) sendEvent(before, LV_EVENT_SCREEN_UNLOAD_START);
+    sendEvent(screen, LV_EVENT_SCREEN_LOAD_START);
+    activeScreen = screen;
+    if (before) sendEvent(before, LV_EVENT_SCREEN_UNLOADED);
+    sendEvent(screen, LV_EVENT_SCREEN_LOADED);
+}
+
+/** What LVGL does beside keeping what is set. Versions have several names for it. */
+inline void act(const std::string &name, StandIn *object, long value) {
+    const auto is = [&](const char *part) { return name.find(part) != std::string::npos; };
+    if (is("_obj_add_flag")) object->flags |= value;
+    if (is("_obj_remove_flag") || is("_obj_clear_flag")) object->flags &= ~value;
+    if (is("_obj_add_state")) object->states |= value;
+    if (is("_obj_remove_state") || is("_obj_clear_state")) object->states &= ~value;
+    if (is("_screen_load") || is("_scr_load")) activate(object);
+    if (is("_delete_async") || is("_del_async")) leaving.push_back(object);
+}
 
 template <typename Result, typename... Arguments> Result answer(const char *name, Arguments... arguments) {
     std::string note = std::string(name) + "(";
@@ -84,14 +118,23 @@ template <typename Result, typename... Arguments> Result answer(const char *name
         const std::string set = propertyOf(name, "_set_");
         if (object && !set.empty()) [&](auto, auto... values) { keep(object, set, values...); }(arguments...);
         if (object && strcmp(name, "lv_obj_add_event_cb") == 0) [&](auto, auto... values) { addHandler(object, values...); }(arguments...);
+        if (object) act(name, object, secondOf(arguments...));
     }
     if constexpr (std::is_void_v<Result>) return;
     else if constexpr (std::is_pointer_v<Result>) {
         const std::string get = propertyOf(name, "_get_");
         if constexpr (std::is_same_v<Result, const char *> || std::is_same_v<Result, char *>) return object && object->texts.count(get) ? (Result)object->texts[get].c_str() : (Result) "";
         else if (!get.empty()) return object ? (Result)object->numbers[get] : nullptr;
-        else return (Result)(void *)makeStandIn();
-    } else if constexpr (std::is_arithmetic_v<Result> || std::is_enum_v<Result>) return object ? (Result)object->numbers[propertyOf(name, "_get_")] : Result();
+        else {
+            StandIn *const made = makeStandIn();
+            made->isCheckable = strcmp(name, "lv_switch_create") == 0 || strcmp(name, "lv_checkbox_create") == 0;
+            return (Result)(void *)made;
+        }
+    } else if constexpr (std::is_arithmetic_v<Result> || std::is_enum_v<Result>) {
+        if (object && strcmp(name, "lv_obj_has_flag") == 0) return (Result)((object->flags & secondOf(arguments...)) != 0);
+        if (object && strcmp(name, "lv_obj_has_state") == 0) return (Result)((object->states & secondOf(arguments...)) != 0);
+        return object ? (Result)object->numbers[propertyOf(name, "_get_")] : Result();
+    }
     else return Result();
 }
 
@@ -105,6 +148,17 @@ inline void sendEvent(StandIn *object, int code) {
         event.current_target = (lv_obj_t *)(void *)object;
         handler.run(&event);
     }
+}
+
+/** Deletes what a program has asked to be deleted later. */
+inline void removeLeaving() {
+    for (StandIn *object : std::vector<StandIn *>(std::move(leaving))) {
+        sendEvent(object, LV_EVENT_DELETE);
+        for (StandIn *&each : standIns)
+            if (each == object) each = nullptr;
+        delete object;
+    }
+    leaving.clear();
 }
 
 extern "C" {

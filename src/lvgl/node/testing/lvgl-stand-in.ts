@@ -22,6 +22,7 @@ export function makeLvglStandIn(version: LvglVersion, code: string): string {
         const head = `${type}${name}(${[...types.map((each, index) => declare(each, `a${index}`)), ...(parameters.endsWith('...') ? ['...'] : [])].join(', ')})`;
         definitions.push(`${head} { return answer<${type.trim()}>("${name}"${types.map((_, index) => `, a${index}`).join('')}); }`);
     }
+    for (const [, name = ''] of stdout.matchAll(/^extern const \w+ (lv_\w+);$/gm)) if (used.has(name)) definitions.push(`const decltype(${name}) ${name} = {};`);
     return `${readFileSync(join(import.meta.dirname, 'lvgl-stand-in.h'), 'utf8')}\nextern "C" {\n${definitions.join('\n')}\n}\n`;
 }
 
