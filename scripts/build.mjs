@@ -6,6 +6,7 @@ import { fileURLToPath } from 'node:url';
 import takeFreeType, { freeTypeFile } from './freetype.mjs';
 import { decodersOfImages } from './image-decoders.mjs';
 import makeLvglFonts, { fontsFile } from './lvgl-fonts.mjs';
+import { safeTables } from './tables.mjs';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 
@@ -35,7 +36,7 @@ const settings = minify => ({
     logLevel: 'warning',
     target: 'es2023',
     loader: { '.wasm': 'binary' },
-    plugins: [decodersOfImages]
+    plugins: [decodersOfImages, safeTables]
 });
 
 /** Builds the named pages, or all, into a folder. */

@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { Readable } from 'node:stream';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { brivonVersion } from '../common/brivon-version.ts';
 import { isDev, sourceRootDir } from './application-folder.ts';
@@ -47,13 +48,22 @@ test('numbers are kept in CSV files', async () => {
 });
 
 test('what the network answers is passed on, an error is not taken for content', async () => {
-    const server = createServer((request, response) => response.writeHead(request.url === '/list' ? 200 : 404).end('[1]'));
+    let tellClosed = () => {};
+    const closed = new Promise<void>(resolve => (tellClosed = resolve));
+    const server = createServer((request, response) => {
+        if (request.url !== '/endless') return response.writeHead(request.url === '/list' ? 200 : 404).end('[1]');
+        Readable.from((function* () {
+            for (;;) yield Buffer.alloc(1 << 20);
+        })()).on('error', () => {}).pipe(response.on('close', tellClosed));
+    });
     await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
     const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
     try {
         expect(await fetchUrlOrReadFromCache(`${address}/list`, 'json')).toEqual([1]);
         expect(await fetchUrlOrReadFromCache(`${address}/list`, 'bytes')).toEqual(new Uint8Array([91, 49, 93]));
         await expect(fetchUrlOrReadFromCache(`${address}/missing`, 'bytes')).rejects.toThrow('answered 404');
+        await expect(fetchUrlOrReadFromCache(`${address}/endless`, 'bytes')).rejects.toThrow('/endless gives more than 256 MB');
+        await closed;
     } finally {
         server.close();
     }

@@ -3,12 +3,12 @@ import type { ContentHost } from '../../platform/node/server/content-host.ts';
 import { HttpError, type HttpRoutes } from '../../platform/node/server/routes.ts';
 import { projectClipboardMirror, projectClipboardService } from '../common/clipboard/clipboard-service.ts';
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService, projectFileWanted } from '../common/store/project-files-service.ts';
-import { nodeProjectFiles } from './project-files.ts';
+import { nodeProjectFiles, openToRead } from './project-files.ts';
 
 /** Lets pages open and save projects, and copy objects from one to the other. */
 export function serveProjectFiles(pages: Pages, routes: HttpRoutes, contentHost: ContentHost): void {
     routes.get(PROJECT_FILE_ADDRESS, async ({ query }) => {
-        const body = await nodeProjectFiles.read(query.get('path') ?? '').catch(error => {
+        const body = await openToRead(query.get('path') ?? '').catch(error => {
             throw new HttpError(404, (error as Error).message);
         });
         return { type: 'application/octet-stream', body, headers: { 'cache-control': 'no-store' } };

@@ -39,16 +39,16 @@ let loaded: Promise<TabulatorClass> | undefined;
 /** The library is large: it comes when the first table is shown. Its tables show no harmful markup, whatever they are given. */
 export const loadTabulator = (): Promise<TabulatorClass> =>
     (loaded ??= (async () => {
-        const [{ TabulatorFull }, { DateTime }, { makeFormattersSafe, makeOptionsSafe }] = await Promise.all([
+        const [{ TabulatorFull }, { DateTime }, { makeOptionsSafe }] = await Promise.all([
             import('tabulator-tables'),
             import('luxon'),
             import('./safe-tables.ts')
         ]);
         // It looks for this where pages have it.
         Object.assign(globalThis, { luxon: { DateTime } });
-        // The first call makes the modules known.
+        // This makes the modules known. Without that one no option lets a table load its data from an address.
         TabulatorFull.extendModule('format', 'formatters', {});
-        TabulatorFull.extendModule('format', 'formatters', makeFormattersSafe(TabulatorFull.moduleBindings['format'].formatters));
+        delete TabulatorFull.moduleBindings['ajax'];
         return class extends TabulatorFull {
             constructor(element: HTMLElement, options: Record<string, unknown>) {
                 super(element, makeOptionsSafe(options));

@@ -1,31 +1,17 @@
 import { projectFiles } from '../../../project/common/store/project-files.ts';
+import { PICTURE_SOURCE } from '../../../ui/browser/html/picture-source.ts';
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 
 /*
  * Pictures beside the project or in the web have no address in the page: they are read like other files, and shown from memory.
  */
 
-const SOURCE = 'data-source';
-
-/** The markup with the addresses of such pictures put aside, so that the page doesn't look for them itself. */
-export function withoutSources(html: string): string {
-    const { body } = new DOMParser().parseFromString(html, 'text/html');
-    for (const picture of body.querySelectorAll('img')) {
-        const source = picture.getAttribute('src') ?? '';
-        picture.removeAttribute('srcset');
-        if (source.startsWith('data:')) continue;
-        picture.removeAttribute('src');
-        picture.setAttribute(SOURCE, source);
-    }
-    return body.innerHTML;
-}
-
 /** Answers how to forget them. One that can't be read leaves its description, and says why under the pointer. */
 export function showPictures(element: Element, store: ProjectStore): () => void {
     const addresses: string[] = [];
     let isWanted = true;
     const show = async (picture: HTMLImageElement) => {
-        const source = picture.getAttribute(SOURCE)!;
+        const source = picture.getAttribute(PICTURE_SOURCE)!;
         try {
             const bytes = await readPicture(source, store);
             if (!isWanted) return;
@@ -35,7 +21,7 @@ export function showPictures(element: Element, store: ProjectStore): () => void 
             picture.title = `${source}: ${(error as Error).message}`;
         }
     };
-    for (const picture of element.querySelectorAll<HTMLImageElement>(`img[${SOURCE}]`)) void show(picture);
+    for (const picture of element.querySelectorAll<HTMLImageElement>(`img[${PICTURE_SOURCE}]`)) void show(picture);
     return () => {
         isWanted = false;
         addresses.forEach(URL.revokeObjectURL);

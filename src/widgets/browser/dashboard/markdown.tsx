@@ -4,7 +4,7 @@ import { type ComponentViewProps, registerView } from '../../../pages/browser/vi
 import type { ProjectStore } from '../../../project/common/store/project-store.ts';
 import { makeLazyComponent } from '../../../ui/browser/lazy/make-lazy-component.tsx';
 import { MarkdownWidget } from '../../common/dashboard/markdown.ts';
-import { showPictures, withoutSources } from './markdown-pictures.ts';
+import { showPictures } from './markdown-pictures.ts';
 
 interface TextProps {
     text: string;
@@ -13,7 +13,7 @@ interface TextProps {
 
 function Text({ text, store, toHtml }: TextProps & { toHtml: (text: string) => string }) {
     const element = useRef<HTMLDivElement>(null);
-    const html = useMemo(() => withoutSources(toHtml(text)), [text, toHtml]);
+    const html = useMemo(() => toHtml(text), [text, toHtml]);
     useEffect(() => showPictures(element.current!, store), [html, store]);
     return <div ref={element} dangerouslySetInnerHTML={{ __html: html }} />;
 }
