@@ -5,7 +5,9 @@ import { sanitizeTableHtml } from '../html/sanitize-html.ts';
 // The component writes every piece of markup through this: see `scripts/tables.mjs`.
 Object.defineProperty(Element.prototype, 'tableMarkup', {
     set(this: Element, markup: unknown) {
-        this.innerHTML = typeof markup === 'string' && markup.includes('<') ? sanitizeTableHtml(markup) : (markup as string);
+        // Into pictures it writes only signs of its own.
+        const isClean = typeof markup !== 'string' || !markup.includes('<') || this instanceof SVGElement;
+        this.innerHTML = isClean ? (markup as string) : sanitizeTableHtml(markup);
     }
 });
 
