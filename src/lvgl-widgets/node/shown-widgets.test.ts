@@ -1,6 +1,7 @@
 import { PNG } from 'pngjs';
 import { expect, test, vi } from 'vitest';
 import { LVGL_VERSIONS } from '../../project/common/project/settings/lvgl-version.ts';
+import { LVGLButtonWidget } from '../common/widgets/containers.ts';
 import { show, widget } from './testing/show-page.ts';
 
 /* What LVGL draws of widgets as the editor makes them: the order of the calls and what widgets leave out matter as well. */
@@ -63,6 +64,19 @@ test.each(['9.2.2', '9.5.0'] as const)('LVGL %s: a section colours its part of a
     const at = getPixels();
     // The scale goes from the lower left over the top to the lower right.
     expect([at(51, 50) === RED, at(147, 50) === RED]).toEqual([false, true]);
+});
+
+test('a widget that fails says so in its place, and the others are shown', () => {
+    const errors = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { draw, widgets, ask } = show([widget('Button'), widget('Button', { left: 110 })]);
+    const { toLVGLCode } = LVGLButtonWidget.prototype;
+    const spy = vi.spyOn(LVGLButtonWidget.prototype, 'toLVGLCode').mockImplementation(function (this: LVGLButtonWidget, code) {
+        if (this === widgets[0]) throw new Error('No');
+        toLVGLCode.call(this, code);
+    });
+    draw();
+    expect([errors.mock.calls.length, widgets.map(({ rect }) => rect.left), ask('lv_obj_get_child_count', 0)]).toEqual([1, [0, 110], 1]);
+    spy.mockRestore();
 });
 
 test('a scale that is drawn later covers what is inside it', () => {

@@ -42,9 +42,11 @@ test('what the user sets goes back into the variable, and what flows set is show
 
 test('a project without flows shows its screens', async () => {
     const handler = { eventName: 'CLICKED', handlerType: 'action', action: 'Beep' };
-    const widgets = { label: { type: 'Label', text: 'Ready' }, level: { type: 'Slider', top: 50, value: 'count', valueType: 'expression' }, beep: { type: 'Button', left: 100, eventHandlers: [handler] } };
+    const typing = { area: { type: 'Textarea', top: 50 }, keys: { type: 'Keyboard', top: 50, textarea: 'area' } };
+    const widgets = { label: { type: 'Label', text: 'Ready' }, level: { type: 'Slider', top: 50, value: 'count', valueType: 'expression' }, beep: { type: 'Button', left: 100, eventHandlers: [handler] }, ...typing };
     const actions = [{ name: 'Beep', implementationType: 'native', components: [], connectionLines: [] }];
-    const { runtime, display, project, textOf } = await runLvgl([describeScreen('Main', widgets)], { flowSupport: false, globalVariables, actions });
+    const { runtime, display, project, textOf, module, find } = await runLvgl([describeScreen('Main', widgets)], { flowSupport: false, globalVariables, actions });
+    expect(module._lv_keyboard_get_textarea!(find('keys'))).toBe(find('area'));
     press(display, 150, 20);
     await soon(() => expect(display.lastScreen).toBeDefined());
     expect([runtime.selectedPage, textOf('label'), runtime.error, runtime.logs.logs]).toEqual([project.userPages[0], 'Ready', undefined, []]);
@@ -77,7 +79,7 @@ test('flows show other screens and come back, and only the shown one follows', a
     expect(runtime.logs.logs).toEqual([]);
 });
 
-test('a page whose screen goes when another one comes begins anew', async () => {
+test.each(['8.4.0', '9.2.2'])('a page whose screen goes when another one comes begins anew: LVGL %s', async lvglVersion => {
     const change = (screen: string) => lvglAction('changeScreen', { screen, fadeMode: 'NONE', speed: 0, delay: 0, useStack: false });
     const button = { type: 'Button', ...onClick };
     const label = { type: 'Label', left: 100, text: 'count', textType: 'expression' };
@@ -85,7 +87,7 @@ test('a page whose screen goes when another one comes begins anew', async () => 
     const steps = { start: 'Start', add: setVariable('count = count + 1'), go: change('First') };
     const second = describeScreen('Second', { back: button }, steps, ['start -> add', 'back.CLICKED -> go']);
     const build = { screensLifetimeSupport: true };
-    const { runtime, display, project, textOf, find } = await runLvgl([first, { ...second, createAtStart: false, deleteOnScreenUnload: true }], { globalVariables, build });
+    const { runtime, display, project, textOf, find } = await runLvgl([first, { ...second, createAtStart: false, deleteOnScreenUnload: true }], { globalVariables, build, general: { lvglVersion } });
     for (const count of ['3', '4', '5']) {
         await soon(() => expect([runtime.selectedPage, textOf('label'), find('back')]).toEqual([project.userPages[0], count, 0]));
         press(display, 50, 20);

@@ -104,7 +104,7 @@ function drawRows(properties: readonly PropertyInfo[], propsOf: (info: PropertyI
     const rows: ReactNode[] = [];
     for (let i = 0; i < properties.length; i++) {
         const [info, next] = [properties[i]!, properties[i + 1]];
-        if (next && PAIRS[info.name] === next.name) {
+        if (next && PAIRS[info.name] === next.name && !info.propertyGridColumnComponent) {
             rows.push(<PropertyPair key={info.name} pair={[propsOf(info), propsOf(next)]} />);
             i++;
         } else rows.push(<PropertyRow key={info.name} {...propsOf(info)} />);

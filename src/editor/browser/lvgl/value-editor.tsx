@@ -3,7 +3,10 @@ import { getValueKind } from '../../../lvgl-widgets/common/properties/lvgl-expre
 import type { PropertyInfo } from '../../../project/common/model/class-info.ts';
 import { getClassInfo } from '../../../project/common/model/object-tree.ts';
 import type { QelObject } from '../../../project/common/model/qel-object.ts';
-import { findPropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
+import { valueOf } from '../../../project/common/model/visit-objects.ts';
+import type { LVGLWidget } from '../../../lvgl-widgets/common/widgets/lvgl-widget.ts';
+import { getPropertyValue } from '../grid/common-value.ts';
+import { findPropertyEditor, type PropertyEditor, type PropertyEditorProps, registerNamedPropertyEditor } from '../grid/property-editors.ts';
 import './lvgl-editors.css';
 
 /** The record by which the present kind of value is edited. */
@@ -42,3 +45,36 @@ const ValueEditor = observer(function ValueEditor(props: PropertyEditorProps) {
 });
 
 registerNamedPropertyEditor('lvgl-value', ValueEditor);
+
+/** A length and its unit. One that follows from the content is told, not typed. */
+const LengthEditor = observer(function LengthEditor(props: PropertyEditorProps) {
+    const { propertyInfo, objects, id, label, readOnly, updateObject } = props;
+    const { propertyGridColumnComponent: _component, ...number } = propertyInfo;
+    const first = objects[0] as LVGLWidget;
+    const unitInfo = getClassInfo(first).properties.find(({ name }) => name === `${propertyInfo.name}Unit`)!;
+    const unit = getPropertyValue(objects, unitInfo);
+    const followsContent = objects.some(widget => valueOf(widget, unitInfo) === 'content');
+    const measured = followsContent && objects.length === 1 && { value: first.rect[propertyInfo.name as 'width' | 'height'] };
+    const [Value, Unit] = [number, unitInfo].map(info => findPropertyEditor(first, info)!.Editor) as [PropertyEditor, PropertyEditor];
+    return (
+        <div className="lvgl-value">
+            <div>
+                <Value {...props} {...measured} propertyInfo={number} readOnly={readOnly || followsContent} />
+            </div>
+            <div className="lvgl-unit">
+                <Unit
+                    {...props}
+                    id={`${id}-unit`}
+                    label={`Unit of ${label}`}
+                    propertyInfo={unitInfo}
+                    value={unit?.value}
+                    mixed={!unit}
+                    invalid={false}
+                    onChange={value => updateObject({ [unitInfo.name]: value })}
+                />
+            </div>
+        </div>
+    );
+});
+
+registerNamedPropertyEditor('lvgl-length', LengthEditor);

@@ -1,4 +1,5 @@
 import { getEasingFunctionCode } from '../../../base/common/easing.ts';
+import { messageOf } from '../../../base/common/error-message.ts';
 import { KeyframeBends } from '../../../lvgl/common/constants/codes.ts';
 import { getLvglFlagCodes, getLvglStates } from '../../../lvgl/common/versions/lvgl-versions.ts';
 import type { TimelineKeyframe } from '../../../pages/common/timeline/timeline-keyframe.ts';
@@ -15,6 +16,30 @@ import type { LVGLWidget } from './lvgl-widget.ts';
 
 /** Makes the widget's object with everything inside it, and answers its address. */
 export function createWidget(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: number, place?: UserWidgetPlace): number {
+    try {
+        return create(widget, runtime, parentObject, place);
+    } catch (error) {
+        if (!runtime.isEditor) throw error;
+        console.error(`A widget of the type ${widget.type} can not be shown:`, error);
+        return createFailed(widget, runtime, parentObject, messageOf(error));
+    }
+}
+
+const FAILED = { MAIN: { DEFAULT: { border_color: '#d32f2f', border_width: 2, bg_color: '#ffffff', text_color: '#d32f2f' } } };
+
+/** What stands on an edited page for a widget that can't be made: the others are shown all the same. */
+function createFailed(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: number, reason: string): number {
+    const { left, top, width, height } = widget.getLvglCreateRect();
+    const object = runtime.call('lv_obj_create', parentObject);
+    runtime.call('lv_obj_set_pos', object, left, top);
+    runtime.call('lv_obj_set_size', object, width, height);
+    applyLocalStyles(runtime, widget, FAILED, object);
+    runtime.call('lv_label_set_text', runtime.call('lv_label_create', object), runtime.stringLiteral(reason));
+    runtime.recordObject(widget, object);
+    return object;
+}
+
+function create(widget: LVGLWidget, runtime: LVGLPageRuntime, parentObject: number, place?: UserWidgetPlace): number {
     const code = runtime.toLVGLCode;
     code.startWidget(widget, parentObject, place);
     widget.toLVGLCode(code);

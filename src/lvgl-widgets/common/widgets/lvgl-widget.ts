@@ -26,13 +26,11 @@ import { convertFlagsAndStates, joinNames, splitNames } from './flags.ts';
 export type Unit = 'px' | '%' | 'content';
 export const CONTENT_SIZE = { widthUnit: 'content', heightUnit: 'content' } as const satisfies { widthUnit: Unit; heightUnit: Unit };
 
-const unit = <Name extends string>(name: Name, units: Unit[]) => ({
-    name,
-    type: PropertyType.Enum,
-    enumItems: units.map(id => ({ id, label: id })),
-    enumDisallowUndefined: true,
-    propertyGridGroup: 'geometry'
-});
+/** A number with its unit, in one row. */
+const length = <Name extends 'left' | 'top' | 'width' | 'height'>(name: Name, displayName: string, units: Unit[]) => [
+    { name, displayName, type: PropertyType.Number, propertyGridGroup: 'geometry', propertyGridColumnComponent: 'lvgl-length' },
+    { name: `${name}Unit` as const, type: PropertyType.Enum, enumItems: units.map(id => ({ id, label: id })), enumDisallowUndefined: true, propertyGridGroup: 'geometry', hideInPropertyGrid: true }
+];
 const choice = <Name extends string>(name: Name, displayName: string, ids: string) => ({
     name,
     displayName,
@@ -210,10 +208,10 @@ export abstract class LVGLWidget extends Widget {
         enabledInComponentPalette: (projectType: string) => projectType === 'lvgl',
         properties: [
             { name: 'identifier', displayName: 'Name', type: PropertyType.String, uniqueInProject: true, propertyGridGroup: 'general' },
-            unit('leftUnit', ['px', '%']),
-            unit('topUnit', ['px', '%']),
-            unit('widthUnit', ['px', '%', 'content']),
-            unit('heightUnit', ['px', '%', 'content']),
+            ...length('left', 'X', ['px', '%']),
+            ...length('top', 'Y', ['px', '%']),
+            ...length('width', 'W', ['px', '%', 'content']),
+            ...length('height', 'H', ['px', '%', 'content']),
             { name: 'children', type: PropertyType.Array, typeClass: 'LVGLWidget', hideInPropertyGrid: true, defaultValue: [] },
             { name: 'widgetFlags', displayName: 'Flags', type: PropertyType.String, propertyGridGroup: 'lvgl-flags', propertyGridRowComponent: 'lvgl-flags' },
             ...reactive('hiddenFlag', 'Hidden', 'lvgl-flags'),

@@ -1,6 +1,7 @@
 import { Message, MessageType } from '../../../project/common/messages/message.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
 import { registerClass } from '../../../project/common/model/class-registry.ts';
+import { PropertyType } from '../../../project/common/model/property-type.ts';
 import type { AutoSize } from '../../../pages/common/components/component.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type ValueKind } from '../properties/lvgl-expression-property.ts';
@@ -116,7 +117,7 @@ export class LVGLTabWidget extends LVGLWidget {
     static override classInfo: ClassInfo<LVGLTabWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {
         componentPaletteGroupName: '!1Basic',
         icon: 'material:tab_unselected',
-        properties: textProperty('tabName') as never,
+        properties: textProperty('tabName', { literal: () => ({ type: PropertyType.String }) }) as never,
         defaultValue: { ...BOX, tabName: 'Tab', tabNameType: 'literal' },
         lvgl,
         findWidgetPlace: ({ children }, { type }) => (type === 'LVGLTabWidget' ? undefined : children),

@@ -182,7 +182,7 @@ export class LVGLPageViewerRuntime extends LVGLPageRuntime {
     private leaving: Screen[] = [];
 
     private deleteLeftScreens(): void {
-        const isGone = ({ object }: Screen) => object !== this.wasm._lv_screen_active!() && object !== this.shown?.object;
+        const isGone = ({ object }: Screen) => object !== this.call('lv_screen_active') && object !== this.shown?.object;
         const gone = this.leaving.filter(isGone);
         this.leaving = this.leaving.filter(screen => !gone.includes(screen) && screen !== this.shown);
         for (const screen of gone) this.deleteScreen(screen);
