@@ -7,6 +7,8 @@ import { partsOf } from '../../project/common/project/project-parts.ts';
 import type { Project } from '../../project/common/project/project.ts';
 import { PROJECT_TYPE_NAMES } from '../../project/common/project/project-types.ts';
 import { isValidUrl, resolvePath } from '../../project/common/store/file-paths.ts';
+import { keepOwnDashboard } from '../../project/common/store/known-dashboards.ts';
+import { isDashboardPackage } from '../../project/common/store/project-file.ts';
 import { readSideFile } from '../../project/common/store/side-file.ts';
 import type { ProjectStore } from '../../project/common/store/project-store.ts';
 import { inSlices } from '../../project/common/work-in-slices.ts';
@@ -71,7 +73,7 @@ export async function buildProject(store: ProjectStore, folders: BuildFolders): 
             write(`Build duration: ${Math.round(performance.now() - start) / 1000} seconds`);
             write(`Build ${hasErrors ? 'finished with errors' : 'successfully finished'} at ${new Date().toLocaleString()}`);
             // Other things live beside a dashboard.
-            if (isDashboard) return;
+            if (isDashboard) return await keepOwnDashboard(project!, files.find(({ path: name }) => isDashboardPackage(name))!.content as Uint8Array);
             const { deleted, kept } = await folder.finish();
             for (const orphan of deleted) write(`Deleted orphaned file: ${orphan}`);
             for (const orphan of kept) write(`No longer built, but kept, because it was changed since: ${orphan}`);

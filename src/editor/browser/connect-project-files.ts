@@ -1,6 +1,8 @@
 import { saveFile } from '../../platform/browser/files/file-path.ts';
 import { mainProcess, mirror } from '../../platform/browser/messages/main-process.ts';
+import { agreementsService } from '../../platform/common/agreements-service.ts';
 import { projectClipboardMirror, projectClipboardService } from '../../project/common/clipboard/clipboard-service.ts';
+import { provideKnownDashboards, DASHBOARD } from '../../project/common/store/known-dashboards.ts';
 import { provideProjectClipboard } from '../../project/common/clipboard/project-clipboard.ts';
 import { PROJECT_FILE_ADDRESS, projectFileChanged, projectFilesService } from '../../project/common/store/project-files-service.ts';
 import { provideProjectFiles } from '../../project/common/store/project-files.ts';
@@ -35,6 +37,13 @@ provideProjectFiles({
             void files.unwatch(watchId);
         };
     }
+});
+
+const agreements = mainProcess.client(agreementsService);
+
+provideKnownDashboards({
+    has: digest => agreements.isAgreed(DASHBOARD, digest),
+    add: digest => agreements.remember(DASHBOARD, digest)
 });
 
 const copied = mirror(projectClipboardMirror);

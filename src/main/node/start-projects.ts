@@ -2,7 +2,9 @@ import { dirname, join } from 'node:path';
 import { serveActions } from '../../actions/node/serve-actions.ts';
 import { sourceRootDir } from '../../base/node/application-folder.ts';
 import { serveBuildFolders } from '../../build/node/serve-build-folders.ts';
+import { agreementsService } from '../../platform/common/agreements-service.ts';
 import type { SettingsState } from '../../platform/common/settings/settings-service.ts';
+import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import type { MirrorSource } from '../../platform/node/messages/mirrors.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import type { ApplicationServer } from '../../platform/node/server/application-server.ts';
@@ -21,6 +23,10 @@ interface Surroundings {
 export function startProjects({ pages, server, settings, userDataFolder }: Surroundings): void {
     serveProjectFiles(pages, server.routes, server.content);
     serveBuildFolders(pages);
+    pages.serve(agreementsService, {
+        isAgreed: (_page, ...agreement) => isAgreed(...agreement),
+        remember: (_page, ...agreement) => rememberAgreement(...agreement)
+    });
     serveNewProjects(pages, server.routes, {
         settings,
         userDataFolder,

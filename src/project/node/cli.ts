@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
+import { isAgreed, rememberAgreement } from '../../platform/node/agreements.ts';
 import { backgroundCheck } from '../common/checks/background-check.ts';
 import { findUncheckedParts } from '../common/checks/unchecked-parts.ts';
 import { provideProjectDialogs } from '../common/dialogs/project-dialogs.ts';
@@ -7,6 +8,7 @@ import { eachMessage, type Message, MessageType } from '../common/messages/messa
 import { Section } from '../common/messages/output-sections.ts';
 import { getObjectPathAsString } from '../common/model/object-path.ts';
 import { initProjectEditor } from '../common/project-editor.ts';
+import { DASHBOARD, provideKnownDashboards } from '../common/store/known-dashboards.ts';
 import { save } from '../common/store/project-file.ts';
 import { provideProjectFiles } from '../common/store/project-files.ts';
 import { ProjectStore } from '../common/store/project-store.ts';
@@ -57,6 +59,7 @@ export async function openProject(path: string): Promise<{ store: ProjectStore; 
             console.log(`error: ${text}`);
         }
     });
+    provideKnownDashboards({ has: digest => isAgreed(DASHBOARD, digest), add: digest => rememberAgreement(DASHBOARD, digest) });
     await initProjectEditor();
     const store = ProjectStore.create({ type: 'read-only' });
     await store.openFile(resolve(path));

@@ -3,24 +3,22 @@ import { access, open, readFile, rm, stat } from 'node:fs/promises';
 import { formatBytes } from '../../base/common/sizes.ts';
 import { readBytes } from '../../base/node/fetch-url.ts';
 import { writeFileSafely } from '../../base/node/safe-write.ts';
-import type { ProjectFiles } from '../common/store/project-files.ts';
+import { LONGEST_PROJECT, type ProjectFiles } from '../common/store/project-files.ts';
 import { watchFileChanges } from './watch-file.ts';
 
-/** No project can be longer: it's read into a text. */
-const MOST = 512 << 20;
 const PIECE = 1 << 20;
 
 /** Projects name the files that belong to them, and may come from anybody: a device or a pipe may never end. */
 async function checkReadable(path: string): Promise<void> {
     const info = await stat(path);
     if (!info.isFile()) throw new Error(`"${path}" is not a file`);
-    if (info.size > MOST) throw new Error(`"${path}" is larger than ${formatBytes(MOST)}`);
+    if (info.size > LONGEST_PROJECT) throw new Error(`"${path}" is larger than ${formatBytes(LONGEST_PROJECT)}`);
 }
 
 /** Gives a file as it's read. What is wrong is told before the first piece. */
 export async function openToRead(path: string): Promise<ReadStream> {
     await checkReadable(path);
-    return (await open(path)).createReadStream({ highWaterMark: PIECE, end: MOST });
+    return (await open(path)).createReadStream({ highWaterMark: PIECE, end: LONGEST_PROJECT });
 }
 
 /** Direct access to project files, for programs and for the main process. */

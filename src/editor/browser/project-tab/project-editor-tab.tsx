@@ -5,6 +5,7 @@ import { mainProcess } from '../../../platform/browser/messages/main-process.ts'
 import { settingsService } from '../../../platform/common/settings/settings-service.ts';
 import { partsOf } from '../../../project/common/project/project-parts.ts';
 import { initProjectEditor } from '../../../project/common/project-editor.ts';
+import { isKnownDashboard, letDashboardRun } from '../../../project/common/store/known-dashboards.ts';
 import { projectFilesService } from '../../../project/common/store/project-files-service.ts';
 import { ProjectStore } from '../../../project/common/store/project-store.ts';
 import type { RunningProject } from '../../../runtime/common/running-project.ts';
@@ -14,6 +15,7 @@ import { getProjectIcon } from '../../../ui/browser/icon/project-icons.tsx';
 import { Loader } from '../../../ui/browser/loader/loader.tsx';
 import { settingsController } from '../../../ui/browser/settings/settings-controller.ts';
 import { ClosableTab } from '../../../ui/browser/tabs/base-tab.ts';
+import { tellFailure } from '../../../ui/browser/toast/tell-failure.ts';
 import * as toast from '../../../ui/browser/toast/toast.tsx';
 import type { EditorSession } from '../session/editor-session.ts';
 import { finishPendingEdits } from '../session/pending-edits.ts';
@@ -43,6 +45,8 @@ export class ProjectEditorTab extends ClosableTab {
     error: string | undefined = undefined;
     /** The file is being edited in another window. */
     isElsewhere = false;
+    /** A dashboard from elsewhere that has not run here yet: it waits for the user. */
+    isUnknown = false;
     #isClosed = false;
     #loading: Promise<void> | undefined;
     #stops: (() => void)[] = [];
@@ -59,6 +63,8 @@ export class ProjectEditorTab extends ClosableTab {
             parts: observableRef,
             error: observable,
             isElsewhere: observable,
+            isUnknown: observable,
+            showInside: action,
             filePath: computed,
             modified: computed,
             terminate: action
@@ -186,6 +192,7 @@ export class ProjectEditorTab extends ClosableTab {
         this.session?.unmount();
         this.running?.unmount();
         this.session = undefined;
+        this.isUnknown = false;
         this.running = undefined;
     }
 
@@ -219,10 +226,12 @@ export class ProjectEditorTab extends ClosableTab {
         // The file is on its way while all around it is made.
         const opened = store.openFile(this.path);
         const session = new parts.EditorSession(store, () => this.reloadProject());
+        let mayRun: boolean;
         try {
             session.readAhead(this.path);
             await opened;
             await session.start();
+            mayRun = await isKnownDashboard(store.project!);
         } catch (error) {
             session.unmount();
             throw error;
@@ -232,11 +241,28 @@ export class ProjectEditorTab extends ClosableTab {
             void files.release(this.path);
             return;
         }
+        const { _isDashboardBuild: isPackage } = store.project!;
         tellLostChanges(session);
-        runInAction(() => (this.session = session));
+        runInAction(() => {
+            this.session = session;
+            this.isUnknown = isPackage && !mayRun;
+        });
         this.#stops.push(followUnsavedChanges(store));
         this.#followFile(store);
-        if (store.project!._isDashboardBuild) session.runModes.onSetRuntimeMode();
+        if (isPackage && mayRun) session.runModes.onSetRuntimeMode();
+    }
+
+    /** The user has agreed to what this dashboard does. */
+    async runUnknown(): Promise<void> {
+        const { session } = this;
+        if (!session) return;
+        await letDashboardRun(session.store.project!);
+        this.showInside();
+        session.runModes.onSetRuntimeMode();
+    }
+
+    showInside(): void {
+        this.isUnknown = false;
     }
 
     /** The file of a project is another one after "Save As". */
@@ -266,6 +292,19 @@ export class ProjectEditorTab extends ClosableTab {
 
 const TabContent = observer(function TabContent({ tab }: { tab: ProjectEditorTab }) {
     const { parts, session, running } = tab;
+    if (session && tab.isUnknown)
+        return (
+            <div className="project-tab-notice">
+                <p>
+                    This dashboard comes from elsewhere and has not run here yet. As soon as it runs, its flows can start programs, change files and control your
+                    instruments.
+                </p>
+                <Button color="primary" onClick={() => void tellFailure(() => tab.runUnknown())}>
+                    Run Dashboard
+                </Button>
+                <Button onClick={() => tab.showInside()}>Look Inside</Button>
+            </div>
+        );
     if (parts && session) return <parts.ProjectEditorView session={session} />;
     if (parts && running) return <parts.RunningProjectView running={running} />;
     if (tab.error)

@@ -62,8 +62,8 @@ export class Project extends QelObject {
 
     /** True for master and imported projects, which are loaded beside the main one. */
     _isReadOnly = false;
-    /** The project was read from a dashboard package. */
-    _isDashboardBuild = false;
+    /** The project was read from a dashboard package, which has this digest. */
+    _packageDigest: string | undefined;
     readonly _assets = new Assets(this);
     readonly _objectsMap = new ObjectIndex();
     readonly _themeColors: ObservableMap<string, string> = observable.map();
@@ -72,6 +72,10 @@ export class Project extends QelObject {
     get pages(): AssetAt<'pages'>[] {
         const { userPages = [], userWidgets = [] } = partsOf(this);
         return [...userPages, ...userWidgets];
+    }
+
+    get _isDashboardBuild(): boolean {
+        return this._packageDigest !== undefined;
     }
 
     get projectTypeTraits(): ProjectTypeTraits {

@@ -1,10 +1,12 @@
 import { unzipSync, zipSync } from 'fflate';
 import { messageOf } from '../../../base/common/error-message.ts';
 import { getFileNameWithoutExtension } from '../../../base/common/file-names.ts';
+import { formatBytes } from '../../../base/common/sizes.ts';
 import { getJSON, loadProject } from '../project/project-text.ts';
 import type { Project } from '../project/project.ts';
+import { getPackageDigest, keepOwnDashboard } from './known-dashboards.ts';
 import { isValidUrl } from './file-paths.ts';
-import { projectFiles } from './project-files.ts';
+import { LONGEST_PROJECT, projectFiles } from './project-files.ts';
 import type { ProjectStore } from './project-store.ts';
 
 /** Whether a path names a dashboard package: a zip archive with the project's text as its first entry. */
@@ -13,21 +15,24 @@ export function isDashboardPackage(filePath: string): boolean {
 }
 
 export async function readProjectFile(store: ProjectStore, filePath: string): Promise<Project> {
-    const isPackage = isDashboardPackage(filePath);
+    const content = isDashboardPackage(filePath) ? await readData(filePath) : undefined;
     let project: Project;
     try {
-        project = loadProject(store, await toText(isPackage ? [firstEntry(await readData(filePath))] : piecesOf(filePath)));
+        project = loadProject(store, await toText(content ? [firstEntry(content)] : piecesOf(filePath)));
     } catch (error) {
         if (error instanceof ReadError) throw error;
         throw new Error(`${filePath} is no valid project file. ${messageOf(error)}`, { cause: error });
     }
-    project._isDashboardBuild = isPackage;
+    if (content) project._packageDigest = await getPackageDigest(content);
     return project;
 }
 
 /** Writes a store's project in the form that the path names. The old file stays until the new one is complete. */
 export async function save(store: ProjectStore, filePath: string): Promise<void> {
-    await projectFiles().write(filePath, isDashboardPackage(filePath) ? packProject(store, filePath) : getJSON(store));
+    if (!isDashboardPackage(filePath)) return projectFiles().write(filePath, getJSON(store));
+    const content = packProject(store, filePath);
+    await projectFiles().write(filePath, content);
+    await keepOwnDashboard(store.project!, content);
 }
 
 function packProject(store: ProjectStore, filePath: string): Uint8Array {
@@ -37,7 +42,11 @@ function packProject(store: ProjectStore, filePath: string): Uint8Array {
 
 function firstEntry(data: Uint8Array): Uint8Array {
     let isFirst = true;
-    const [entry] = Object.values(unzipSync(data, { filter: () => isFirst && !(isFirst = false) }));
+    const filter = ({ originalSize }: { originalSize: number }) => {
+        if (originalSize > LONGEST_PROJECT) throw new Error(`It holds more than ${formatBytes(LONGEST_PROJECT)}.`);
+        return isFirst && !(isFirst = false);
+    };
+    const [entry] = Object.values(unzipSync(data, { filter }));
     if (!entry) throw new Error('The package is empty.');
     return entry;
 }

@@ -1,5 +1,8 @@
 import { provided } from '../../../base/common/provided.ts';
 
+/** No project can be longer, in bytes: it's read into a text. */
+export const LONGEST_PROJECT = 512 << 20;
+
 /** The files beside which projects live. A page asks the main process for them; a program reads them itself. */
 export interface ProjectFiles {
     read(path: string): Promise<Uint8Array>;
