@@ -1,5 +1,6 @@
-import type { MqttClient } from 'mqtt';
+import type { IPublishPacket, MqttClient } from 'mqtt';
 import { delay } from '../../base/common/delay.ts';
+import { formatBytes } from '../../base/common/sizes.ts';
 import type { ByteStream } from '../../platform/common/messages/stream.ts';
 import type { Pages } from '../../platform/node/messages/pages.ts';
 import { type Broker, type MqttReport, mqttService } from '../common/mqtt/mqtt-service.ts';
@@ -8,6 +9,7 @@ import { whenEnded } from './when-ended.ts';
 
 /** How long the last messages may take to reach the broker, in milliseconds. */
 const FLUSH_TIME = 2000;
+const LONGEST_MESSAGE = 64 << 20;
 const EVENTS = ['connect', 'reconnect', 'close', 'disconnect', 'offline'] as const;
 /** What each name stands for. */
 const PROTOCOLS = new Map(
@@ -57,15 +59,16 @@ class BrokerLink {
         private readonly stream: ByteStream
     ) {
         let lastError: Error | undefined;
-        for (const event of EVENTS) client.on(event, () => this.report(event));
+        for (const event of EVENTS) client.on(event, () => void this.report(event));
         client.on('error', error => {
             // Some come twice.
-            if (error !== lastError) this.report('error', describeNetworkError(error));
+            if (error !== lastError) void this.report('error', describeNetworkError(error));
             lastError = error;
         });
-        client.on('message', (topic, payload) => this.report('message', { topic, payload: payload.toString() }));
+        // The library takes the next message after this one, and the broker waits meanwhile.
+        client.handleMessage = (packet, done) => void this.pass(packet as IPublishPacket).then(() => done());
         client.on('end', () => {
-            this.report('end');
+            void this.report('end');
             void stream.finish();
         });
         void whenEnded(stream).then(() => this.end());
@@ -74,7 +77,7 @@ class BrokerLink {
     ask(request: (client: MqttClient) => Promise<unknown>): void {
         // What is lost with a connection is told by the events of the connection.
         const answered = request(this.client)
-            .catch((error: Error) => this.client.connected && this.report('error', error.message))
+            .catch((error: Error) => (this.client.connected ? this.report('error', error.message) : undefined))
             .finally(() => this.requests.delete(answered));
         this.requests.add(answered);
     }
@@ -89,7 +92,13 @@ class BrokerLink {
         this.client.end(false, () => clearTimeout(timer));
     }
 
-    private report(...report: MqttReport): void {
-        void this.stream.write(Buffer.from(`${JSON.stringify(report)}\n`)).catch(() => {});
+    private pass({ topic, payload }: IPublishPacket): Promise<void> {
+        if (payload.length > LONGEST_MESSAGE) return this.report('error', `A message to "${topic}" is longer than ${formatBytes(LONGEST_MESSAGE)}`);
+        return this.report('message', { topic, payload: payload.toString() });
+    }
+
+    /** Completes when there is room for more: the page reads no faster than the flow takes what comes. */
+    private report(...report: MqttReport): Promise<void> {
+        return this.stream.write(Buffer.from(`${JSON.stringify(report)}\n`)).catch(() => {});
     }
 }

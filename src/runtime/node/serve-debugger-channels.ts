@@ -9,7 +9,7 @@ export function serveDebuggerChannels(pages: Pages, port = DEBUGGER_TCP_PORT): v
     pages.serve(debuggerChannelService, {
         open: async (page, address, streamId) => {
             const stream = page.stream(streamId);
-            const write = (text: string) => void stream.write(Buffer.from(text, 'latin1')).catch(() => {});
+            const write = (text: string) => stream.write(Buffer.from(text, 'latin1')).catch(() => {});
             const channel = await openTcpChannel(address, port, write, error => stream.end(error));
             const release = page.own(() => channel.close());
             void (async () => {

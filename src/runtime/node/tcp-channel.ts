@@ -8,12 +8,16 @@ const REASONS: Record<string, string> = {
     ECONNREFUSED: 'No connection could be made because the target instrument actively refused it.'
 };
 
-/** Fails when nobody answers; after that `onClose` tells of the end, whichever side has brought it about. */
-export function openTcpChannel(address: string, port: number, onText: (text: string) => void, onClose: (error?: string) => void): Promise<DebuggerChannel> {
+/** No more is read until `onText` has taken what came. Fails when nobody answers; after that `onClose` tells of the end, whichever side has brought it about. */
+export function openTcpChannel(address: string, port: number, onText: (text: string) => void | Promise<void>, onClose: (error?: string) => void): Promise<DebuggerChannel> {
     return new Promise((resolve, reject) => {
         const socket = connect({ host: address, port, timeout: CONNECT_TIMEOUT });
         let error: string | undefined;
-        socket.setEncoding('latin1').on('data', text => onText(String(text)));
+        socket.setEncoding('latin1').on('data', async text => {
+            socket.pause();
+            await onText(String(text));
+            socket.resume();
+        });
         socket.on('timeout', () => socket.destroy(new Error(`${address} does not answer`)));
         socket.on('error', failure => (error = REASONS[(failure as NodeJS.ErrnoException).code ?? ''] ?? failure.message));
         socket.on('close', () => {

@@ -38,6 +38,21 @@ describe('answers', () => {
         expect(bench.answers).toEqual(['1234.5\n']);
     });
 
+    it('fail when they never end, and the rest is thrown away', async () => {
+        const bench = await new Bench().connect();
+        const query = bench.query('X?');
+        const piece = 'x'.repeat(1 << 24);
+        for (let i = 0; i < 9; i++) bench.receive(piece);
+        await settle();
+        expect(query.result).toEqual(new Error('The answer is longer than 128 MB and has not ended'));
+        const next = bench.query('Y?');
+        for (let i = 0; i < 20; i++) bench.receive(piece);
+        bench.receive('x\n', `${IDENTIFICATION}\n`, '5\n');
+        await settle();
+        expect(next.result).toBe(5);
+        expect(bench.answers).toEqual(['**ERROR: The answer is longer than 128 MB and has not ended\n', '5\n']);
+    });
+
     it('go to their own query when the instrument says more than it was asked', async () => {
         const bench = await new Bench().connect();
         const first = bench.query('HELP?');

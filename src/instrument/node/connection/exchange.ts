@@ -1,3 +1,4 @@
+import { formatBytes } from '../../../base/common/sizes.ts';
 import type { Answer, BlockAnswer } from '../../common/connection-service.ts';
 import { parseScpiValue } from '../../common/scpi/scpi-value.ts';
 import { Echoes } from './echoes.ts';
@@ -12,6 +13,9 @@ import type { TrafficLog } from './log/traffic-log.ts';
 const COMBINE_BELOW = 250;
 /** Text without an end isn't gathered beyond this many characters. */
 const MAX_UNASKED_LENGTH = 102_400;
+
+/** No line is gathered beyond this many characters: some instruments never end it. */
+const LONGEST_LINE = 128 << 20;
 
 /** Node's timers take a longer time for none. */
 const MAX_TIMEOUT = 2 ** 31 - 1;
@@ -148,6 +152,7 @@ export class Exchange {
             }
             if (end === 0) {
                 this.#line.add(bytes);
+                if (this.#line.length > LONGEST_LINE) this.#refuseLine();
                 break;
             }
             this.#hear(this.#line.take(bytes.subarray(0, end)));
@@ -155,6 +160,14 @@ export class Exchange {
         }
         this.#awaitSilence();
         return undefined;
+    }
+
+    /** What has come of it is thrown away, and so is the rest. */
+    #refuseLine(): void {
+        this.#line.forget();
+        this.#isMuted = true;
+        const reason = `The answer is longer than ${formatBytes(LONGEST_LINE)} and has not ended`;
+        if (this.#phase === 'waiting') this.#giveUp(reason, reason);
     }
 
     /** A block of bytes begins. Gives the query that it answers, if any, which then waits for `endBlock`. */

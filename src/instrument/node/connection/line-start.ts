@@ -30,10 +30,14 @@ export class LineStart {
     take(bytes?: Uint8Array): string {
         if (bytes) this.add(bytes);
         const { text } = this;
+        this.forget();
+        return text;
+    }
+
+    forget(): void {
         this.#pieces = [];
         this.#end = '';
         this.length = 0;
-        return text;
     }
 
     /** The header of a block may come in pieces: gives the received bytes with what of it was there before. */

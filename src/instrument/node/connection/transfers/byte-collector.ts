@@ -1,5 +1,10 @@
+import { formatBytes } from '../../../../base/common/sizes.ts';
+
 /** No more than this is set aside at first: the announced length is only a promise. When so much has come, it's believed. */
 const FIRST_LENGTH = 32 << 20;
+
+/** The header of a block can announce no more, and one without a header may never end. */
+const MOST = 1 << 30;
 
 /** Space for a piece that is read to where it belongs. Less than this isn't worth offering. */
 const MIN_DESTINATION = 64 << 10;
@@ -38,9 +43,10 @@ export class ByteCollector {
         return this.#buffer.subarray(this.#length, this.#length + MAX_DESTINATION);
     }
 
-    /** Throws when there isn't enough memory. */
+    /** Throws when there isn't enough memory, or when more comes than any block holds. */
     append(piece: Uint8Array): void {
         const length = this.#length + piece.length;
+        if (length > MOST) throw new Error(`There is no end after ${formatBytes(MOST)}`);
         if (length > this.#buffer.length) this.#grow(length);
         if (!this.#isInPlace(piece)) this.#buffer.set(piece, this.#length);
         this.#length = length;
