@@ -133,7 +133,7 @@ export class BuildLVGLCode implements LVGLCode {
         return values.join(' | ');
     }
 
-    clamp(value: Value, min: number, max: number): Value {
+    clamp(value: Value, min: Value, max: Value): Value {
         this.lvglBuild.line(`if (${value} < ${min}) ${value} = ${min};`);
         this.lvglBuild.line(`else if (${value} > ${max}) ${value} = ${max};`);
         return value;

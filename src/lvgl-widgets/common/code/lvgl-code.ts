@@ -66,7 +66,7 @@ export interface LVGLCode {
     array(type: string, name: string, values: readonly Value[]): Value;
     or(...values: Value[]): Value;
     /** The value, or the bound that it lies beyond. In C it has to be a variable, which changes. */
-    clamp(value: Value, min: number, max: number): Value;
+    clamp(value: Value, min: Value, max: Value): Value;
     /** A style that stays as long as the object, with values as the style editor stores them. */
     createStyle(owner: QelObject, name: string, values: { readonly [property: string]: unknown }): Value;
     readonly objectAccessor: Value;

@@ -146,8 +146,8 @@ export class SimulatorLVGLCode implements LVGLCode {
         return (values as number[]).reduce((all, value) => all | value, 0);
     }
 
-    clamp(value: Value, min: number, max: number): number {
-        return clamp(value as number, min, max);
+    clamp(value: Value, min: Value, max: Value): number {
+        return clamp(value as number, min as number, max as number);
     }
 
     createStyle(owner: QelObject, _name: string, values: { readonly [property: string]: unknown }): number {

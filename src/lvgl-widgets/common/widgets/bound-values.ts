@@ -1,4 +1,3 @@
-import { clamp } from '../../../base/common/numbers.ts';
 import type { LVGLCode, Value } from '../code/lvgl-code.ts';
 import { isExpression, type LiteralEditor, makeLvglExpressionProperty, type ValueKind } from '../properties/lvgl-expression-property.ts';
 import { PropertyType } from '../../../project/common/model/property-type.ts';
@@ -82,8 +81,8 @@ interface BoundInteger {
     /** The property with the value for the editor, and how that is shown where it differs. */
     preview?: string;
     writePreview?(value: number): void;
-    /** What LVGL would not take for what it is. */
-    limits?: [min: number, max: number];
+    /** What LVGL makes of the value of an expression. */
+    limit?(value: Value): Value;
     /** What the user changes goes back into the expression. */
     isAssigned?: boolean;
     /** Held back at this moment. */
@@ -92,18 +91,17 @@ interface BoundInteger {
 
 /** Sets a number of the widget's object, and lets it follow if it is an expression. */
 export function bindInteger(code: LVGLCode, widget: LVGLWidget, kind: string, bound: BoundInteger): void {
-    const { property, label, getter, write, preview, limits: [min, max] = [-Infinity, Infinity] } = bound;
+    const { property, label, getter, write, preview, limit = (value: Value) => value } = bound;
     const value = valueOf(widget, property);
     if (!isExpression(widget, property)) {
         // What an older file lacks is left to LVGL.
-        if (value !== undefined && value !== null) (bound.writeLiteral ?? write)(clamp(Number(value), min, max));
+        if (value !== undefined && value !== null) (bound.writeLiteral ?? write)(Number(value));
         return;
     }
     const shown = preview && code.pageRuntime?.isEditor ? readInteger(valueOf(widget, preview)) : undefined;
     if (shown !== undefined) (bound.writePreview ?? write)(shown);
     const follow = () => {
-        const evaluated = code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in ${kind} widget`);
-        const next = bound.limits ? code.clamp(evaluated, min, max) : evaluated;
+        const next = limit(code.evalIntegerProperty('int32_t', 'new_val', value, `Failed to evaluate ${label} in ${kind} widget`));
         code.ifNotEqual(next, bound.read?.() ?? code.callObjectFunctionWithAssignment('int32_t', 'cur_val', getter), () =>
             changeInTick(code, () => write(next)));
     };

@@ -1,3 +1,4 @@
+import { clamp } from '../../../base/common/numbers.ts';
 import { ColorFormat } from '../../../assets/common/colors/color-format.ts';
 import { propertyMessage } from '../../../project/common/messages/property-messages.ts';
 import { type ClassInfo, makeDerivedClassInfo } from '../../../project/common/model/class-info.ts';
@@ -24,7 +25,12 @@ export class LVGLLedWidget extends LVGLWidget {
             code.ifNotEqual(next, code.callObjectFunctionInline('lvglLedGetColor'), () => changeInTick(code, () => setColor(value)));
         });
         const write = (value: Value) => code.callObjectFunction('lv_led_set_brightness', value);
-        bindInteger(code, this, 'Led', { property: 'brightness', label: 'Brightness', getter: 'lv_led_get_brightness', write, limits: [0, 255] });
+        bindInteger(code, this, 'Led', {
+            ...{ property: 'brightness', label: 'Brightness', getter: 'lv_led_get_brightness', write },
+            writeLiteral: value => write(clamp(value, 0, 255)),
+            // What LVGL doesn't take would be set anew with each tick.
+            limit: value => code.clamp(value, code.constant('LV_LED_BRIGHT_MIN'), code.constant('LV_LED_BRIGHT_MAX'))
+        });
     }
 
     static override classInfo: ClassInfo<LVGLLedWidget> = makeDerivedClassInfo(LVGLWidget.classInfo, {

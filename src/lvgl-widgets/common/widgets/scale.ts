@@ -106,7 +106,6 @@ export class LVGLScaleSection extends QelObject {
             code.isFrom('9.3.0')
                 ? code.callObjectFunction('lv_scale_set_section_range', section, bounds[0]!, bounds[1]!)
                 : code.callFreeFunction('lv_scale_section_set_range', section, bounds[0]!, bounds[1]!);
-        setRange();
         for (const [at, name, label] of [
             [0, 'minValue', 'Min value'],
             [1, 'maxValue', 'Max value']
@@ -124,6 +123,8 @@ export class LVGLScaleSection extends QelObject {
                 });
             });
         }
+        // A screen that is made again begins with what the expressions gave last.
+        setRange();
         const isRound = scale.scaleMode.startsWith('ROUND');
         // LVGL's own styles are there only after the scale's.
         code.postWidgetExecute(() => (['MAIN', 'ITEMS', 'INDICATOR'] as const).forEach(part => this.createStyle(code, section, part, isRound)));

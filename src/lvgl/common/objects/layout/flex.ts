@@ -105,7 +105,7 @@ class FlexLayout {
         return tracks;
     }
 
-    /** Shares out what the fixed items leave. An item that reaches its limit leaves the rest to the others. */
+    /** Shares out what the fixed items leave, so that the last one takes up the rest. An item that reaches its limit leaves it to the others. */
     private growItems({ items, fixedLength }: Track): boolean {
         const side = this.isRow ? 'width' : 'height';
         const growing = new Set(items.filter(item => item.style('flex_grow') > 0));
@@ -117,12 +117,11 @@ class FlexLayout {
             let rest = room;
             const shares = [...growing].map(item => {
                 const own = item.style('flex_grow');
-                const share = Math.trunc((rest * own + (roundsEach ? parts >> 1 : 0)) / parts);
-                if (roundsEach) {
-                    rest -= share;
-                    parts -= own;
-                }
-                return { item, share, length: Math.max(0, clampLength(item, side, share, this.room)) };
+                const share = roundsEach ? Math.trunc((rest * own + (parts >> 1)) / parts) : Math.trunc(rest / parts) * own;
+                const length = Math.max(0, clampLength(item, side, share, this.room));
+                rest -= roundsEach ? share : length;
+                parts -= own;
+                return { item, share, length };
             });
             const limited = shares.filter(({ share, length }) => share !== length);
             for (const { item, length } of limited.length > 0 ? limited : shares) {
